@@ -32,7 +32,7 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
     DeveloperHook::Open();
     RunUntilIdle();
     PressBack();
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "one is enough";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the second call opens no second dialog";
 }
 
 TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {

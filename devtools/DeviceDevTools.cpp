@@ -185,7 +185,7 @@ platform::Task<void> UploadLog() {
 
 std::vector<DeveloperRow> Logs() {
     const int level = int(LogSpooler::MaxLogLevel());
-    DeveloperRow levels{fmt::format("Kept from {} on", levelNames[level]), {}};
+    DeveloperRow levels{fmt::format("Minimum level of the log: {}", levelNames[level]), {}};
     for (int i = 0; i < int(std::size(levelNames)); ++i)
         levels.buttons.push_back({std::string(levelNames[i]), [i] {
                                       if (i == int(LogSpooler::MaxLogLevel())) return;
@@ -285,9 +285,9 @@ std::string ConsentReport(const ComplianceManager& consent) {
 
 std::vector<DeveloperRow> Consent() {
     const auto& consent = ServiceLocator::Compliance;
-    if (!consent) return {{"This build asks for no consent.", {}}};
+    if (!consent) return {{"This build does not request consent.", {}}};
     const bool isTestDevice = Environment::Current->ComplianceDebugGeographyTestDevicesEnabled();
-    DeveloperRow settings{"The player cannot change his mind: nobody has to be asked here.", {}};
+    DeveloperRow settings{"Privacy settings, available only where consent is required", {}};
     if (consent->ShouldShowPrivacySettingsButton())
         settings.buttons.push_back({"Open", [consent] { WrapErrors(consent->OnPrivacySettingsClicked()); }});
     return {{ConsentReport(*consent), {}},
@@ -295,7 +295,7 @@ std::vector<DeveloperRow> Consent() {
             {"Test devices count as European",
              {{isTestDevice ? "Disable GDPR whitelist" : "Enable GDPR whitelist",
                [] { Environment::Current->ToggleComplianceDebugGeographyTestDevicesEnabledOverride(); }}}},
-            {"The player's answer",
+            {"The player's consent",
              {{"Forget", [] { platform::Devices::Get().consent.Reset(); }},
               {"Ask again", [] { WrapErrors(AskForConsentAgain()); }}}},
             std::move(settings)};
@@ -324,7 +324,7 @@ platform::Task<void> SendTestPushes() {
 
 std::vector<DeveloperRow> PushMessages() {
     const auto push = ServiceLocator::Social ? ServiceLocator::Social->PushNotifs : nullptr;
-    if (!push) return {{"There is no service to send any.", {}}};
+    if (!push) return {{"There is no notification service.", {}}};
     const auto tokens = ServiceLocator::Social->Me().PushNotificationTokens.size();
     return {{tokens ? fmt::format("{} Device Token(s) Registered", tokens) : "No Tokens",
              {{"Register", [] { WrapErrors(RegisterForPushes()); }},

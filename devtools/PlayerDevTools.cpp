@@ -126,7 +126,7 @@ platform::Task<void> SaveExperiments() {
 }
 
 std::vector<DeveloperRow> Experiments() {
-    std::vector<DeveloperRow> rows{{"An override counts after a restart.",
+    std::vector<DeveloperRow> rows{{"Overrides take effect after a restart.",
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
                                      {"Clear all", [] { GetEditedOverrides().variants.clear(); }}}}};
     // The descriptions of all experiments, by name.
@@ -141,12 +141,12 @@ std::vector<DeveloperRow> Experiments() {
         rows.push_back(
             {fmt::format("{}: {}\n{}; configured {}, override {}{}", name,
                          game::GetExperimentVariant(player, ExperimentName(name)),
-                         description.empty() ? "not asked yet" : description,
+                         description.empty() ? "not used by the game yet" : description,
                          ServiceLocator::RemoteConfiguration->GetQXInt(name),
                          playerOverride == GetEditedOverrides().variants.end() ? "-"
                                                                                : std::to_string(playerOverride->second),
                          GetEditedOverrides().restrictions->IsExperimentDisabledByDeviceRestriction(name)
-                             ? ", not on this device"
+                             ? ", disabled on this device"
                              : ""),
              {{"Set",
                [name = name] {

@@ -40,7 +40,7 @@ std::vector<DeveloperRow> Reminders() {
     std::vector<platform::LocalNotification> planned;
     for (const auto& [id, notification] : device.Scheduled())
         if (notification.fireTime > platform::UtcClock::now()) planned.push_back(notification);
-    if (planned.empty()) return {{"Nothing is planned.", {}}};
+    if (planned.empty()) return {{"No notifications are scheduled.", {}}};
     std::ranges::stable_sort(planned, {}, &platform::LocalNotification::fireTime);
     std::vector<DeveloperRow> rows;
     for (auto& notification : planned) {

@@ -53,7 +53,7 @@ std::string NameOf(const SocialManager& social, std::int64_t playerId) {
 
 std::vector<DeveloperRow> Follows() {
     const auto* social = Social();
-    if (!social) return {{"There is no service.", {}}};
+    if (!social) return {{"There is no social service.", {}}};
     const Ids &following = social->Me().FollowingPlayerIds, &followers = social->Me().FollowerPlayerIds;
     std::vector<DeveloperRow> rows{
         {fmt::format("Following: {}", following.size()), {{"Follow", [] { WrapErrors(AskForPlayerToFollow()); }}}}};

@@ -100,7 +100,8 @@ TEST_F(ContentTest, TextsCountAsTheirRecordsDo) {
     };
     for (const auto& quest : of("e_feature_progression_quest").progression_quest().configs()) {
         EXPECT_EQ(quest.levels(), 5) << "progression_quest_card, progression_quest_new_body";
-        EXPECT_EQ(quest.total_players(), 20) << "the same, and progression_quest_how_to_levels";
+        EXPECT_EQ(quest.total_players(), 20)
+            << "progression_quest_card, progression_quest_new_body, progression_quest_how_to_levels";
     }
     for (const auto& race : of("e_feature_race_mode").race_mode().configs()) {
         EXPECT_EQ(race.rewards_size(), 3) << "race_rules_prize, race_lost";

@@ -87,7 +87,7 @@ TEST(FeatureListTest, EachCommandHasItsRule) {
                                               "update_daily_puzzle_queue",
                                               "update_level_layout",
                                               "update_loi_command"};
-    EXPECT_EQ(without, ofAnOlderGame) << "to ask for another one stops the game";
+    EXPECT_EQ(without, ofAnOlderGame) << "all other commands need a rule";
 }
 
 TEST(FeatureListTest, EachPlaceOfHomeHasItsFeature) {

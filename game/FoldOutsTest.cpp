@@ -30,7 +30,7 @@ TEST_P(FoldOutsTest, CloseBeforeThePage) {
     PressBack();
     EXPECT_FALSE(IsOpen(opened));
     EXPECT_TRUE(driver.IsShown(page));
-    EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isInDialog) << "he is not asked whether he leaves";
+    EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isInDialog) << "closing the panel opens no dialog";
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -51,16 +51,16 @@ public:
             Facts after = Count(GameState::Player->record);
             // Ignore turns of a finished match, because the game removes old matches.
             if (!IsInMatch()) found["history"] = after["history"] = before.at("history");
-            EXPECT_NE(before, after) << "nothing was done";
+            EXPECT_NE(before, after) << "the action has changed nothing";
             EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);
             ++(found == before ? without : with);
             if (kill % 20 == 19) ContinueFromDisk();
         }
         // Print these numbers instead of returning them, because they depend on the speed of the disk.
-        fmt::print("{} kills found all of the deed and {} nothing of it; it was on the disk after {:.1f} ms, at the "
-                   "latest after {:.0f}\n",
+        fmt::print("{} kills kept the whole action and {} none of it; saving took {:.1f} ms on average, at most "
+                   "{:.0f}\n",
                    with, without, all.count() / std::max(1, with + without), latest.count());
-        return fmt::format("{} kills, {} programs went on from there", with + without, restarts);
+        return fmt::format("{} kills, {} restarts from the saved state", with + without, restarts);
     }
 
 private:
@@ -111,7 +111,7 @@ private:
             engine->Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             if (Clock::now() - begin < std::chrono::seconds(10)) continue;
-            ADD_FAILURE() << "the disk never has it: " << Describe(before, there, now);
+            ADD_FAILURE() << "the action was not saved in time: " << Describe(before, there, now);
             return there;
         }
         all += *kept - *done;
@@ -134,7 +134,7 @@ private:
     /// Returns to the home screen and closes all dialogs there.
     void GoHome() {
         for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
-            ASSERT_LT(i, 20) << "there must be a way home";
+            ASSERT_LT(i, 20) << "the home screen cannot be reached";
             driver.IsShown("ConfirmDialog/GreenButton") ? Tap("ConfirmDialog/GreenButton") : PressBack();
         }
     }

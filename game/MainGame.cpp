@@ -217,7 +217,7 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
     Stats::Count(StatsAction::forced_restart);
     if (const auto& simulation = ServiceLocator::SimulationManager) {
         simulation->ForceSave(); // keep this save, because the player may choose it later
-        simulation->Panic("ended from elsewhere");
+        simulation->Panic("the service has ended the session");
     }
     const std::string body =
         Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});

@@ -31,7 +31,7 @@ TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
     platform::Devices::Use({profile});
     ASSERT_TRUE(Environment::Load());
     EXPECT_EQ(ReadCloudSave(host, games[0].id()).save_version(), games[0].save_version())
-        << "his other devices have all that he did";
+        << "the latest save has been uploaded";
     Environment::Current.reset();
 
     const platform::ProfileLock held(profile);
@@ -42,7 +42,7 @@ TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
             for (; !isOver.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
                 opened += held.TakeActivation().value_or("");
         });
-        EXPECT_NE(play(named), 0) << "each would write over what the other keeps";
+        EXPECT_NE(play(named), 0) << "a profile cannot be opened twice";
         EXPECT_EQ(play("--link quibblets://tea", fmt::format("XDG_DATA_HOME='{}'", home.Path().string())), 0);
     }
     EXPECT_EQ(opened, "quibblets://tea");

@@ -63,7 +63,7 @@ void PrintUnread(const std::set<TextKey>& read) {
         game::LocalizationSheet number{};
         (void)game::LocalizationSheet_Parse(name, &number);
         for (const auto& [key, text] : sheet.phrases())
-            if (!read.contains({number, key})) unread.emplace(key, "(put together, or named nowhere)");
+            if (!read.contains({number, key})) unread.emplace(key, "(unused, or with a key built at run time)");
     }
     const fs::path sources = platform::SourceFolder();
     for (auto entry = fs::recursive_directory_iterator(sources); entry != fs::end(entry); ++entry) {

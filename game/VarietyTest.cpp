@@ -159,11 +159,12 @@ std::string Variety(int seed, int days) {
     const Met mixed = Regulars(seed).Play("", days), withFriend = Regulars(seed).Play("", days, true),
               themed = Regulars(seed).PlayThemes(days);
     table += fmt::format("{:24} {}\n{:24} {}\n{:24} {}\n", "sizes mixed", mixed.Summarise(), "the same with a friend",
-                         withFriend.Summarise(), "easy ones of a theme", themed.Summarise());
-    EXPECT_TRUE(mixed.firstAgain < 0 || mixed.firstAgain >= 365) << "no board comes twice within a year";
-    EXPECT_TRUE(themed.firstAgain < 0 || themed.firstAgain >= 180) << "nor one of a theme within half a year";
+                         withFriend.Summarise(), "easy boards of a theme", themed.Summarise());
+    EXPECT_TRUE(mixed.firstAgain < 0 || mixed.firstAgain >= 365) << "no board is repeated within a year";
+    EXPECT_TRUE(themed.firstAgain < 0 || themed.firstAgain >= 180)
+        << "no board of a theme is repeated within half a year";
     const auto jumble = ReadWordJumbleData(ReadAllText(PackedContentFolder() / wordJumbleFile).value_or(""));
-    return table + fmt::format("the word jumble goes on for {} weeks", jumble ? jumble->puzzles.size() : 0);
+    return table + fmt::format("word jumbles for {} weeks", jumble ? jumble->puzzles.size() : 0);
 }
 
 const Trial variety("variety", 6, 400, &Variety);

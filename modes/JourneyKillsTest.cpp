@@ -175,7 +175,8 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
     for (const auto& [boss, times] : GameState::Player->record.duel_journey_boss_counts()) beaten += times;
     EXPECT_EQ(beaten, journeys);
     EXPECT_EQ(played.Coins() - before, reward * journeys);
-    EXPECT_EQ(before, game::GetCoins(game::LivePlayer(templates), GameTime::Now())) << "paid while it was killed";
+    EXPECT_EQ(before, game::GetCoins(game::LivePlayer(templates), GameTime::Now()))
+        << "the coins do not match the completed journeys";
 
     while (played.Travel(random) || played.Collect()) {
     }

@@ -62,7 +62,7 @@ public:
         EXPECT_TRUE(FindJourneyReward().empty());
         EXPECT_FALSE(RaceModeManager::Standing().HasReward());
         const auto& record = GameState::Player->record;
-        return fmt::format("{} ends, {} long absences, {} pages, {} rankings, {} seasons", ends, absences,
+        return fmt::format("{} deadlines passed, {} long absences, {} pages, {} rankings, {} seasons", ends, absences,
                            std::ranges::count_if(visits | std::views::values, std::identity()),
                            record.claimed_event_rewards_size(), record.league_rewards_size());
     }
@@ -198,7 +198,7 @@ private:
         PassUntil(end + (trouble == 3 ? std::chrono::minutes(20) : std::chrono::seconds(5)),
                   trouble == 2 || trouble == 3);
         if (trouble == 3) return GoHome();
-        for (const std::string& time : FindExpiredCountdowns()) ADD_FAILURE() << "stands still: " << time;
+        for (const std::string& time : FindExpiredCountdowns()) ADD_FAILURE() << "expired countdown: " << time;
 
         std::string button;
         const bool isDead = !HasEffect([&] { button = TouchAny(); });
@@ -211,7 +211,7 @@ private:
         for (const std::string& name : touched) Touch(name);
         const std::string page = CurrentPage();
         Touch(button);
-        EXPECT_EQ(CurrentPage(), page) << button << " led nowhere while the page was still open";
+        EXPECT_EQ(CurrentPage(), page) << button << " did nothing on a page that was open when the event ended";
         GoHome();
     }
     /// Whether the tap changes a text on the screen or executes a command.

@@ -47,8 +47,8 @@ public:
                 if (dice.Next(3)) Do(Deeds()[which], dice.Next(3) == 0);
             SleepOver(Pages()[std::size_t(day) % Pages().size()]);
         }
-        return fmt::format("{} deeds paid, {} kills before and {} after it, {} pages over midnight", done, killsBefore,
-                           killsAfter, nights);
+        return fmt::format("{} rewarded actions, {} kills before and {} after saving them, {} pages open over midnight",
+                           done, killsBefore, killsAfter, nights);
     }
 
 private:
@@ -200,7 +200,7 @@ private:
     }
     /// Solves all levels of the journey in one session.
     bool SolveJourney() {
-        EXPECT_TRUE(ServiceLocator::SoloJourney->GetEventInstance()) << "one runs, or has just ended";
+        EXPECT_TRUE(ServiceLocator::SoloJourney->GetEventInstance()) << "a journey is running or has just ended";
         const auto& journey = Record().solo_journey_state();
         while (driver.IsShown("SoloJourneyView/play")) {
             Tap("SoloJourneyView/play");
@@ -286,7 +286,7 @@ private:
             if (!ServiceLocator::UI->IsDialogOpen() && driver.IsShown("PlayButton")) return;
             GoBack(driver);
         }
-        ADD_FAILURE() << "home cannot be reached";
+        ADD_FAILURE() << "the home screen cannot be reached";
     }
 
     Random dice;

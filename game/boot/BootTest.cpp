@@ -73,7 +73,7 @@ TEST_F(BootTest, FindsThePlayerWhenOnlyHisSaveIsLeft) {
     preferences.SetString("GameAccountId", std::to_string(player + 1));
     preferences.Save();
     Start();
-    EXPECT_EQ(GameState::GameAccountId, player) << "one digit was wrong";
+    EXPECT_EQ(GameState::GameAccountId, player) << "without a save for the stored id, the game opens the newest save";
 }
 
 TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
@@ -90,10 +90,11 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 9)));
     WrapErrors(AlertDialog::Display("Hello", "He reads", {}, true));
     MainGame::Instance->OnStorageSessionInvalidated();
-    EXPECT_FALSE(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 10)).Result().successful()) << "he plays there";
+    EXPECT_FALSE(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 10)).Result().successful())
+        << "commands are rejected after another device has taken over";
     driver.Tap("SessionPanicPopup/ButtonGO"); // the popup appears above any dialog
     RunUntilIdle();
-    EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "though another device took over";
+    EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "changes from before the takeover are kept";
 }
 
 TEST_F(BootTest, ARewardThatIsStillDueComesBeforeTheFirstScene) {
@@ -124,7 +125,7 @@ TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
         EXPECT_TRUE(tray[0]->place == LetterPlace::On(tile->Cell()));
         return;
     }
-    FAIL() << "the letter has no place";
+    FAIL() << "no free cell accepts the letter";
 }
 
 TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
@@ -183,7 +184,7 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
         const char* name;
         platform::Seconds away;
         bool restarts;
-    } cases[] = {{"a moment", 899s, false}, {"too long", 901s, true}};
+    } cases[] = {{"short absence", 899s, false}, {"long absence", 901s, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto session = GameState::SessionId;
@@ -194,7 +195,7 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
     const auto session = GameState::SessionId;
     engine->StepAfter(901s);
     RunUntilIdle();
-    EXPECT_NE(GameState::SessionId, session) << "the computer slept";
+    EXPECT_NE(GameState::SessionId, session) << "the game also restarts if the device was asleep for a long time";
 }
 
 TEST_F(BootTest, TheLoadingScreenCoversSomethingElse) {
@@ -217,11 +218,11 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         bool isRelease;
         const char *header, *body, *button, *second;
     } cases[] = {
-        {"a fault", PanicSolution::Restart, true, "Oops", "Come back later", "panic_restart", ""},
-        {"a fault at work", PanicSolution::Restart, false, "Oops", "Come back later\n\nE 7", "panic_restart",
-         "delete_user_blob"},
+        {"failure in a release build", PanicSolution::Restart, true, "Oops", "Come back later", "panic_restart", ""},
+        {"failure in a development build", PanicSolution::Restart, false, "Oops", "Come back later\n\nE 7",
+         "panic_restart", "delete_user_blob"},
         {"maintenance", PanicSolution::AppDown, true, "Oops", "Come back later", "panic_restart", ""},
-        {"too old", PanicSolution::Update, true, "Oops", "Come back later", "panic_go_to_store", ""},
+        {"outdated version", PanicSolution::Update, true, "Oops", "Come back later", "panic_go_to_store", ""},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -236,12 +237,12 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         EXPECT_EQ(Read("SecondaryButtonText"), *c.second ? Loc::alize(game::System, c.second) : "");
         platform::Input::Get().PressKey(platform::Key::Back);
         engine->Step();
-        EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key leads nowhere";
+        EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key does not close the popup";
         driver.Tap("ButtonGO");
         RunUntilIdle();
         if (c.solution == PanicSolution::Update) {
             EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").size(), 1u)
-                << "nothing else helps";
+                << "the button opens the store";
             continue;
         }
         EXPECT_FALSE(MainGame::Instance->IsPanicked());
@@ -261,7 +262,7 @@ TEST_F(BootTest, AFullDiskIsSaidInWords) {
     for (const char* name : {"GameData.zip", "HintDatabase.1.0.000.txt"}) {
         SCOPED_TRACE(name);
         const auto file = folder / name, replacement = folder / (std::string(name) + ".new");
-        ASSERT_TRUE(std::filesystem::remove(file)) << "as before the very first start";
+        ASSERT_TRUE(std::filesystem::remove(file)) << "the first start has created the file";
         std::filesystem::create_symlink("/dev/full", replacement);
         Start();
         EXPECT_EQ(Read("BodyText"), fullDisk);
@@ -276,12 +277,13 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     const struct {
         const char *name, *answer, *header, *button;
     } cases[] = {
-        {"too old", R"({"appDetails": {"appConfiguration": {"Android": {"minVersion": "99.0.0"}}}})", "update_header",
-         "panic_go_to_store"},
-        {"not readable", "[", "panic_offline_header", "panic_restart"},
-        {"down and not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {"appDown": true}}})",
-         "maintenance_header", "panic_restart"},
-        {"not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {}}})", "not_here_header",
+        {"outdated version", R"({"appDetails": {"appConfiguration": {"Android": {"minVersion": "99.0.0"}}}})",
+         "update_header", "panic_go_to_store"},
+        {"unreadable response", "[", "panic_offline_header", "panic_restart"},
+        {"maintenance and blocked country",
+         R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {"appDown": true}}})", "maintenance_header",
+         "panic_restart"},
+        {"blocked country", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {}}})", "not_here_header",
          "panic_restart"},
     };
     for (const auto& c : cases) {
@@ -298,7 +300,7 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     driver.Tap("ConfirmDialog/RedButton");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
-    EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";
+    EXPECT_NE(GameState::GameAccountId, player) << "the reset creates a new account";
 }
 
 TEST_F(BootTest, NothingIsHeardWhileThePlayerIsAway) {
@@ -306,7 +308,8 @@ TEST_F(BootTest, NothingIsHeardWhileThePlayerIsAway) {
     const auto& sound = dynamic_cast<const platform::SilentSound&>(platform::Sound::Get());
     ServiceLocator::Preferences->SetHapticsEnabled(false);
     engine->Pause();
-    EXPECT_EQ(platform::Devices({folder.Path()}).store.preferences.GetInt("Haptics", 1), 0) << "it may end now";
+    EXPECT_EQ(platform::Devices({folder.Path()}).store.preferences.GetInt("Haptics", 1), 0)
+        << "settings are saved when the game is suspended";
     EXPECT_TRUE(sound.isPaused);
     engine->Resume(platform::Seconds(5));
     EXPECT_FALSE(sound.isPaused);

@@ -85,7 +85,7 @@ int CountFailures(int starts) {
 
 const Trial busyStarts("starts_on_a_busy_machine", 4, 500, [](int, int starts) {
     EXPECT_EQ(CountFailures(starts), 0);
-    return fmt::format("{} starts, each at home", starts);
+    return fmt::format("{} starts, all reached the home screen", starts);
 });
 
 } // namespace

@@ -90,7 +90,8 @@ public:
             EXPECT_LE(took, Seconds(5));
             if (!IsHome()) {
                 const std::string screen = platform::DumpScene();
-                ADD_FAILURE() << "he is not at home but here: " << screen.substr(screen.size() - 4000);
+                ADD_FAILURE() << "the start has not reached the home screen, but this one: "
+                              << screen.substr(screen.size() - 4000);
                 return longest;
             }
             std::vector<std::string> lost;
@@ -139,7 +140,7 @@ private:
         host.Recover();
         platform::HttpClient::Get().SetFrameWait(16ms);
         Begin();
-        EXPECT_TRUE(IsHome() && !ApiHost().empty()) << "all is well again";
+        EXPECT_TRUE(IsHome() && !ApiHost().empty()) << "the game is online again after the service has recovered";
         RunUntilIdle();
         if (dice.Next(4) == 0) SaveSnapshot();
     }
@@ -164,21 +165,21 @@ private:
         case 1: host.SlowDown(step, std::chrono::milliseconds(5 + dice.Next(100))); return at("slow");
         case 2: host.FailAfter(step, 200, "\x01\x7f{[garbage"); return at("garbage");
         case 3: host.FailAfter(step, 200, signInPage); return at("a sign-in page");
-        case 4: host.FailAfter(step, 200, "{}"); return at("an empty answer");
+        case 4: host.FailAfter(step, 200, "{}"); return at("an empty response");
         case 5: host.FailAfter(step, 500); return at("500");
         case 6:
             isGone = true;
             host.Stop();
             return "refuses every connection";
-        case 7: Replace(old.Path(), host.Folder()); return "set back to older data";
-        case 8: Replace(nothing.Path(), host.Folder()); return "new and empty";
+        case 7: Replace(old.Path(), host.Folder()); return "the service has lost recent data";
+        case 8: Replace(nothing.Path(), host.Folder()); return "the service has lost all data";
         default:
             host.Do([](backend::Service& service) {
                 for (const char* table : {"account", "credential", "player"})
                     service.GetContext().data.Run(
                         fmt::format("DELETE FROM {} WHERE id IN (SELECT max(id) FROM {})", table, table));
             });
-            return "his account is lost";
+            return "the service has lost the player's account";
         }
     }
 
@@ -190,8 +191,8 @@ private:
 
 const Trial failingStarts("starts_at_a_failing_service", 12, 1000, [](int seed, int starts) {
     const Seconds longest = FailingService(seed).Live(starts);
-    fmt::print("the longest took {:.2f} s\n", longest.count());
-    return fmt::format("{} starts, each at home, nothing lost", starts);
+    fmt::print("the longest start took {:.2f} s\n", longest.count());
+    return fmt::format("{} starts, all reached the home screen without lost progress", starts);
 });
 
 } // namespace

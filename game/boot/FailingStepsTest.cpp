@@ -36,7 +36,7 @@ protected:
         const std::string name = step.Name();
         const bool isRequired = step.options.isRequired;
         RunUntilIdle();
-        EXPECT_TRUE(isRequired || !ApiHost().empty()) << name << ": he meets the others without it";
+        EXPECT_TRUE(isRequired || !ApiHost().empty()) << name << ": the game is online without this step";
         return name;
     }
 };
@@ -56,7 +56,7 @@ TEST_F(FailingStepsTest, NoneOfThemKeepsHimFromHome) {
         alone += ApiHost().empty();
     }
     EXPECT_GE(number, 20u);
-    EXPECT_GT(alone, 0) << "what the game cannot do without begins again without the service";
+    EXPECT_GT(alone, 0) << "if a required step fails, the game restarts without the service";
     Start();
     EXPECT_FALSE(ApiHost().empty());
 }
@@ -85,7 +85,7 @@ TEST_F(FailingStepsTest, WithoutAdsHeStillMeetsTheOthers) {
     EXPECT_FALSE(ApiHost().empty());
     const auto asked = device.bridge.CallsOf("AdNetwork.Load");
     EXPECT_TRUE(std::ranges::any_of(asked, [](const auto& ad) { return ad.at("unit") == "better_video"; }))
-        << "the service says which there are";
+        << "the ad units come from the service";
 }
 
 } // namespace client

@@ -9,7 +9,8 @@ TEST_F(GameTest, NothingIsToldAboutAPlayerWhoRefuses) {
     bridge.Script("ConsentGate.IsRequired", {.answer = true});
     bridge.Script("ConsentGate.ShowForm", {.error = platform::DeviceError{}, .times = 1});
     Start();
-    EXPECT_FALSE(LogSources::Get().MayIdentify()) << "he could not be asked yet";
+    EXPECT_FALSE(LogSources::Get().MayIdentify())
+        << "logs are anonymous until the player has answered the consent form";
     bridge.Script("ConsentGate.ShowForm", {.answer = false, .delay = std::chrono::seconds(3)});
     Start();
     EXPECT_EQ(bridge.CallsOf("ConsentGate.ShowForm").size(), 2u);
@@ -21,7 +22,7 @@ TEST_F(GameTest, NothingIsToldAboutAPlayerWhoRefuses) {
              {"Telemetry.Product", "Telemetry.Messaging", "Telemetry.Attribution", "Telemetry.StartAttribution",
               "Telemetry.InstallSource", "AdNetwork.", "DeviceHost.AdvertisingId"})
             EXPECT_FALSE(call.operation.starts_with(forbidden)) << call.operation;
-    EXPECT_FALSE(LogSources::Get().MayIdentify()) << "nor do the game's own logs say where he is";
+    EXPECT_FALSE(LogSources::Get().MayIdentify()) << "logs are anonymous if the player refuses";
 }
 
 } // namespace client

@@ -70,7 +70,7 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     StartAt(empty.Path());
     const auto replacement = GameState::GameAccountId;
     EXPECT_NE(replacement, own);
-    EXPECT_EQ(Marked(), 1) << "his game came along";
+    EXPECT_EQ(Marked(), 1) << "the new account has the player's save";
     EXPECT_EQ(Me().ScreenName, "Robin");
     EXPECT_EQ(Me().AvatarUrl, "Avatar:Panda");
     EXPECT_THAT(Me().FollowingPlayerIds, IsEmpty());
@@ -81,20 +81,20 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     const auto file = SaveFolder() / fmt::format("{}.bytes.new", own);
     std::filesystem::create_symlink("/dev/full", file);
     StartAt(playersData.Path());
-    EXPECT_TRUE(driver.IsShown("PanicPopup")) << "there is no room for the game that comes along";
+    EXPECT_TRUE(driver.IsShown("PanicPopup")) << "the disk is too full to move the save to the other account";
     std::filesystem::remove(file);
 
     for (int starts = 0; starts < 2; ++starts) {
         StartAt(playersData.Path());
         EXPECT_EQ(GameState::GameAccountId, own);
-        EXPECT_EQ(Marked(), 3) << "what he has played meanwhile";
+        EXPECT_EQ(Marked(), 3) << "progress made with the replacement account is kept";
         EXPECT_EQ(Me().ScreenName, "Robin");
         EXPECT_THAT(Me().FollowingPlayerIds, testing::ElementsAre(own - 1));
         EXPECT_FALSE(driver.IsShown("AlertDialog"));
         Mark(3);
     }
     StartAt(empty.Path());
-    EXPECT_EQ(GameState::GameAccountId, replacement) << "known there";
+    EXPECT_EQ(GameState::GameAccountId, replacement) << "this database contains the replacement account";
     EXPECT_FALSE(driver.IsShown("AlertDialog"));
 }
 
@@ -103,8 +103,8 @@ TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
     Mark(1);
     const auto identity = folder.Path() / "__identity.bin";
     const std::pair<const char*, std::function<std::string(const std::string&)>> cases[] = {
-        {"its beginning is gone", [](const std::string& whole) { return whole.substr(20); }},
-        {"its end is gone", [](const std::string& whole) { return whole.substr(0, whole.find("DeviceKeys")); }}};
+        {"the beginning is missing", [](const std::string& whole) { return whole.substr(20); }},
+        {"the end is missing", [](const std::string& whole) { return whole.substr(0, whole.find("DeviceKeys")); }}};
     for (const auto& [name, damage] : cases) {
         SCOPED_TRACE(name);
         const std::string damaged = damage(*platform::ReadFile(identity));
@@ -112,12 +112,12 @@ TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
             std::ofstream(folder.Path() / file) << damaged;
         host.Fail("Identity/Login", 99);
         Start();
-        EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no new account while nobody says whose key it is";
+        EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no new account while the service cannot look up the device key";
         host.Fail("Identity/Login", 0);
         Start();
         EXPECT_EQ(GameState::GameAccountId, own);
         EXPECT_EQ(Marked(), 1);
-        EXPECT_FALSE(driver.IsShown("AlertDialog")) << "nothing was lost";
+        EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no message, since the account was recovered";
     }
 }
 

@@ -67,7 +67,7 @@ void EnforceTimeout() {
         serviceTimeout.elapsed = {};
     if (requests->IsAwaited()) serviceTimeout.elapsed += platform::MainLoop::Get().FrameDelta();
     if (serviceTimeout.elapsed < serviceTimeout.duration || !requests->AcceptsRequests()) return;
-    logger.Warn("The service takes too long");
+    logger.Warn("The service has not responded in time");
     requests->SetAcceptsRequests(false);
 }
 
@@ -182,7 +182,7 @@ bool CanStartOfflineAfter(const PanicReport& failure) {
 
 bool RestartOffline(const PanicReport& failure) {
     if (ApiHost().empty() || !CanStartOfflineAfter(failure)) return false;
-    logger.Error("The start failed ({}) and begins again without the service", failure.message);
+    logger.Error("The start failed ({}); restarting without the service", failure.message);
     isRestartingOffline = true;
     RestartGame();
     return true;

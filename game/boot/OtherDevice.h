@@ -94,7 +94,7 @@ private:
         settings.folder = folder.Path();
         settings.isPlaying = [isPlaying] { return isPlaying; };
         settings.chooseSave = [this](const game::Player& there, const game::Player& here) {
-            EXPECT_TRUE(choose) << "he was asked there";
+            EXPECT_TRUE(choose) << "the second device should not ask which save to keep";
             platform::Promise<bool> answer;
             answer.Resolve(!choose || choose(there, here));
             return answer.Wait();

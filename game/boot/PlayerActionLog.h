@@ -30,9 +30,9 @@ public:
         std::vector<std::string> faults;
         for (const std::string& deed : recorded)
             if (!existing.contains(deed))
-                faults.push_back(deed + " is gone for good");
+                faults.push_back(deed + " is missing in all saves");
             else if (!present.contains(deed) && !discarded.contains(deed))
-                faults.push_back(deed + " is gone unasked");
+                faults.push_back(deed + " is missing, though the player has not discarded it");
         return faults;
     }
 

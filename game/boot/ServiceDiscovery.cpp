@@ -86,7 +86,7 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
         response = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
     }
     if (!isComplete(response)) {
-        discoveryLog.Error("{}", response ? "no configuration, or no time" : response.error());
+        discoveryLog.Error("{}", response ? "the response lacks the configuration or the time" : response.error());
         co_return OnFailed(Loc::alize(game::System, "panic_offline_header"),
                            Loc::alize(game::System, "panic_offline_body"),
                            "Failed to load service configuration properly", PanicSolution::Restart);

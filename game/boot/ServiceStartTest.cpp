@@ -102,7 +102,7 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     std::ofstream(PendingRequestsFile(former)) << "[]";
     SetApiHost(host.Address());
     Start();
-    EXPECT_FALSE(exists(PendingRequestsFile(former))) << "what he still had to send goes with him";
+    EXPECT_FALSE(exists(PendingRequestsFile(former))) << "pending requests move to the new account";
     ASSERT_EQ(Outcome(), "plays");
     const game::Player& player = GameState::Player->record;
     EXPECT_NE(player.id(), former);
@@ -124,7 +124,7 @@ TEST_F(ServiceStartTest, ANewPlayerWithAReplacedCopyPlaysAloneUntilThereIsANewOn
     host.Fail("Identity/CreateAccount", 0);
     Start();
     EXPECT_FALSE(ApiHost().empty());
-    EXPECT_NE(GameState::GameAccountId, id) << "an account of the service";
+    EXPECT_NE(GameState::GameAccountId, id) << "the service has created an account";
     EXPECT_EQ(Marked(), 5);
 }
 
@@ -134,7 +134,7 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
     for (const int refusal : {ServiceError::InvalidUserSessionToken, ServiceError::ExpiredUserSessionToken}) {
         host.Fail("Identity/RefreshAccount", 1, 200, fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", refusal));
         Start();
-        EXPECT_FALSE(ApiHost().empty()) << "he plays alone";
+        EXPECT_FALSE(ApiHost().empty()) << "the game is offline";
         EXPECT_EQ(GameState::GameAccountId, id);
     }
 
@@ -145,7 +145,7 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
         ASSERT_TRUE(WriteAllText(folder.Path() / file, text));
     }
     Start();
-    EXPECT_FALSE(ApiHost().empty()) << "he plays alone";
+    EXPECT_FALSE(ApiHost().empty()) << "the game is offline";
     EXPECT_EQ(GameState::GameAccountId, id);
 }
 
@@ -153,7 +153,8 @@ TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileCostsNobodyHisAccount) {
     Start();
     const auto id = GameState::GameAccountId;
     const auto file = folder.Path() / "__identity.bin";
-    EXPECT_EQ(status(file).permissions(), std::filesystem::perms(0600)) << "it says who he is";
+    EXPECT_EQ(status(file).permissions(), std::filesystem::perms(0600))
+        << "only the owner of this file may read the credentials";
     std::string text = *ReadAllText(file);
     ++text[text.find(R"("ActiveUserAccount":)") + 20];
     ASSERT_TRUE(WriteAllText(file, text));
@@ -175,7 +176,7 @@ TEST_F(ServiceStartTest, ALostAccountCostsNobodyHisGame) {
     Tap("AlertDialog/ButtonText");
     Start();
     EXPECT_EQ(Marked(), 4);
-    EXPECT_FALSE(driver.IsShown("AlertDialog")) << "told once";
+    EXPECT_FALSE(driver.IsShown("AlertDialog")) << "the message is shown only once";
 }
 
 TEST_F(ServiceStartTest, AServiceThatKnowsNobodyForAWhileCostsNobodyHisAccount) {
@@ -232,15 +233,16 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     host.FailAfter(0, 503);
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
-    EXPECT_EQ(ServiceLocator::RemoteConfiguration->GetInt("tea_time"), 4) << "the game is as he knows it";
+    EXPECT_EQ(ServiceLocator::RemoteConfiguration->GetInt("tea_time"), 4)
+        << "the last known configuration applies offline";
     host.Recover();
     WrapErrors(AlertDialog::Display("Hello", "He reads"));
     ComeBackAfter(platform::Seconds(5));
-    EXPECT_FALSE(UnreachableHost().empty()) << "he reads";
+    EXPECT_FALSE(UnreachableHost().empty()) << "the game does not reconnect while a dialog is open";
     const auto open = ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(AccountFormView::LoginId);
     PressBack();
     ComeBackAfter(platform::Seconds(5));
-    EXPECT_FALSE(UnreachableHost().empty()) << "he is busy";
+    EXPECT_FALSE(UnreachableHost().empty()) << "the game does not reconnect while a screen opens";
     PressBack();
     EXPECT_TRUE(UnreachableHost().empty());
     EXPECT_EQ(Outcome(), "plays");
@@ -255,7 +257,8 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
         ComeBackAfter(5s);
         EXPECT_EQ(GameState::SessionId, session);
         PressBack();
-        EXPECT_EQ(GameState::SessionId != session, isTried) << "it would begin anew each time that he comes home";
+        EXPECT_EQ(GameState::SessionId != session, isTried)
+            << "only the first return to the home screen tries to reconnect";
     }
 }
 
@@ -267,14 +270,14 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     const auto slowDown = [](int frames) { platform::HttpClient::Get().SetFrameWait(10s, frames); };
     slowDown(30);
     Start();
-    EXPECT_FALSE(ApiHost().empty()) << "half a second for each answer";
+    EXPECT_FALSE(ApiHost().empty()) << "half a second for each response is not too slow";
     slowDown(3600);
     Start();
-    EXPECT_FALSE(UnreachableHost().empty()) << "he does not wait for long before he sees home";
+    EXPECT_FALSE(UnreachableHost().empty()) << "the start does not wait long for a slow service";
     slowDown(240);
     TurnDownAll();
     ComeBackAfter(601s); // wait longer than ten minutes, because the game does not reconnect more often
-    EXPECT_FALSE(ApiHost().empty()) << "from there he waits until everything has come";
+    EXPECT_FALSE(ApiHost().empty()) << "reconnecting from the home screen waits longer than a start";
     EXPECT_EQ(Outcome(), "plays");
 }
 
@@ -319,7 +322,7 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     }
     host.FailAfter(0, 503);
     Start();
-    EXPECT_EQ(Outcome(), "plays") << "it may be open again by now";
+    EXPECT_EQ(Outcome(), "plays") << "an unreachable service does not block the start";
     host.Recover();
     configure({{"appDown", false}});
     host.ChangeDiscovery({{"isGeoRestricted", false}});
@@ -331,7 +334,7 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     Environment::Current->AppVersion->set_major_version(99);
     OtherDevice().Play({});
     Start();
-    EXPECT_EQ(Outcome(), Loc::alize(game::System, "update_body")) << "elsewhere he has a newer one";
+    EXPECT_EQ(Outcome(), Loc::alize(game::System, "update_body")) << "another device has saved with a newer version";
 }
 
 TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
@@ -354,7 +357,7 @@ TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x');
     ServiceLocator::SimulationManager->ForceSave();
     RunUntilIdle();
-    EXPECT_FALSE(AreSavesRefused(GameTime::Now())) << "the next one may be taken";
+    EXPECT_FALSE(AreSavesRefused(GameTime::Now())) << "a single rejected save is not reported";
     host.SetClockOffset(2 * 86400);
     Start();
     TurnDownAll();
@@ -375,12 +378,12 @@ TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
     EXPECT_FALSE(isRefused());
     host.Do([](backend::Service& service) {
         EXPECT_TRUE(service.GetContext().data.Find<backend::Id>("SELECT 1 FROM blob WHERE id LIKE '%-Archive-%'"))
-            << "each day's game is kept beside it";
+            << "the service keeps one earlier save for each day";
     });
     host.Do([](backend::Service&) {
         backend::ServiceContext::SetTestDate(backend::ServiceContext::DeviceNow() + 9 * 86400);
     });
-    EXPECT_TRUE(isRefused()) << "its address has ended";
+    EXPECT_TRUE(isRefused()) << "the signed URL has expired";
     EXPECT_FALSE(isRefused());
 }
 
@@ -392,18 +395,17 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     const auto id = GameState::GameAccountId;
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"no session", [&] { host.Fail("Storage/StorageSession", 4); }},
-        {"an account that is refused",
+        {"a rejected account",
          [&] { host.Fail("Identity/RefreshAccount", 1, 200, R"({"Successful":false,"ErrorCode":1107})"); }},
-        {"a player who is refused",
-         [&] { host.Fail("Social/Init", 1, 200, R"({"Successful":false,"ErrorCode":9100})"); }},
-        {"nobody knows the time",
+        {"a rejected player", [&] { host.Fail("Social/Init", 1, 200, R"({"Successful":false,"ErrorCode":9100})"); }},
+        {"an unreadable server time",
          [&] { host.FailAfter(0, 200, R"({"currentTimeNano":"noon","appDetails":{"appConfiguration":{}}})"); }},
-        {"the service is gone, and its last answer damaged",
+        {"no service, and its cached response is damaged",
          [&] {
              host.Stop();
              ASSERT_TRUE(WriteAllText(folder.Path() / "last_discovery.json", "scribbles"));
          }},
-        {"the service is gone", [&] { host.Stop(); }},
+        {"no service", [&] { host.Stop(); }},
     };
     for (const auto& [name, spoil] : cases) {
         SCOPED_TRACE(name);
@@ -413,7 +415,7 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
         EXPECT_EQ(GameState::GameAccountId, id);
         EXPECT_EQ(Marked(), 5);
         EXPECT_TRUE(driver.IsShown("OfflineRow"));
-        EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty")) << "those with others go on";
+        EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty")) << "online matches remain listed";
     }
     Mark(6);
     host.Start(port);
@@ -430,15 +432,15 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     TempFolder other;
     platform::Devices::Use({other.Path()});
     Start();
-    EXPECT_EQ(Outcome(), Loc::alize(game::System, "panic_offline_body")) << "a newcomer needs it";
+    EXPECT_EQ(Outcome(), Loc::alize(game::System, "panic_offline_body")) << "the first start requires the service";
     engine.reset();
 }
 
 TEST_F(ServiceStartTest, WhoeverLeavesTheGameFindsHisLastMoveOnHisOtherDevice) {
     const std::tuple<const char*, platform::Seconds, void (platform::Engine::*)()> cases[] = {
         {"closed at once", 0s, &platform::Engine::Quit},
-        {"closed once the disk has it", 20s, &platform::Engine::Quit},
-        {"put away", 20s, &platform::Engine::Pause},
+        {"closed after saving", 20s, &platform::Engine::Quit},
+        {"suspended", 20s, &platform::Engine::Pause},
     };
     for (int mark = 7; const auto& [name, later, leave] : cases) {
         SCOPED_TRACE(name);
@@ -475,7 +477,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     RunUntilIdle();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_NE(GameState::GameAccountId, id);
-    EXPECT_FALSE(preferences.HasKey("Name")) << "nothing here tells of him any more";
+    EXPECT_FALSE(preferences.HasKey("Name")) << "the deleted player's preferences are removed";
     for (const auto& entry : std::filesystem::directory_iterator(SaveFolder()))
         EXPECT_FALSE(entry.path().filename().string().starts_with(std::to_string(id))) << entry.path();
 }
@@ -492,7 +494,7 @@ TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     driver.Type("DELETE");
     host.Fail("Identity/DeleteAccount", 1, 200, "<html>");
     Tap("DeleteAccountDialog/deleteAccountButton");
-    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it says that the account is still there";
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "a message says that the account was not deleted";
     Tap("AlertDialog/ButtonText");
     driver.Tap("DeleteAccountDialog/deleteAccountButton");
     for (int i = 0; i < 3000 && !driver.IsShown("AccountDeletedDialog"); ++i) engine->Step();
@@ -578,7 +580,7 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
         host.FailAfter(0, 503);
         const auto unread = cloud->Fetch(Environment::MainPlayerStateBlobName());
         RunUntilIdle();
-        EXPECT_FALSE(unread.Result().Successful) << "who takes it for none begins anew";
+        EXPECT_FALSE(unread.Result().Successful) << "a failed download is not reported as a missing save";
         host.Recover();
 
         engine->Resume(away);
@@ -612,7 +614,7 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
     SocialManager& social = *ServiceLocator::Social;
     EXPECT_EQ(social.Me().PlayerId, GameState::GameAccountId);
     EXPECT_FALSE(social.Bots().empty());
-    EXPECT_EQ(game::FindRaceRivals(), social.Bots()) << "or no race could begin";
+    EXPECT_EQ(game::FindRaceRivals(), social.Bots()) << "races require the bots of the service";
 
     const auto found = social.SearchForPlayers("z\u00eb");
     RunUntilIdle();
@@ -738,7 +740,7 @@ TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
     EXPECT_NE(GameState::GameAccountId, me);
     WrapErrors(ConnectWith(SignInProvider::Google));
     RunUntilIdle();
-    EXPECT_EQ(GameState::Player->record.id(), me) << "his game begins at once";
+    EXPECT_EQ(GameState::Player->record.id(), me) << "the player's save is opened immediately";
     engine.reset();
 }
 

@@ -44,7 +44,7 @@ bool StartupStep::IsOptionalAfter(const PanicReport& failure) const {
 }
 
 void StartupStep::OnUpdateRequired() {
-    OnFailed(Loc::alize(game::System, "update_header"), Loc::alize(game::System, "update_body"), "too old",
+    OnFailed(Loc::alize(game::System, "update_header"), Loc::alize(game::System, "update_body"), "outdated app version",
              PanicSolution::Update);
 }
 

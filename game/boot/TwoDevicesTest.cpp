@@ -52,7 +52,7 @@ protected:
         MainGame::Instance->Restart();
         engine->RunUntilIdle(platform::Seconds(10));
         ASSERT_EQ(driver.IsShown("TwoGamesDialog"), staysHere.has_value());
-        if (staysHere) EXPECT_EQ(Read("TwoGamesDialog/gems[0]"), gems) << "this device's game stands first";
+        if (staysHere) EXPECT_EQ(Read("TwoGamesDialog/gems[0]"), gems) << "the save of this device is listed first";
         if (staysHere) Tap(*staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
         TurnDownAll();
     }
@@ -97,14 +97,14 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
             EXPECT_FALSE(Buy("e_iap_gem_bundle_01"));
             EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
         }
-        EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "it says why";
+        EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "a popup shows the reason";
         Restart();
         EXPECT_TRUE(HasSolved("on the phone"));
         EXPECT_EQ(Gems(), before);
     }
     const auto entered = ApplyPromotionCode("HELLO");
     RunUntilIdle();
-    EXPECT_TRUE(entered.Result().Successful) << "it is still good";
+    EXPECT_TRUE(entered.Result().Successful) << "the rejected attempt has not used up the code";
     EXPECT_EQ(CoinsHeld(), coins + 5);
 
     const auto& storage = ServiceLocator::StorageManager;
@@ -113,7 +113,8 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
     phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
     const auto sent = storage->Write(address.Result().value(), "an older game");
     RunUntilIdle();
-    EXPECT_EQ(sent.Result().StatusCode, StorageManager::NotTheCurrentSession) << "a save that was on its way";
+    EXPECT_EQ(sent.Result().StatusCode, StorageManager::NotTheCurrentSession)
+        << "a save that was already on its way is rejected";
 }
 
 TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNothing) {
@@ -137,7 +138,7 @@ TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNoth
 
     deleteAccount();
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "his line was cut";
+    EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "the game ends when the account is deleted";
 }
 
 TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGameGoesOn) {
@@ -147,7 +148,7 @@ TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGam
         phone.Play({game::CreateSetFlagCommand("on the phone", 1 + staysHere)});
         SetSessionCheckReachable(false);
         Touch();
-        EXPECT_TRUE(Buy("e_iap_gem_bundle_01")) << "a service that is away forbids nothing";
+        EXPECT_TRUE(Buy("e_iap_gem_bundle_01")) << "purchases work while the service is unreachable";
         EXPECT_TRUE(Buy("e_iap_travel_stamps_01"));
         if (!staysHere) {
             const auto entered = ApplyPromotionCode("HELLO");
@@ -181,7 +182,7 @@ TEST_F(TwoDevicesTest, TheBonusOfAFirstPackComesAlongThoughTheOtherGameHasHadOne
     Touch();
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
     const int bought = Gems() - before;
-    EXPECT_EQ(bought, 2 * (there - before)) << "as it was promised";
+    EXPECT_EQ(bought, 2 * (there - before)) << "the first purchase on this device includes the promised bonus";
     SetSessionCheckReachable(true);
     Restart(false);
     EXPECT_EQ(Gems(), there + bought);
@@ -263,7 +264,7 @@ TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
     EXPECT_FALSE(late.Result().successful());
     RunUntilIdle();
     EXPECT_FALSE(HasSolved("late"));
-    EXPECT_TRUE(game::HasSeenNewFeatureDialog(*GameState::Player, -1)) << "what came before it is his";
+    EXPECT_TRUE(game::HasSeenNewFeatureDialog(*GameState::Player, -1)) << "changes from before the restart are kept";
 }
 
 namespace {
@@ -298,8 +299,9 @@ public:
         EXPECT_EQ(games.FindLostActions(player, others), std::vector<std::string>());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product(pack)), sold);
         EXPECT_EQ(Gems(), gemsAtFirst + player.gems_purchased());
-        return fmt::format("{} deeds, {} purchases, {} turned away, {} questions, {} deeds in games that he left",
-                           games.Count(), sold, turnedAway, questions, games.CountGivenUp());
+        return fmt::format(
+            "{} actions, {} purchases, {} rejected purchases, {} questions, {} actions in discarded saves",
+            games.Count(), sold, turnedAway, questions, games.CountGivenUp());
     }
 
 private:
@@ -307,7 +309,8 @@ private:
 
     void TestBody() override {}
     void Choose(const game::Player& chosen, const game::Player& left) {
-        EXPECT_TRUE(games.Choose(chosen, left)) << "he has gone on in one game only";
+        EXPECT_TRUE(games.Choose(chosen, left))
+            << "the game asks only if both saves have actions that the other one lacks";
         ++questions;
     }
     void SolveNext() {

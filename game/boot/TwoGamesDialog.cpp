@@ -100,7 +100,7 @@ Task<void> OfferOtherGames() {
         // Stop saving, because another save would overwrite the chosen one.
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         if (const auto changed = saves->SwitchTo(other); !changed)
-            logger.Error("This game goes on, as the other one could not be saved: {}", changed.error());
+            logger.Error("Keeping the current save, since the chosen one could not be written: {}", changed.error());
         co_return RestartGame();
     }
 }
@@ -119,7 +119,7 @@ static FileResult AdoptGuestSave(PlayerSaves& saves, game::Player& guest,
                                  const std::optional<game::Player>& accountPlayer, bool isGuestGameChosen,
                                  bool movesFriends) {
     if (auto adopted = saves.AdoptGuestSave(guest, accountPlayer, isGuestGameChosen); !adopted) {
-        logger.Error("The guest's game could not be brought along: {}", adopted.error());
+        logger.Error("The guest's save could not be moved to the account: {}", adopted.error());
         return adopted;
     }
     // Remove the invite link from the guest's save, because it belongs to the account now.

@@ -64,7 +64,7 @@ TEST_F(DependencyExecutorTest, StepsBeginInOrderAsSoonAsTheyCan) {
     const auto peel = Add<Peel>();
     const auto run = executor->Execute();
     Frame();
-    EXPECT_EQ(story, "Wash ") << "one per frame";
+    EXPECT_EQ(story, "Wash ") << "one step starts in each frame";
     Frame();
     EXPECT_EQ(story, "Wash Peel ");
     peel->OnComplete();
@@ -79,7 +79,7 @@ TEST_F(DependencyExecutorTest, StepsBeginInOrderAsSoonAsTheyCan) {
     EXPECT_TRUE(run.Result()->ExecutionSucceeded);
     EXPECT_EQ(run.Result()->PercentageComplete(), 1);
     cook->OnFailed("too salty", PanicSolution::Restart);
-    EXPECT_TRUE(run.Result()->ExecutionSucceeded) << "what comes after the end changes nothing";
+    EXPECT_TRUE(run.Result()->ExecutionSucceeded) << "a failure after completion changes nothing";
 }
 
 TEST_F(DependencyExecutorTest, TheFirstFailureEndsTheRun) {

@@ -70,7 +70,7 @@ void World::ChangeEvents(Random& dice) {
             events[which].at(std::array{"FirstStart", "RepeatSeconds", "LengthSeconds"}[std::size_t(member)]) =
                 days * backend::day + (member ? 0 : backend::Id(platform::ToUnixTime(platform::TestNoon)));
     });
-    Expect(std::ranges::includes(lookAtRuns(), before), "an event that had begun is another one now");
+    Expect(std::ranges::includes(lookAtRuns(), before), "a running event has changed");
 }
 
 void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
@@ -135,17 +135,17 @@ void ChangeNetwork(World& world, Random& dice) {
 const std::vector<SimulatedEvent> accidents = {
     {"the game is killed", 2, [](World& world, Random&) { world.KillGame(); }},
     {"the service is killed", 1, [](World& world, Random&) { world.KillService(); }},
-    {"a copy is made of the service's data", 1, [](World& world, Random&) { world.BackUpData(); }},
-    {"the copy is put back", 1, [](World& world, Random&) { world.RestoreData(); }},
-    {"the owner offers something else", 1, [](World& world, Random& dice) { world.ChangeEvents(dice); }},
-    {"some time passes", 2,
+    {"the service's data is backed up", 1, [](World& world, Random&) { world.BackUpData(); }},
+    {"the backup is restored", 1, [](World& world, Random&) { world.RestoreData(); }},
+    {"the schedule of events changes", 1, [](World& world, Random& dice) { world.ChangeEvents(dice); }},
+    {"the game is suspended for a while", 2,
      [](World& world, Random& dice) { world.SuspendGame(std::chrono::minutes(1 << dice.Next(13))); }},
-    {"it becomes midnight", 1, [](World& world, Random&) { world.PassMidnight(); }},
-    {"the clock is wrong, or right again", 1,
+    {"midnight passes", 1, [](World& world, Random&) { world.PassMidnight(); }},
+    {"the device clock is changed", 1,
      [](World& world, Random& dice) {
          world.SetClockError(std::chrono::hours(dice.Next(3) * dice.Next(-1000, 1000)));
      }},
-    {"answers are lost", 1, &LoseAnswers},
-    {"the network is bad, or well again", 2, &ChangeNetwork}};
+    {"responses are lost", 1, &LoseAnswers},
+    {"the quality of the network changes", 2, &ChangeNetwork}};
 
 } // namespace client

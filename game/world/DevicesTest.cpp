@@ -201,7 +201,7 @@ void World::GetPhoneBack(bool wasGuest) {
             WrapErrors(SignInAs(address, Password()));
         TryRunUntilIdle(platform::Seconds(60));
     }
-    Expect(GameState::GameAccountId != visitor, "he did not get his phone back");
+    Expect(GameState::GameAccountId != visitor, "the visitor is still signed in on Robin's phone");
 }
 
 void World::LendPhone(Random& dice) {

@@ -89,7 +89,7 @@ void World::LetFriendsPlay(Random& dice) {
 
 const std::vector<SimulatedEvent> friendEvents = {{"a friend asks Robin for a match", 4, &Do<&ChallengeRobin>},
                                                   {"a friend takes a turn", 6, &Do<&TakeTurn>},
-                                                  {"a friend gives up", 2, &Do<&ConcedeMatch>},
+                                                  {"a friend concedes a match", 2, &Do<&ConcedeMatch>},
                                                   {"a friend helps in Robin's team", 3, &Do<&HelpInTeam>}};
 
 } // namespace client

@@ -28,11 +28,11 @@ TEST_F(LedgerTest, TellsALossFromAPurchaseThatFollowsLater) {
         std::function<void()> happen;
         std::size_t faults;
     } cases[] = {
-        {"he earns", [&] { earn(5); }, 0},
-        {"a purchase follows", [&] { earn(5), receive(); }, 0},
-        {"what he has earned is gone", [&] { earn(5), (*player.record.mutable_wallet())[game::KnownETs::Coins] -= 5; },
+        {"coins are earned", [&] { earn(5); }, 0},
+        {"coins are earned and a purchase arrives", [&] { earn(5), receive(); }, 0},
+        {"earned coins are missing", [&] { earn(5), (*player.record.mutable_wallet())[game::KnownETs::Coins] -= 5; },
          1},
-        {"his last turn is gone", [&] { player.record.set_turns_completed(8); }, 1},
+        {"the last turn is missing", [&] { player.record.set_turns_completed(8); }, 1},
     };
     Ledger ledger;
     ledger.Listen(*ServiceLocator::Analytics);

@@ -35,7 +35,7 @@ void World::SettleAndReturnHome() {
         TryRunUntilIdle();
         CloseDialogsUntilHome();
     }
-    Expect(IsSignedIn(), "he is still a guest");
+    Expect(IsSignedIn(), "Robin is still a guest");
     if (hasLooked || !lookAtTablet()) return;
     KillGame();
     CloseDialogsUntilHome();
@@ -58,7 +58,7 @@ void World::CloseDialogsUntilHome() {
     }
     std::vector<std::string> seen;
     for (const auto& [button, middle] : FindClickableButtons()) seen.push_back(button->node->Path());
-    Expect(IsAtHome(), fmt::format("Robin does not get home, he can touch: {}", fmt::join(seen, ", ")));
+    Expect(IsAtHome(), fmt::format("Robin cannot reach the home screen; visible buttons: {}", fmt::join(seen, ", ")));
     CheckGame();
 }
 
@@ -79,10 +79,10 @@ void World::EndAllMatches() {
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
             const Match* localMatch = ServiceLocator::Social->Matches->Find(id);
             counts.matches += match.TurnCount > 1;
-            Expect(match.IsComplete(), "a match goes on without end");
+            Expect(match.IsComplete(), "a match does not end");
             Expect(!localMatch ||
                        (localMatch->WinningPlayers == match.WinningPlayers && localMatch->TurnCount == match.TurnCount),
-                   "a match ended otherwise for him than for his friend");
+                   "Robin and a friend have different results of a match");
         }
     }
 }
@@ -123,7 +123,7 @@ void World::CheckStakes() {
             }
     counts.tables += int(balances.size());
     for (const auto& [id, gems] : balances)
-        Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
+        Expect(gems == 0, fmt::format("the stakes of a match do not add up: {:+} gems", gems));
 }
 
 /// Checks that the player's statistics count the result of each match with a friend exactly once. Does nothing if a
@@ -140,8 +140,8 @@ void World::CheckMatchStatistics() {
         const auto stats = game::GetVersusStats(GameState::Player->record, one->Id());
         const auto mine = stats ? stats->my_stats() : game::PlayerStatistics();
         Expect(std::tuple(mine.games_won(), mine.games_lost(), mine.games_tied()) == std::tuple(won, lost, tied),
-               fmt::format("he has won {}, lost {} and drawn {} matches, and his figures say {}, {} and {}", won, lost,
-                           tied, mine.games_won(), mine.games_lost(), mine.games_tied()));
+               fmt::format("Robin has won {}, lost {} and drawn {} matches, but the statistics say {}, {} and {}", won,
+                           lost, tied, mine.games_won(), mine.games_lost(), mine.games_tied()));
     }
 }
 
@@ -154,7 +154,8 @@ void World::CheckHelpRewards() {
                  "WHERE r.player = ?1 AND c.is_claimed",
                  account)) {
             ++counts.helps;
-            Expect(game::HasReceivedHelpReward(GameState::Player->record, request, other), "a help was never paid");
+            Expect(game::HasReceivedHelpReward(GameState::Player->record, request, other),
+                   "the reward for a help request is missing");
         }
     });
 }
@@ -177,7 +178,7 @@ void World::ClaimPrizes() {
         KillGame();
         CloseDialogsUntilHome();
     }
-    Expect(!isOwed(), "the prize of an event never came");
+    Expect(!isOwed(), "the prize of an event is missing");
 }
 
 void World::CheckTotals() {
@@ -192,7 +193,8 @@ void World::CheckTotals() {
     const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::ExplainedGems(robin);
     Expect(
         gems == counted + ledger.OtherGems(),
-        fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted, ledger.OtherGems()));
+        fmt::format("Robin has {} gems, but should have {} from purchases, stakes and codes and {} from other sources",
+                    gems, counted, ledger.OtherGems()));
     const auto& prizes = robin.event_performance_log();
     Expect(std::set<std::string>(prizes.begin(), prizes.end()).size() == std::size_t(prizes.size()),
            "the prize of an event was paid twice");

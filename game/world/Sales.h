@@ -68,10 +68,10 @@ public:
             const auto& product = *game::ET::Find<game::IAPComponent>(etid);
             if (!came.contains(transaction) && visitorsGains.contains(transaction)) continue;
             if (!came.contains(transaction))
-                faults.push_back(fmt::format("{} was sold and never came", name));
+                faults.push_back(fmt::format("{} was sold but not delivered", name));
             else if (came[transaction] != content)
-                faults.push_back(fmt::format("{} was shown with {} and came with {}", name, json::serialize(content),
-                                             json::serialize(came[transaction])));
+                faults.push_back(fmt::format("{} was offered with {} but delivered with {}", name,
+                                             json::serialize(content), json::serialize(came[transaction])));
             if (const auto* in = content.if_contains("e_resource_gems")) gems += int(in->as_int64());
             cents += product.msrp_pennies();
             counts[etid] += product.subscription_duration_days() == 0;
@@ -80,11 +80,11 @@ public:
         for (const auto& [etid, count] : counts)
             if (const int has = game::GetIAPPackagePurchasedCount(player, etid); has != count)
                 faults.push_back(
-                    fmt::format("{} was sold {} times and came {} times", game::ET::GetName(etid), count, has));
+                    fmt::format("{} was sold {} times but delivered {} times", game::ET::GetName(etid), count, has));
         if (player.record.gems_purchased() != gems)
-            faults.push_back(fmt::format("{} gems were sold and {} came", gems, player.record.gems_purchased()));
+            faults.push_back(fmt::format("{} gems were sold but {} delivered", gems, player.record.gems_purchased()));
         if (const int paid = game::GetTotalLifetimeSpendCents(player); paid != cents)
-            faults.push_back(fmt::format("he has paid {} cents, and his game says {}", cents, paid));
+            faults.push_back(fmt::format("Robin has paid {} cents, but the save says {}", cents, paid));
         return faults;
     }
     int Count() const { return sold; }

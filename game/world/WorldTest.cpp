@@ -229,10 +229,10 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
                                      Describe(few));
         if (++failed == 5) break;
     }
-    fmt::print("{} matches played, {} tables with gems, {} of them won or lost, {} purchases, {} helps, {} deeds\n",
+    fmt::print("{} matches, {} with stakes, {} of them won or lost, {} purchases, {} rewards for help, {} actions\n",
                sum.matches, sum.tables, sum.won, sum.sold, sum.helps, sum.actions);
     constexpr int few = 100;
-    if (evenings >= few && !failed) EXPECT_GE(sum.matches, evenings / 4) << "he hardly gets to play";
+    if (evenings >= few && !failed) EXPECT_GE(sum.matches, evenings / 4) << "too few matches are played";
     return fmt::format("{} evenings", evenings);
 });
 

@@ -56,7 +56,8 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
     EXPECT_FALSE(driver.IsShown("DailyBrainChallengeStartDialog"));
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDailyBrainChallenge, "test");
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog/start")) << "he has thought better of it";
+    EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog/start"))
+        << "the player can still start the challenge later";
 }
 
 TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
@@ -72,12 +73,12 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
                                   co_return;
                               });
     Tap("go"); // taps the button in the dialog with today's goal, which opens next
-    EXPECT_EQ(matches, 1) << "and leads to a match";
+    EXPECT_EQ(matches, 1) << "the button starts a match";
     platform::Node& card = *ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyBrainChallengeCarouselItem");
     HomeEntries::Get().changed();
     Tap("goBrain");
     Tap("go");
-    EXPECT_EQ(matches, 2) << "home's card leads there as well";
+    EXPECT_EQ(matches, 2) << "the card on the home screen also starts a match";
     Destroy(card);
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
@@ -86,7 +87,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     RunUntilIdle();
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
-        EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day brings one";
+        EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day pays a gem";
         PlayTurn(1000, true);
         PlayTurn(899);
         EXPECT_EQ(State().days_completed(), day - 1);
@@ -97,7 +98,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         EXPECT_TRUE(driver.IsShown("DailyBrainChallengeCompletedDialog"));
         Tap("take");
         ShowWhatIsDue();
-        EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "once a day";
+        EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "the dialog appears once a day";
         for (int days = 1 + day % 2; days > 0; --days) // skips every other day, which must not reduce the progress
             WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
         RunUntilIdle();
@@ -107,13 +108,13 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     EXPECT_EQ(State().days_completed(), 0);
     EXPECT_EQ(game::CountEarlierBrainDays(*GameState::Player), 7);
     ShowWhatIsDue();
-    EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog")) << "another one?";
+    EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog")) << "the next challenge is offered";
     Tap("start");
     PlayTurn(9000);
-    EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1) << "not before its seventh day";
+    EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1) << "the next gem is paid on the seventh day";
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
     RunUntilIdle();
-    EXPECT_EQ(State().days_completed(), 1) << "it goes on tomorrow";
+    EXPECT_EQ(State().days_completed(), 1) << "the completed day counts on the next day";
 }
 
 } // namespace client

@@ -45,14 +45,15 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     const auto set = Running().State;
     ASSERT_EQ(set.tile_etids_size(), 6);
     Tap("CollectionsView/buy");
-    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
+    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "the shop opens if the currency does not suffice";
     PressBack();
     Tap("CollectionsView/shopButton");
     Tap("CurrencyShopDialog/buy1");
     TurnDownAll();
     const int bought = Running().Currency();
     EXPECT_GT(bought, 0);
-    EXPECT_TRUE(driver.IsShown("CollectionsView/shopButton")) << "it is not enough for all";
+    EXPECT_TRUE(driver.IsShown("CollectionsView/shopButton"))
+        << "the shop remains available until the player can pay for all tiles";
     EXPECT_TRUE(Read("CollectionsView/shopButton/caption").starts_with("Get more "));
     int cost = 0;
     for (const int tile : set.tile_etids()) cost += Running().CostOf(tile);
@@ -63,8 +64,9 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
         Tap("CollectionsView/buy");
         PressBack(); // closes the dialog that shows the new tile
         Tap("CollectionsView/use");
-        EXPECT_TRUE(Owns(GameState::Player->record.cosmetic_state().tile_style_etid())) << "he wears them";
-        EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
+        EXPECT_TRUE(Owns(GameState::Player->record.cosmetic_state().tile_style_etid()))
+            << "the new tile style is in use";
+        EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "the player can pay for all other tiles";
         EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().State), i + 1);
     }
     EXPECT_EQ(Running().Currency(), 0);
@@ -78,7 +80,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     AdvanceClock(std::chrono::days(367));
     ServiceLocator::CosmeticsManager->Init();
     RunUntilIdle();
-    EXPECT_FALSE(MainGame::Instance->IsPanicked()) << "next year he has it already";
+    EXPECT_FALSE(MainGame::Instance->IsPanicked()) << "the game continues if the player already owns the reward";
 }
 
 TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
@@ -86,7 +88,7 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     RunUntilIdle();
     for (int page = 0; page < 3; ++page) Tap("CollectionEventIntroDialog/go");
     EXPECT_TRUE(driver.IsShown("CollectionsView"));
-    EXPECT_FALSE(driver.IsShown("CollectionEventIntroDialog")) << "he has read it";
+    EXPECT_FALSE(driver.IsShown("CollectionEventIntroDialog")) << "the introduction is closed";
     const int before = Running().Currency();
     Tap("CollectionsView/rvButton");
     TurnDownAll();
@@ -98,13 +100,13 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     PressBack(); // closes the dialog with the reward
     Tap("CollectionEventEndingDialog/RvButton");
     PressBack();
-    EXPECT_FALSE(driver.IsShown("CollectionEventEndingDialog/RvButton")) << "there are only so many a day";
+    EXPECT_FALSE(driver.IsShown("CollectionEventEndingDialog/RvButton")) << "the daily limit of videos is reached";
     GameState::Player->record.mutable_collection_event_states()->at(Running().Event.Etid).set_num_rv_in_period(2);
     Tap("CollectionEventEndingDialog/more");
     Tap("CurrencyShopDialog/video");
     PressBack(); // closes the dialog with the reward
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
-    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "that was the last of today";
+    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "the daily limit of videos is reached";
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {
@@ -112,13 +114,13 @@ TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestP
         const char* name;
         std::optional<int> counted;
         bool isFree, isNewPeriod, isTenth;
-    } cases[] = {{"the first", {}, true, true, false},
-                 {"the ninth", 8, true, false, false},
-                 {"the tenth", 9, true, false, true},
-                 {"paid for after it", 10, false, false, true},
-                 {"the eleventh", 10, true, false, false},
-                 {"the first of a new period", 9, true, true, false},
-                 {"paid for, and never a free one", {}, false, true, false}};
+    } cases[] = {{"first free spin", {}, true, true, false},
+                 {"ninth free spin", 8, true, false, false},
+                 {"tenth free spin", 9, true, false, true},
+                 {"paid spin after the tenth free one", 10, false, false, true},
+                 {"eleventh free spin", 10, true, false, false},
+                 {"first free spin of a new period", 9, true, true, false},
+                 {"paid spin without any free ones", {}, false, true, false}};
     const auto now = platform::StartOf(std::chrono::year(2031) / 1 / 1);
     for (const auto& c : cases) {
         game::Player player;
@@ -135,7 +137,7 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(Running().Event.Etid), GameTime::Now());
     for (int turn = 0; turn < 2 * track.CurrentTierPoints(); ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
     RunUntilIdle();
-    EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
+    EXPECT_EQ(Running().Currency(), before + 20) << "the reward can be earned several times in a match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
     // A goal was reached, but the game was killed before the reward was granted.
     goal.set_next_claimable_tier_index(goal.tier_index());
@@ -163,7 +165,7 @@ TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
     const auto begun = Running();
     owned[begun.State.tile_etids(0)] = true;
     comeBackNextYear();
-    EXPECT_FALSE(Owns(begun.State.reward_tile_etid())) << "he has only one of its letters";
+    EXPECT_FALSE(Owns(begun.State.reward_tile_etid())) << "one tile of the set does not unlock the reward";
     owned.clear();
 
     const auto last = Running();
@@ -174,7 +176,7 @@ TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
     const auto next = Running();
     EXPECT_NE(next.State.reward_tile_etid(), last.State.reward_tile_etid());
     comeBackNextYear();
-    EXPECT_FALSE(Owns(next.State.reward_tile_etid())) << "he has none of its letters";
+    EXPECT_FALSE(Owns(next.State.reward_tile_etid())) << "no reward without tiles of the set";
 }
 
 } // namespace client

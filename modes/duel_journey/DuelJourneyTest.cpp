@@ -105,7 +105,7 @@ protected:
     }
     void PlayLevel(bool isWon) {
         Tap("DuelJourneyView/playButton");
-        ASSERT_FALSE(driver.IsShown("DuelJourneyView")) << "the board is in front";
+        ASSERT_FALSE(driver.IsShown("DuelJourneyView")) << "the board replaces the map";
         EndMatch(isWon);
     }
     void BeatBossAtTheLastMinute() {
@@ -146,7 +146,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     const std::string deed = GameState::Player->record.last_deed();
     TapCard("UI/DuelJourney/DuelJourneyLobbyItem", "playJourney");
     ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
-    EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
+    EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "opening the map is not recorded as an action";
     PlayLevel(true);
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("nextLevelButton"));
@@ -156,8 +156,9 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().progress(), 1);
     EXPECT_EQ(leagueWins, 1);
     Tap("nextLevelButton");
-    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the next board is in front";
-    EXPECT_GT(game::FindBotDifficulty(*GameState::Player, ShownBoard()->Model().Match()), 0) << "no level is easy";
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the next board is shown";
+    EXPECT_GT(game::FindBotDifficulty(*GameState::Player, ShownBoard()->Model().Match()), 0)
+        << "each level sets the difficulty of the bot";
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(DuelJourneys().GetBossCharacter().id()), 1);
@@ -174,7 +175,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().lives_left(), 1);
     EXPECT_EQ(DuelJourneys().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
     CloseDialogs();
-    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "nobody stays at a board of the journey";
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "the finished board is closed";
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
     OpenMap();
     PlayLevel(true);
@@ -231,26 +232,26 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     ASSERT_TRUE(driver.IsShown("DuelJourneyOutOfLivesDialog"));
     GiveCoins(100 - CoinsHeld());
     TapWithoutCoins("revive");
-    ASSERT_TRUE(driver.IsShown("DuelJourneyOutOfLivesDialog")) << "he may still choose";
+    ASSERT_TRUE(driver.IsShown("DuelJourneyOutOfLivesDialog")) << "the dialog stays open";
     TapTwice("revive");
-    EXPECT_EQ(CoinsHeld(), 90) << "the boss is next";
+    EXPECT_EQ(CoinsHeld(), 90) << "a revival before the boss costs 10 coins";
     EXPECT_EQ(State().lives_left(), 3);
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
 
     GameState::Player->record.mutable_duel_journey_local_state()->set_lives_left(0);
-    EXPECT_EQ(DuelJourneys().BeginDuelsJourneyMatch().Result(), "") << "nobody plays without a life";
+    EXPECT_EQ(DuelJourneys().BeginDuelsJourneyMatch().Result(), "") << "no match starts without a life";
     Tap("DuelJourneyView/playButton");
     Tap("giveUp");
     EXPECT_EQ(State().lives_left(), 3);
     EXPECT_EQ(State().progress(), 0);
-    EXPECT_EQ(DuelJourneys().GetReviveCost(), 5) << "cheaper than before the boss";
+    EXPECT_EQ(DuelJourneys().GetReviveCost(), 5) << "a revival costs less far from the boss";
 }
 
 TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     OpenMap();
     Tap("DuelJourneyView/playButton");
-    EXPECT_NE(ShownBoard()->Model().Match().BotDifficultyEtid, 0) << "each level has its own";
+    EXPECT_NE(ShownBoard()->Model().Match().BotDifficultyEtid, 0) << "each level sets the difficulty of the bot";
     const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
     engine->Pause(); // pausing the game saves it
     Start();
@@ -273,7 +274,8 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     BeginWeeks(GameTime::Now() - weekBegins);
     WrapErrors(DuelJourneys().PlayLevel());
     RunUntilIdle();
-    EXPECT_EQ(GameState::Player->record.practice_matches().at(id).event_id(), 8) << "that of last week is over";
+    EXPECT_EQ(GameState::Player->record.practice_matches().at(id).event_id(), 8)
+        << "a match of the new journey replaces the old one";
 }
 
 TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
@@ -298,10 +300,10 @@ TEST_F(DuelJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
         return game::DuelJourneyOf(*GameState::Player, journey).progress();
     };
     EXPECT_EQ(win(7), 1);
-    EXPECT_EQ(win(8), 1) << "the clock is ahead";
-    EXPECT_EQ(game::DuelJourneyOf(*GameState::Player, 7).progress(), 1) << "he sees it before he plays on";
+    EXPECT_EQ(win(8), 1) << "the next journey starts if the clock is ahead";
+    EXPECT_EQ(game::DuelJourneyOf(*GameState::Player, 7).progress(), 1) << "the progress of the first journey is kept";
     EXPECT_EQ(win(7), 2);
-    EXPECT_EQ(win(8), 2) << "and now it begins indeed";
+    EXPECT_EQ(win(8), 2) << "the next journey continues when it really starts";
 }
 
 TEST_F(DuelJourneyTest, TheRowAtHomeTellsOfTheNextJourneyAtOnce) {
@@ -327,11 +329,11 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     events[1].endsOn = now + 24h;
     DuelJourneys().SetEvents({events.begin(), events.end()});
     EXPECT_TRUE(DuelJourneys().CanClaimRewards());
-    EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 7) << "until he has had it";
+    EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 7) << "a finished journey remains until its reward is claimed";
     const int before = CoinsHeld();
     FetchRewards();
     RunUntilIdle();
-    EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
+    EXPECT_GE(CoinsHeld(), before + 15) << "the reward, and possibly others that are due";
     EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
     EXPECT_EQ(DuelJourneys().GetState().progress(), 0);
     EXPECT_EQ(DuelJourneys().GetTotalLives(), 3);
@@ -360,7 +362,7 @@ TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
     FetchRewards();
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("AlertDialog")) << "he is on his way";
+    EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no message while the journey is running";
     BeginWeeks(GameTime::Now() - weekBegins);
     for (const bool isShown : {true, false}) {
         FetchRewards();
@@ -400,12 +402,12 @@ TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
     auto& match = GameState::Player->record.mutable_practice_matches()->at(id);
     const auto ended = match.last_move_on();
     match.set_last_move_on(ended + 60);
-    EXPECT_FALSE(DuelJourneys().CanClaimRewards()) << "a minute later it is over";
+    EXPECT_FALSE(DuelJourneys().CanClaimRewards()) << "a win one minute later is too late";
     match.set_last_move_on(ended);
     const int before = CoinsHeld();
     FetchRewards();
     RunUntilIdle();
-    EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
+    EXPECT_GE(CoinsHeld(), before + 15) << "the reward, and possibly others that are due";
     EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
 }
 
@@ -413,7 +415,8 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     const std::string lists = R"("Levels": [{"PickChance": 100, "NumLevels": 5, "BotDifficulties": []}], "Boards": [])";
     const auto raw = ParseJsonObject(fmt::format(
         R"({{"SeedSource": "EventId", {0}, "ReviveCosts": [], "OverrideConfigs": [{{}}, {{{0}}}]}})", lists));
-    EXPECT_EQ(Duel::Parse(*raw)->overrides.size(), 2u) << "players know theirs by its number: a damaged one stays";
+    EXPECT_EQ(Duel::Parse(*raw)->overrides.size(), 2u)
+        << "damaged overrides are kept, since saves refer to overrides by index";
 
     auto event = EventOf(2);
     event.startsOn = weekBegins;
@@ -431,14 +434,14 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     PlayLevel(true);
     GiveCoins(2000);
     DuelJourneys().SetEvents({event}); // reloads the events, as in a new session
-    EXPECT_EQ(DuelJourneys().GetLevels().size(), 2u) << "he has begun";
+    EXPECT_EQ(DuelJourneys().GetLevels().size(), 2u) << "the levels of a journey that has begun do not change";
     event.uniqueId = 9;
     DuelJourneys().SetEvents({event});
     WrapErrors(DuelJourneys().PlayLevel());
     RunUntilIdle();
     GiveCoins(-CoinsHeld());
     DuelJourneys().SetEvents({event});
-    EXPECT_EQ(DuelJourneys().GetLevels().size(), 5u) << "the next one he began as a rich man";
+    EXPECT_EQ(DuelJourneys().GetLevels().size(), 5u) << "the levels chosen at the beginning of the journey are kept";
 }
 
 TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
@@ -446,10 +449,10 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
     const struct {
         const char* name;
         std::chrono::minutes end, at; // end of the journey and expected reminder, relative to midnight
-    } cases[] = {{"in the night", 3h, -5h},
-                 {"in the morning", 12h, 9h},
-                 {"too early", 8h, -5h},
-                 {"by day", 18h + 30min, 13h + 30min}};
+    } cases[] = {{"ends at night", 3h, -5h},
+                 {"ends at noon", 12h, 9h},
+                 {"ends in the morning", 8h, -5h},
+                 {"ends in the evening", 18h + 30min, 13h + 30min}};
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
     RunUntilIdle();
     for (const auto& c : cases) {
@@ -473,7 +476,7 @@ TEST_F(DuelJourneyTest, TheCollectionShowsHardOnesBesideTheOthers) {
     GameState::Player->record.mutable_duel_journey_boss_counts()->insert({"captain_owl", 0});
     const auto ofBot = DuelJourneyBossStatsDialog::GenerateBotBossCount(77);
     EXPECT_EQ(ofBot, DuelJourneyBossStatsDialog::GenerateBotBossCount(77));
-    EXPECT_LE(ofBot.size(), 1u) << "only those that the player has met";
+    EXPECT_LE(ofBot.size(), 1u) << "only bosses that the player has met";
 }
 
 /// Runs the game with a service that schedules the journeys.
@@ -492,11 +495,12 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     TurnDownAll();
     Tap("SettingsButton");
     PressBack();
-    EXPECT_EQ(GameState::Player->record.last_deed(), "") << "what has begun meanwhile was not his doing";
+    EXPECT_EQ(GameState::Player->record.last_deed(), "")
+        << "commands sent by the start are not recorded as the player's actions";
     EXPECT_TRUE(std::filesystem::exists(platform::AssetsFolder() /
                                         ("AvatarIcons/Avatar_" + journey.GetLevels()[0].opponentIcon + ".xml")))
         << journey.GetLevels()[0].opponentIcon;
-    EXPECT_EQ(journey.GetReviveCost(), 5) << "the boss is far";
+    EXPECT_EQ(journey.GetReviveCost(), 5) << "the lowest price applies far from the boss";
     const std::string boss = journey.GetBossCharacter().id();
     const auto event = journey.GetEventInstanceId();
     const auto isListed = [event] { return ServiceLocator::Social->Events->HasRegistered(event); };
@@ -505,7 +509,8 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         if (level == 1) {
             WrapErrors(journey.PlayLevel());
             RunUntilIdle();
-            EXPECT_TRUE(isListed()) << "the week may end before he sees that he has won";
+            EXPECT_TRUE(isListed())
+                << "registered before the match against the boss, since the event may end before the result is seen";
         }
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(event, true, false)));
     }
@@ -528,8 +533,8 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     }
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     RunUntilIdle();
-    EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
-    EXPECT_GT(hints(), hintsBefore) << "which the reward has, too";
+    EXPECT_GE(CoinsHeld(), before + 15) << "the reward, and possibly others that are due";
+    EXPECT_GT(hints(), hintsBefore) << "the reward includes hints";
     EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());
     EXPECT_NE(ServiceLocator::DuelJourney->GetBossCharacter().id(), boss);
 }

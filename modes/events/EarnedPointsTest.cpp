@@ -81,8 +81,10 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(7);
     WaitAWhile();
-    EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12) << "they count at once";
-    EXPECT_TRUE(exists(PendingRequestsFile(GameState::GameAccountId))) << "nobody else on this device earns them";
+    EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12)
+        << "points count before the service has confirmed them";
+    EXPECT_TRUE(exists(PendingRequestsFile(GameState::GameAccountId)))
+        << "pending requests are stored for each account";
     Start();
     host.Fail("Social/Event/IncrementScore", 0);
     RunUntilIdle();
@@ -111,7 +113,7 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
 TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     Earn(5);
     RunUntilIdle();
-    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it runs";
+    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "the event is still running";
     ReportSettledEvents(); // the game calls this at each start
     RunUntilIdle();
     host.SetClockOffset(604'800);
@@ -119,7 +121,7 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
     const EventInstance event = FindUnclaimedEvents().front();
     EXPECT_EQ(ServiceLocator::Social->Events->GetEventState(event.UniqueId)->HighestThresholdClaimed, 0)
-        << "or the service would forget it before he comes";
+        << "the event remains unclaimed at the service until the prize is paid";
     const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
     RunUntilIdle();
     EXPECT_TRUE(asked.Result());
@@ -131,7 +133,7 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     EXPECT_TRUE(FindUnclaimedEvents().empty());
     const game::LivePlayer other(PackedTemplates());
     EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 1u)
-        << "it comes along if he goes on with another of his games";
+        << "the prize is transferred if the player continues another save";
 }
 
 TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
@@ -208,7 +210,8 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     });
     host.SetClockOffset(40 * day);
     Start();
-    EXPECT_EQ(CoinsFrom([&] { WrapErrors(ClaimEventPrize(event)); }), 0) << "his last points decide about the place";
+    EXPECT_EQ(CoinsFrom([&] { WrapErrors(ClaimEventPrize(event)); }), 0)
+        << "no prize until the service has confirmed the last points";
     host.LoseAnswers("Social/Event/IncrementScore", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 12);
@@ -233,7 +236,7 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
     for (int start = 0; start < 2; ++start) Start();
     EXPECT_FALSE(std::ranges::any_of(ServiceLocator::Social->Events->Catalog(), [](const EventInstance& event) {
         return event.EndsOn < GameTime::Now() - platform::Seconds(2 * day);
-    })) << "the service hears that nothing is left of it";
+    })) << "the service is told that nothing is left to claim";
 }
 
 TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
@@ -245,14 +248,15 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     EXPECT_EQ(CoinsFrom(claim), 1);
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(9, EventType::Solo);
-    EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
+    EXPECT_EQ(CoinsFrom(claim), 2) << "goals pay before the service has confirmed the points";
     EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
     const game::LivePlayer other(PackedTemplates());
-    EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 2u) << "both come along to another game";
+    EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 2u)
+        << "both prizes are transferred to another save";
     WrapErrors(OpenEvent(Event(EventType::Solo)));
     RunUntilIdle();
-    EXPECT_EQ(Read("EventDialog/Quantity"), "x2") << "the last goal's, though he has had it";
+    EXPECT_EQ(Read("EventDialog/Quantity"), "x2") << "the prize of the last goal, though it was already claimed";
     PressBack();
     for (const int goal : {1, 2})
         EXPECT_EQ(CoinsFrom([goal] {
@@ -260,7 +264,7 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
                           Event(EventType::Solo).UniqueId, Event(EventType::Solo).PrizeTiers[0].Rewards, "", goal)));
                   }),
                   0)
-            << "another of his devices has claimed it, too";
+            << "a goal that another device has claimed pays nothing";
 }
 
 TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
@@ -276,7 +280,7 @@ TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
                   PressBack();
               }),
               3);
-    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it has no places";
+    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "this event has no ranking prizes";
 }
 
 TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
@@ -293,7 +297,7 @@ TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
     EXPECT_EQ(dynamic_cast<const EventLeaderboardCellData&>(*ranking.Result().at(0)).Prize.at(0).grant_amount(), 50);
     host.Fail("Social/Event/RefreshEventLeaderboard", 9);
     engine->Step(std::chrono::minutes(2));
-    EXPECT_EQ(PointsAtService(), 15) << "as it was known last";
+    EXPECT_EQ(PointsAtService(), 15) << "the last known score";
     EXPECT_EQ(ServiceLocator::Social->Events->GetCurrentActiveEvents().size(), 2u);
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 15);
 }
@@ -366,7 +370,7 @@ TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     host.LoseAnswers("Social/Team/ClickRequest", 0);
     host.SetClockOffset(31 * day);
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 1) << "it comes by itself";
+    EXPECT_EQ(CoinsHeld(), before + 1) << "the reward is paid at the start of the game";
     const auto again = HelpMember(requestId, anna.id);
     const auto claimed = ClaimHelp(mine, anna.id);
     RunUntilIdle();

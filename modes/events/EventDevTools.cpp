@@ -11,9 +11,9 @@ namespace {
 /// Lists all events from the service with the player's score in each.
 std::vector<DeveloperRow> ListEvents() {
     std::vector<DeveloperRow> rows;
-    if (!ServiceLocator::Events) return {{"No event is known.", {}}};
+    if (!ServiceLocator::Events) return {{"No events are loaded.", {}}};
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
-        const char* when = event->HasEnded() ? "over" : event->HasStarted() ? "runs" : "to come";
+        const char* when = event->HasEnded() ? "ended" : event->HasStarted() ? "running" : "upcoming";
         rows.push_back({fmt::format("{} {} ({}, {}): {}", event->UniqueId, event->TemplateName,
                                     RulesOf(event->Type).Name, when, ServiceLocator::Social->Events->GetScore(*event)),
                         {{"Open", [event = *event] { WrapErrors(OpenEvent(event)); }},
@@ -23,7 +23,7 @@ std::vector<DeveloperRow> ListEvents() {
                                                                              "EventAction", "AdminPopulateBoard"));
                           }}}});
     }
-    if (rows.empty()) rows.push_back({"No event is known.", {}});
+    if (rows.empty()) rows.push_back({"No events are loaded.", {}});
     return rows;
 }
 

@@ -57,7 +57,7 @@ protected:
     static EventInstance Find(std::string_view name) {
         for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
             if (event.TemplateName == name) return event;
-        throw std::runtime_error("it does not run");
+        throw std::runtime_error("the event is not running");
     }
 };
 
@@ -73,7 +73,7 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
             EXPECT_TRUE(made && made->Get<EventHUDButton>()) << button;
         }
         event.PrizeTiers.clear();
-        EXPECT_FALSE(DuelJourneyEvent::Parse(event)) << "nobody travels for nothing";
+        EXPECT_FALSE(DuelJourneyEvent::Parse(event)) << "a journey without prizes is rejected";
     }
 }
 
@@ -89,7 +89,7 @@ TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog())
         for (const EventAction& action : event.Scoring)
             EXPECT_TRUE(code.contains('"' + action.ActionType + '"'))
-                << event.TemplateName << " counts " << action.ActionType << ", of which nobody tells";
+                << event.TemplateName << " counts " << action.ActionType << ", which no code reports";
 }
 
 TEST_F(EventsTest, SomethingRunsOnEveryDay) {
@@ -107,16 +107,16 @@ TEST_F(EventsTest, SomethingRunsOnEveryDay) {
 
 TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     StartAt(12, 5);
-    EXPECT_FALSE(driver.IsShown("SimpleEventHUD")) << "not for newcomers";
+    EXPECT_FALSE(driver.IsShown("SimpleEventHUD")) << "hidden from new players";
     UnlockByTurns(42);
     HomeEntries::Get().changed();
     RunUntilIdle();
     Tap("long_words/button");
-    EXPECT_EQ(Read("EventDialog/Quantity"), "x1") << "the first goal's";
+    EXPECT_EQ(Read("EventDialog/Quantity"), "x1") << "the prize of the first goal";
     Tap("EventDialog/ok");
     WrapErrors(EventDialog::Display(Find("stakes_week"), "UI/Events/EventTutorialDialog"));
     RunUntilIdle();
-    EXPECT_EQ(Read("EventDialog/Quantity"), "x50") << "the first place's";
+    EXPECT_EQ(Read("EventDialog/Quantity"), "x50") << "the prize of the first place";
     PressBack();
     const int before = CoinsHeld();
     ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, GoalsOf(Find("long_words")).Points.at(0));
@@ -189,7 +189,7 @@ TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
         EXPECT_LE(shortcuts, 1) << turns;
         buttons += int(tabs + shortcuts);
     }
-    EXPECT_GE(buttons, 5) << "but it does grow";
+    EXPECT_GE(buttons, 5) << "new buttons appear as the player progresses";
 }
 
 TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
@@ -226,7 +226,7 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     ASSERT_TRUE(event.HasEnded());
     ReportSettledEvents(); // the game calls this at each start
     RunUntilIdle();
-    EXPECT_EQ(GoalsOf(event).Points, asked) << "nor what he has reached, before he fetches it";
+    EXPECT_EQ(GoalsOf(event).Points, asked) << "the goals remain the same until the prize is claimed";
 }
 
 TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
@@ -241,7 +241,7 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
         RunUntilIdle();
         const int before = CoinsHeld();
         StartAt(over, 0);
-        EXPECT_GE(CoinsHeld(), before + coins) << "with whatever else was due";
+        EXPECT_GE(CoinsHeld(), before + coins) << "the prize, and possibly others that are due";
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
         EXPECT_TRUE(FindUnclaimedEvents().empty());
     }
@@ -286,7 +286,7 @@ TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
     for (const EventTypeRules& type : eventTypes)
         if (type.Payer == PaidBy::Mode)
             EXPECT_TRUE(OwesEventPrize.contains(type.Type))
-                << type.Name << " needs an answer in OwesEventPrize, or the service forgets a prize that waits";
+                << type.Name << " needs a function in OwesEventPrize, or unclaimed prizes are lost";
 }
 
 TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
@@ -298,14 +298,14 @@ TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
         const char *name, *path, *value;
     } faults[] = {
         {"unknown action", "/Configuration/Registration/Ruleset", R"("{\"Actions\": [\"Juggle\"]}")"},
-        {"rules that are none", "/Configuration/Registration/Ruleset", R"("{")"},
+        {"invalid rules", "/Configuration/Registration/Ruleset", R"("{")"},
         {"unknown condition", "/Configuration/Registration/Ruleset",
          R"("{\"Requirements\": [{\"requirementType\": \"MoonPhaseRequirement\", \"checkType\": \"Equals\"}]}")"},
         {"unknown text", "/Configuration/Presentation/FullNameKey", R"("event_of_tomorrow")"},
         {"unknown picture", "/Configuration/Presentation/SplashPrefab", R"("../../secret")"},
         {"unknown reward", "/Configuration/RewardStructure/Tiers", R"([{"ThresholdType": 0, "Rewards":
                        {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_tomorrow", "grantAmount": 1}]}}])"},
-        {"no scope", "/Configuration/Scope", R"("Solo")"}};
+        {"invalid scope", "/Configuration/Scope", R"("Solo")"}};
     for (const auto& [name, path, value] : faults) {
         json::value broken = raw;
         broken.at_pointer(path) = json::parse(value);
@@ -323,7 +323,8 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     ASSERT_EQ(anna.Ask("Social/RecordLeaderboard", {{"Scores", json::array{score}}}).at("ErrorCode"), 0);
     const auto held = Leaderboards::QueryTop("gems", 9);
     RunUntilIdle();
-    EXPECT_EQ(held.Result()->at(0).Score, game::GetGems(*GameState::Player, GameTime::Now())) << "he stands there, too";
+    EXPECT_EQ(held.Result()->at(0).Score, game::GetGems(*GameState::Player, GameTime::Now()))
+        << "the player is also listed";
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
     RunUntilIdle();
     EXPECT_NE(platform::DumpScene().find(R"(TextLabel text="70")"), std::string::npos);

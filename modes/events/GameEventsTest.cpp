@@ -86,14 +86,15 @@ protected:
 
 TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
     Run("Solo");
-    EXPECT_FALSE(PlayTurn(12, {"cat", "ten", "мир"})) << "short words";
+    EXPECT_FALSE(PlayTurn(12, {"cat", "ten", "мир"})) << "short words do not count";
     const auto first = PlayTurn(12, {"chair", "ten"});
     ASSERT_TRUE(first);
     EXPECT_EQ(std::tuple(first->Before, first->Now, first->Goal), std::tuple(1, 2, 3));
     EXPECT_EQ(first->WordLengths, std::set{5});
     const auto second = PlayTurn(25, {"kitchen", "garden"});
     ASSERT_TRUE(second);
-    EXPECT_EQ(std::tuple(second->Before, second->Now, second->Goal), std::tuple(2, 3, 3)) << "it ends at the prize";
+    EXPECT_EQ(std::tuple(second->Before, second->Now, second->Goal), std::tuple(2, 3, 3))
+        << "the progress bar ends at the next prize";
     EXPECT_EQ(PlayTurn(25, {})->Goal, 10);
 }
 
@@ -125,7 +126,7 @@ TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
     turn.Words.emplace_back().set_answer("kitchen");
     MatchHooks::TurnTaken(turn);
     EXPECT_TRUE(TurnProgressBars::Of(turn).empty());
-    EXPECT_EQ(PlayTurn(12, {"chair"})->Before, 1) << "nothing was added";
+    EXPECT_EQ(PlayTurn(12, {"chair"})->Before, 1) << "the turn of a wacky match has added nothing";
 }
 
 TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
@@ -153,7 +154,8 @@ TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
     Run("Solo");
     ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(PlayTurn(25, {"kitchen"}));
-    EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindOpenEvents().front()).NextPoints(), 10) << "home shows the last one";
+    EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindOpenEvents().front()).NextPoints(), 10)
+        << "the home screen shows the last goal";
 }
 
 TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {
@@ -176,7 +178,7 @@ TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {
     EXPECT_EQ(TextOf(*model.node, "AmountLabel"), "1");
     ServiceLocator::Events->ForceRegisterAndScore(*ServiceLocator::Events->FindOpenEvents().at(0), 14);
     Pass(platform::Seconds(.2));
-    EXPECT_NE(TextOf(*model.node, "AmountLabel"), "15") << "one after the other";
+    EXPECT_NE(TextOf(*model.node, "AmountLabel"), "15") << "the score counts up gradually";
     Pass(platform::Seconds(2));
     EXPECT_EQ(TextOf(*model.node, "AmountLabel"), "15");
 }

@@ -64,7 +64,7 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
         list->RenderLiveLeaderboard(Standings(30, c.from), tier, 0, false);
         list->RenderLiveLeaderboard(Standings(30, c.to), tier, 500, true);
         engine->Step();
-        EXPECT_EQ(TextOf("Ranklabels"), std::to_string(std::max(c.from, c.to))) << "nobody watches how he fell";
+        EXPECT_EQ(TextOf("Ranklabels"), std::to_string(std::max(c.from, c.to))) << "a drop in rank is not animated";
         EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100 - 500));
 
         const auto climb = list->AnimatePlayerToSpot();
@@ -76,7 +76,7 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
         }
         for (const float height : Heights())
             EXPECT_TRUE(std::ranges::any_of(before, [&](float other) { return std::abs(other - height) < 1; }))
-                << "the row at " << height << " jumps in the end";
+                << "the row at " << height << " jumps at the end of the animation";
         engine->RunUntilIdle();
         EXPECT_TRUE(climb.IsReady());
         EXPECT_EQ(TextOf("Ranklabels"), std::to_string(c.to));
@@ -153,7 +153,8 @@ TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
     EXPECT_EQ(LeaguePositionMessage(equals, tier), "Win matches to climb!");
     equals.Me.reset();
     EXPECT_EQ(LeaguePositionMessage(equals, tier), "");
-    EXPECT_EQ(WithPlayerAtRank(Standings(5, 5), 5, 0).Members.back().PlayerId, 5) << "who was behind him has left";
+    EXPECT_EQ(WithPlayerAtRank(Standings(5, 5), 5, 0).Members.back().PlayerId, 5)
+        << "a rank beyond the end becomes the last one";
 }
 
 } // namespace client

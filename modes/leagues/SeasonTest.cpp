@@ -87,8 +87,8 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
 
     const int coins = CoinsHeld();
     LetWeeksPass(1);
-    ASSERT_TRUE(driver.IsShown("LeagueRewardsDialog")) << "it waits for him at home";
-    EXPECT_EQ(CoinsHeld(), coins + 30) << "before anything is tapped";
+    ASSERT_TRUE(driver.IsShown("LeagueRewardsDialog")) << "the result is shown on the home screen";
+    EXPECT_EQ(CoinsHeld(), coins + 30) << "the prize is paid before the player taps anything";
     SeeSeasonEnd();
     EXPECT_TRUE(driver.IsShown("LeagueView"));
     EXPECT_EQ(Service().CurrentTier()->Id, "Beginner2");
@@ -99,7 +99,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_EQ(counted, 2032);
     LetWeeksPass(0);
     EXPECT_EQ(game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement)->score(), counted)
-        << "a start counts nothing twice";
+        << "a restart counts no points twice";
     EXPECT_FALSE(driver.IsShown("LeagueRewardsDialog"));
     EXPECT_EQ(CoinsHeld(), coins + 30);
 }
@@ -117,10 +117,10 @@ TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LeagueRewardsDialog"));
     SeeSeasonEnd();
-    EXPECT_TRUE(driver.IsShown("LeagueView/ScorePointsMessage")) << "nobody has points in the new one";
+    EXPECT_TRUE(driver.IsShown("LeagueView/ScorePointsMessage")) << "the new season starts without points";
     Tap("LeagueView/ways");
     Tap("LeagueActionsDialog/go[0]");
-    EXPECT_TRUE(driver.IsShown("HowToPlayDialog")) << "to a match that brings some, with its rules first";
+    EXPECT_TRUE(driver.IsShown("HowToPlayDialog")) << "the button leads to a match, which opens with its rules";
 }
 
 TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
@@ -170,7 +170,7 @@ TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
         }
         match.StakesAmount = 0;
         match.IsPractice = true;
-        EXPECT_EQ(pointsFor(match.GetLeagueActionKey()), 0) << "nobody wins points against his own device";
+        EXPECT_EQ(pointsFor(match.GetLeagueActionKey()), 0) << "practice matches pay no league points";
         for (const char* format : {"Fast", "Duel"}) actions.push_back(fmt::format("Win{}Match{}", difficulty, format));
         for (const int stars : {1, 2, 3}) actions.push_back(SoloModeManager::GetLeagueScoringAction(difficulty, stars));
     }
@@ -214,7 +214,7 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
     }
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(9. * week));
     engine->Step();
-    EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20) << "it is over";
+    EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20) << "the bonus event is over";
 }
 
 TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
@@ -227,16 +227,18 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/ForwardButton");
     driver.Tap("LeagueTutorialDialog/ContinueButton");
     driver.Wait(platform::Seconds(.5));
-    EXPECT_TRUE(driver.IsShown("FlyUpText")) << "his points, once it no longer lies over them";
+    EXPECT_TRUE(driver.IsShown("FlyUpText")) << "the points appear once the dialog no longer covers them";
     RunUntilIdle();
     EXPECT_EQ(Service().Points(), 20);
-    EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
+    EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage"))
+        << "the message disappears once the player has points";
     TurnDownAll();
-    EXPECT_TRUE(game::CheckFlag(*GameState::Player, "LeaguesTutorialAutoPrompt")) << "it comes once";
+    EXPECT_TRUE(game::CheckFlag(*GameState::Player, "LeaguesTutorialAutoPrompt"))
+        << "the tutorial opens automatically only once";
     Tap("LeagueView/help");
     Tap("LeagueTutorialDialog/CloseButton");
     Tap("LeaderboardContents/ScoreLabel");
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "all of a row leads to the card of its player";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a tap anywhere on the row opens the profile of its player";
 }
 
 TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
@@ -258,16 +260,16 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
         EXPECT_EQ(
             game::BoostLeaguePoints(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(minutes)),
             points)
-            << "it lasts an hour";
+            << "the booster lasts an hour";
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::LeagueBoosterGrant, 0, 1, 7200), Reward(game::LeagueScoreGrant, 0, 10)},
         game::GrantContextType::Event)));
-    EXPECT_EQ(Service().Points(), 90) << "it counts for a prize, too";
+    EXPECT_EQ(Service().Points(), 90) << "the booster also applies to prizes";
     EXPECT_EQ(game::BoostLeaguePoints(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(119)), 40)
-        << "a weaker one as a gift prolongs what he has";
+        << "a weaker booster received as a gift extends the active one";
     const auto offered = LeagueHooks::OfferBooster("game_over");
     PressBack();
-    EXPECT_TRUE(offered.Result()) << "the match that he has just won counts for more, too";
+    EXPECT_TRUE(offered.Result()) << "the booster also applies to the match just won";
     LeagueHooks::AddPoints(20);
     EXPECT_EQ(Service().Points(), 110);
 }
@@ -283,7 +285,7 @@ TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
     EXPECT_EQ(Service().Points(), 30);
     TurnDownAll();
     Tap("LeagueView/GetMoreButtons");
-    EXPECT_TRUE(driver.IsShown("LeagueBoosterDialog/buy")) << "the next one";
+    EXPECT_TRUE(driver.IsShown("LeagueBoosterDialog/buy")) << "the next booster is offered";
     TurnDownAll();
     Tap("LeagueView/play");
     EXPECT_TRUE(GameState::Gameboard.lock());
@@ -292,12 +294,13 @@ TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
 TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
     ServiceLocator::Leagues->AddPoints(40);
     RunUntilIdle();
-    EXPECT_TRUE(exists(platform::Devices::Get().store.Folder() / "LeagueRules.json")) << "other versions read it, too";
+    EXPECT_TRUE(exists(platform::Devices::Get().store.Folder() / "LeagueRules.json"))
+        << "other versions of the game also read this file";
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
     host.Stop();
     for (int i = 0; i < 2; ++i) {
         Start();
-        EXPECT_FALSE(GameLeagueManager::IsOpen()) << "nobody knows how it stands";
+        EXPECT_FALSE(GameLeagueManager::IsOpen()) << "leagues are closed while the standings are unknown";
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20);
         game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
         LeagueHooks::AddPoints(5);
@@ -320,7 +323,7 @@ TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
         RunUntilIdle();
         EXPECT_TRUE(Service().Standings());
         EXPECT_EQ(Service().Points(), 40);
-        EXPECT_FALSE(Service().IsOutdated()) << "it is not asked again at once";
+        EXPECT_FALSE(Service().IsOutdated()) << "an unreadable response is not requested again immediately";
     }
 }
 

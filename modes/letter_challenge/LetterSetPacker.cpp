@@ -22,7 +22,7 @@ std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words,
     for (const auto& set : letterSets)
         for (const auto& word : set.Words()) {
             if (!CanBeSpelled(word, set.Letters))
-                errors.push_back(fmt::format("{} cannot be laid from {}", word, set.Letters));
+                errors.push_back(fmt::format("{} cannot be spelled with {}", word, set.Letters));
             if (!dictionary[word]) errors.push_back(fmt::format("{} is not in the dictionary", word));
         }
     if (!errors.empty()) return errors;

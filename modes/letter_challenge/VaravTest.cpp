@@ -80,7 +80,7 @@ TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
     const std::vector<std::string> words(State().current_words().begin(), State().current_words().end());
     EXPECT_NE(Read("TimeLeftToday/Label"), "");
     driver.Wait(platform::Seconds(120));
-    EXPECT_EQ(Read("TimeLeftToday/Label"), "") << "no second is left for good";
+    EXPECT_EQ(Read("TimeLeftToday/Label"), "") << "the countdown disappears after midnight";
     for (const std::string& word : words) Place(word);
     EXPECT_TRUE(State().is_completed());
     EXPECT_EQ(State().streak(), 1);
@@ -99,18 +99,19 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_EQ(State().num_rv_hints(), 0) << "what he pays for uses up no video";
+    EXPECT_EQ(State().num_rv_hints(), 0) << "paid hints do not count as hints for videos";
     GiveCoins(5);
     Tap("hint");
     const std::string begun = State().current_hint_states().rbegin()->revealed_word();
-    EXPECT_NE(begun, word) << "that one he has";
+    EXPECT_NE(begun, word) << "hints skip words that are already complete";
     driver.Find("Letters")->Get<LetterArea>()->Reclaim();
-    EXPECT_EQ(Shown(1), begun.substr(0, 1)) << "what he has paid for stays in sight";
+    EXPECT_EQ(Shown(1), begun.substr(0, 1)) << "a paid letter stays visible";
     // Places the word into another slot than the one with the hint.
     WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun)));
     GiveCoins(5);
     Tap("hint");
-    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), begun) << "nor the one that he has found";
+    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), begun)
+        << "hints skip words that the player has found";
 
     for (int slot = 1; slot < 4; ++slot)
         (*GameState::Player->record.mutable_varav_state()->mutable_current_entered_words())[slot] =
@@ -120,7 +121,7 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
         EXPECT_FALSE(State().is_completed());
         Tap("hint");
     }
-    EXPECT_TRUE(State().is_completed()) << "the last letter ends the day";
+    EXPECT_TRUE(State().is_completed()) << "the last letter completes the challenge";
 }
 
 TEST_F(VaravTest, OnADeskWordsAreTyped) {
@@ -160,20 +161,22 @@ TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
     }
     for (int i = 0; i < int(letters.size()); ++i) {
         Tap(name(i));
-        EXPECT_LT((driver.Find(name(i))->AnchoredPosition() - homes[size_t(i)]).LengthSquared(), 1) << "not home";
+        EXPECT_LT((driver.Find(name(i))->AnchoredPosition() - homes[size_t(i)]).LengthSquared(), 1)
+            << "the letter has not returned to its place";
     }
     drag(name(0), "StageArea");
     Tap(name(1));
     drag(name(2), "StageArea");
-    EXPECT_EQ(area.StagedWord(), std::string({letters[0], letters[2], letters[1]})) << "into the middle";
+    EXPECT_EQ(area.StagedWord(), std::string({letters[0], letters[2], letters[1]}))
+        << "a letter can be inserted between others";
     drag(name(0), "hint");
-    EXPECT_EQ(area.StagedWord(), std::string({letters[2], letters[1]})) << "and back";
+    EXPECT_EQ(area.StagedWord(), std::string({letters[2], letters[1]})) << "a letter can be dragged out of the word";
     for (const char* what : {"reclaimed", "shuffled"}) {
         Tap("shuffle");
         std::set<int> places;
         for (const auto* letter : area.node->GetAllBelow<GameLetter>())
             if (letter->node->IsActive()) places.insert(int(std::lround(letter->node->AnchoredPosition().x)));
-        EXPECT_EQ(places.size(), State().current_letters().size()) << what << ": one hides another";
+        EXPECT_EQ(places.size(), State().current_letters().size()) << what << ": two letters overlap";
     }
 }
 
@@ -187,9 +190,9 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
         const char* name;
         const char* answer;
         int had, paid, streak;
-    } cases[] = {{"he pays", "keep", 9, 15, 9},
-                 {"he watches a video", "watch", 9, 0, 9},
-                 {"he lets it go", "decline", 10, 0, 0}}; // the streak is too long to keep it for a video
+    } cases[] = {{"paid with coins", "keep", 9, 15, 9},
+                 {"paid with a video", "watch", 9, 0, 9},
+                 {"declined", "decline", 10, 0, 0}}; // the streak is too long to keep it for a video
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         PressBack();
@@ -218,7 +221,7 @@ TEST_F(VaravTest, AStreakThatIsKeptPastMidnightIsPaidOnce) {
     const int before = CoinsHeld();
     Open();
     Tap("KeepStreakDialog/CloseButton");
-    EXPECT_FALSE(driver.IsShown("VaravView")) << "he has not said no";
+    EXPECT_FALSE(driver.IsShown("VaravView")) << "closing the offer starts no challenge";
     EXPECT_EQ(State().streak(), 5);
     Open();
     driver.Wait(platform::Seconds(120));
@@ -261,8 +264,10 @@ TEST_F(VaravTest, AnEveningWithAWrongClockBreaksNoStreak) {
     };
     EXPECT_EQ(start(today + std::chrono::days(300)), 0);
     run(game::CreateCompleteVaravCommand(), today + std::chrono::days(300));
-    EXPECT_EQ(game::VaravStreakAtRisk(player, today + std::chrono::days(1)), 0) << "that evening counts";
-    EXPECT_EQ(game::VaravStreakAtRisk(player, today + std::chrono::days(2)), 5) << "he is asked";
+    EXPECT_EQ(game::VaravStreakAtRisk(player, today + std::chrono::days(1)), 0)
+        << "the evening with the wrong clock does not break the streak";
+    EXPECT_EQ(game::VaravStreakAtRisk(player, today + std::chrono::days(2)), 5)
+        << "a missed day puts the streak at risk";
     EXPECT_EQ(start(today + std::chrono::days(1)), 5);
 }
 
@@ -288,11 +293,11 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000);
     Open(); // starts a new challenge, since the last one was on another day
     EXPECT_TRUE(State().current_entered_words().empty());
-    EXPECT_TRUE(State().current_hint_states().empty()) << "the next hint would go on with a word of yesterday";
+    EXPECT_TRUE(State().current_hint_states().empty()) << "hints of the last challenge are removed";
     EXPECT_NE(State().current_letters(), letters);
     GameState::Player->record.set_lifetime_spend_cents(1);
     Tap("hintVideo");
-    EXPECT_FALSE(driver.IsShown("hintVideo")) << "who has bought something sees one";
+    EXPECT_FALSE(driver.IsShown("hintVideo")) << "players who have bought something get only one hint for a video";
 }
 
 TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {
@@ -315,9 +320,9 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
         bool isCompleted;
         std::optional<int> reminderDay;
     } cases[] = {{"not played today", today - 1, true, today},
-                 {"played to the end", today, true, today + 1},
+                 {"completed today", today, true, today + 1},
                  {"begun", today, false, today},
-                 {"lost already", today - 2, true, std::nullopt}};
+                 {"streak already lost", today - 2, true, std::nullopt}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         state.set_last_day_index(c.lastDay);
@@ -334,19 +339,21 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
         const auto tomorrowNight = platform::FromLocalTime(
             platform::GetStartOfDay(platform::ToLocalTime(GameTime::Now())) + std::chrono::minutes(48 * 60 - 30));
         const platform::TestTimeZone east("Pacific/Kiritimati"); // a time zone in which midnight has already passed
-        EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, tomorrowNight), 0) << "who flies there loses no day";
+        EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, tomorrowNight), 0)
+            << "travelling east does not break the streak";
     }
     state.set_last_day_index(today - 1);
     EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 0);
     state.mutable_current_entered_words()->erase(4);
-    EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 3) << "yesterday's was never finished";
+    EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, GameTime::Now()), 3)
+        << "yesterday's challenge was not completed";
 
     (*state.mutable_current_entered_words())[4] = "tea";
     state.set_last_day_index(today);
     state.set_is_completed(false);
     PressBack();
     Open();
-    EXPECT_TRUE(State().is_completed()) << "an older game has left it in its last step";
+    EXPECT_TRUE(State().is_completed()) << "opening a challenge with all words completes it";
 }
 
 /// Tests the challenge with a time limit.
@@ -370,14 +377,14 @@ TEST_F(TimedVaravTest, TimeRunsOutAndCanBeBought) {
     const game::TestHook none(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GiveCoins(100);
     Wait(5);
-    EXPECT_EQ(State().seconds_left(), 180) << "nobody has begun";
+    EXPECT_EQ(State().seconds_left(), 180) << "the time does not run before the challenge starts";
     TapAndWait("start");
     Wait(10);
     EXPECT_NEAR(State().seconds_left(), 170, 2);
     PressBack();
     Wait(20);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");
-    EXPECT_NEAR(State().seconds_left(), 170, 3) << "only time in front of the letters counts";
+    EXPECT_NEAR(State().seconds_left(), 170, 3) << "the time stops while the page is closed";
     Wait(180);
     const int before = CoinsHeld();
     TapAndWait("keep");
@@ -396,15 +403,16 @@ TEST(LetterSetPackerTest, NamesDaysThatNobodyCouldSolve) {
                                                         "yetsarm,mastery,stream,smart,stare\n"));
     EXPECT_THAT(PackLetterChallenge(words.Path(), packed.Path()),
                 testing::UnorderedElementsAre("letter_sets.txt: 1 of 2 lines can be used",
-                                              "tears is not in the dictionary", "books cannot be laid from yetsarm"));
-    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
+                                              "tears is not in the dictionary",
+                                              "books cannot be spelled with yetsarm"));
+    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "invalid input writes no files";
 
     const std::string day = "yetsarm,mastery,stream,smart,stare,stray\n";
     ASSERT_TRUE(WriteAllText(words / "letter_sets.txt", day));
     EXPECT_THAT(PackLetterChallenge(words.Path(), packed.Path()), testing::IsEmpty());
     EXPECT_EQ(ReadAllText(packed / letterSetFile), day);
     const auto dictionary = Dawg<bool>::Load(ReadAllText(packed / dictionaryFile).value());
-    EXPECT_TRUE((*dictionary)["books"]) << "also what is no answer";
+    EXPECT_TRUE((*dictionary)["books"]) << "the dictionary also contains words that are no answers";
 }
 
 } // namespace client

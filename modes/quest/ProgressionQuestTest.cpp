@@ -65,9 +65,9 @@ TEST_F(ProgressionQuestRulesTest, IsOpenForSomeDaysOfEachPeriod) {
         const char* name;
         std::int64_t at;
         bool isOpen;
-    } cases[] = {{"before the first", -1, false},       {"its first second", 0, true},
-                 {"its last", 259'200, true},           {"the next", 259'201, false},
-                 {"ten years on", 604'800 * 520, true}, {"a second earlier", 604'800 * 520 - 1, false}};
+    } cases[] = {{"before the first period", -1, false},   {"first second", 0, true},
+                 {"last open second", 259'200, true},      {"first closed second", 259'201, false},
+                 {"ten years later", 604'800 * 520, true}, {"one second before that", 604'800 * 520 - 1, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         now = platform::FromUnixTime(1'000'000'000 + c.at);
@@ -129,7 +129,7 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
     Run(CreateStartProgressionQuestRoundCommand());
     Win(1);
     EXPECT_EQ(GetReviveCost(Config(), 1), 3);
-    EXPECT_EQ(GetReviveCost(Config(), 2), 100) << "no price stands for it";
+    EXPECT_EQ(GetReviveCost(Config(), 2), 100) << "the default price, since the content sets none for this level";
     EXPECT_EQ(GetReviveCost(Config(), 3), 8);
     Run(CreateProgressionQuestLostCommand());
     Win(1); // must be ignored after a lost level
@@ -147,7 +147,7 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
     EXPECT_EQ(State(), QuestRoundState::NotStarted);
     Run(CreateStartProgressionQuestRoundCommand());
     now += 27h;
-    EXPECT_EQ(State(), QuestRoundState::RoundOver) << "who takes too long waits as well";
+    EXPECT_EQ(State(), QuestRoundState::RoundOver) << "a round that takes too long is lost";
     now -= std::chrono::days(7 * 50); // the clock was ahead and is corrected
     EXPECT_EQ(State(), QuestRoundState::NotStarted);
 }
@@ -202,7 +202,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_EQ(Quest().GetState().level_index(), 1);
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
     Tap("ProgressionQuestView/play");
-    EXPECT_FALSE(Quest().GetState().sologamestate().is_complete()) << "another puzzle";
+    EXPECT_FALSE(Quest().GetState().sologamestate().is_complete()) << "the next level has another puzzle";
     PressBack(); // opens a confirmation dialog, which the next "back" declines
     PressBack();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
@@ -252,7 +252,7 @@ TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsTh
     round.set_last_completed_level(6);
     round.set_player_lost(true);
     const int price = game::GetReviveCost(Quest().GetConfig(), 6);
-    EXPECT_GT(price, game::GetReviveCost(Quest().GetConfig(), 0)) << "the prize is near";
+    EXPECT_GT(price, game::GetReviveCost(Quest().GetConfig(), 0)) << "a revival costs more near the prize";
     GiveCoins(price - CoinsHeld());
     Open();
     Tap("ProgressionQuestOfferDialog/resume");
@@ -282,7 +282,7 @@ TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
     EXPECT_EQ(Quest().GetState().sologamestate().level_template_id(), level);
     EXPECT_EQ(letters().size(), 2u);
     Tap("PowerUpBar/SoloRevealHint");
-    EXPECT_GT(letters().size(), 2u) << "help works here, too";
+    EXPECT_GT(letters().size(), 2u) << "power-ups work in the quest";
 }
 
 TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {

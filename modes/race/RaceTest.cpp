@@ -50,7 +50,7 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
             for (const int score : standing.Scores) EXPECT_LE(std::abs(score - standing.Score), 4);
             std::set<int> points(standing.Scores.begin(), standing.Scores.end());
             points.insert(standing.Score);
-            EXPECT_EQ(points.size(), 5u) << "each has a place of his own";
+            EXPECT_EQ(points.size(), 5u) << "no two racers have the same score";
             EXPECT_EQ(standing.Round, game::RaceRound::Active);
         }
         Place(5);
@@ -70,8 +70,8 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
         WrapErrors(ServiceLocator::RaceMode->StartNewRace());
         places.insert(GameState::Player->record.race_mode_state().expected_player_rank());
     }
-    EXPECT_EQ(*places.begin(), 0) << "he may win";
-    EXPECT_GT(places.size(), 1u) << "but not always";
+    EXPECT_EQ(*places.begin(), 0) << "some races are meant to be won by the player";
+    EXPECT_GT(places.size(), 1u) << "not all races are meant to be won by the player";
     GameState::Player->record.clear_race_mode_state();
     StartRace(1);
     Place(5);
@@ -86,7 +86,7 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureRaceMode, "test");
     RunUntilIdle();
     Tap("RaceModeDialog/play");
-    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "to a match, for which he would need the network";
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "without a connection, a message appears instead of a match";
 }
 
 TEST_F(RaceTest, EqualScoresShareAPlaceAndTheNextFollowsAtOnce) {
@@ -127,7 +127,7 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
         const int before = CoinsHeld();
         TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
         EXPECT_EQ(Read("RaceModeDialog/prizes[0]/placeLabel"), "1");
-        EXPECT_EQ(Read("RaceModeDialog/Quantity[0]"), "x10") << "what he gets now";
+        EXPECT_EQ(Read("RaceModeDialog/Quantity[0]"), "x10") << "the prize of the current race";
         EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
         claimsReward ? Tap("RaceModeDialog/claim") : PressBack();
         EXPECT_EQ(CoinsHeld(), before + 10);
@@ -144,7 +144,8 @@ TEST_F(RaceTest, ALostRaceIsToldOnce) {
     };
     StartRace(2);
     Place(49);
-    ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active) << "two have arrived, and three are paid";
+    ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active)
+        << "two rivals have finished, but three places win a prize";
     GameState::Player->record.clear_race_mode_state();
     StartRace(3);
     look(true);
@@ -172,9 +173,9 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
         EXPECT_EQ(game::GetRaceStanding(*GameState::Player, lastMinute).Round, game::RaceRound::Active);
         pass(std::chrono::hours(24));
         Place(50);
-        EXPECT_FALSE(RaceModeManager::Standing().HasReward()) << "too late";
+        EXPECT_FALSE(RaceModeManager::Standing().HasReward()) << "the player has finished too late";
         EXPECT_EQ(RaceModeManager::CanStart(), !isLast);
-        EXPECT_EQ(driver.IsShown("RaceModeDialog/again"), !isLast) << "no dead button";
+        EXPECT_EQ(driver.IsShown("RaceModeDialog/again"), !isLast) << "the button is hidden if no other race can start";
         EXPECT_EQ(driver.IsShown("RaceModeDialog/continueButton"), isLast);
         if (isLast) continue;
         Tap("RaceModeDialog/again");

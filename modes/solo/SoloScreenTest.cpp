@@ -84,7 +84,7 @@ protected:
         for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) {
             WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloJourney)(HomeArrival::Return));
             RunUntilIdle();
-            EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each once";
+            EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each dialog opens once";
             if (*dialog) {
                 EXPECT_TRUE(driver.IsShown(dialog));
                 PressBack();
@@ -103,12 +103,12 @@ protected:
         // The levels are generated while the page is open.
         EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty());
         RunUntilIdle();
-        EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
+        EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "opening the page is not recorded as an action";
         for (const int typed : {0, 1}) {
             Tap("SoloJourneyView/play");
             // Closes the offer to keep the daily streak, which must not prevent the journey's level.
             if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton");
-            EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "he finds it as he has left it";
+            EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "the board keeps the entered letters";
             if (typed) break;
             driver.Type(Cursor(Journey().game_state())->correct_letter());
             PressBack();
@@ -117,8 +117,8 @@ protected:
         ServiceLocator::SoloJourney->SetEvents({event});
         const auto& journey = Journey();
         Tap("PowerUpBar/SoloRevealHint");
-        EXPECT_GT(journey.game_state().cells_filled(), 1) << "help works here, too";
-        EXPECT_EQ(LettersInSight(), journey.game_state().cells_filled()) << "its letters have landed";
+        EXPECT_GT(journey.game_state().cells_filled(), 1) << "power-ups work in the journey";
+        EXPECT_EQ(LettersInSight(), journey.game_state().cells_filled()) << "all revealed letters are shown";
         for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
             if (const auto* cursor = Cursor(journey.game_state())) driver.Type(cursor->correct_letter());
             driver.Wait(Seconds(.02));
@@ -132,7 +132,8 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     auto& month = *GameState::Player->record.mutable_solo_game_state()->mutable_meta_state();
     *month.mutable_current_month() = game::FromDateTime(GameTime::NowLocal(), game::DateType_Local);
     month.set_current_month_stars(12);
-    EXPECT_FALSE(SoloModeManager::HasChestsOfPastMonth()) << "this month's wait where he looks for them";
+    EXPECT_FALSE(SoloModeManager::HasChestsOfPastMonth())
+        << "chests of the current month are claimed on the calendar page";
     *month.mutable_current_month() =
         game::FromDateTime(GameTime::NowLocal() - std::chrono::days(40), game::DateType_Local);
     ASSERT_TRUE(SoloModeManager::HasChestsOfPastMonth());
@@ -151,7 +152,7 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     const int before = CoinsHeld();
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 5) << "whoever plays at once has it before the new month begins";
+    EXPECT_EQ(CoinsHeld(), before + 5) << "the chest is paid before the new month begins";
 }
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
@@ -160,7 +161,7 @@ TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     Play();
     driver.Wait(Seconds(110)); // less than the idle time after which a dialog offers letters
     EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("AdNetwork.Show").size(), 2u);
-    EXPECT_FALSE(SoloInterstitials::ShouldEndGameITT()) << "he has just seen one";
+    EXPECT_FALSE(SoloInterstitials::ShouldEndGameITT()) << "no second ad right after the last one";
     engine->Step(std::chrono::minutes(15));
     EXPECT_TRUE(SoloInterstitials::ShouldEndGameITT());
 }
@@ -182,7 +183,7 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
     driver.Wait(Seconds(111));
     Tap("SoloGamePromptPowerupDialog/accept");
     EXPECT_EQ(owned(), before);
-    EXPECT_TRUE(driver.IsShown("SoloGameOverDialog")) << "these were the last letters";
+    EXPECT_TRUE(driver.IsShown("SoloGameOverDialog")) << "the last letters complete the board";
 }
 
 TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
@@ -199,16 +200,16 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     const int end = game::CellsOf(Board(), Board().hints(grid.SelectedHint())).back();
     Tap(fmt::format("Cell_{}", end));
     driver.Type(game::CellAt(Board(), end).entered_letter());
-    EXPECT_TRUE(Cursor()) << "behind the last letter comes another word";
+    EXPECT_TRUE(Cursor()) << "after the last letter, the cursor moves to another word";
     while (!Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
     Tap("PowerUpBar/SoloRevealHint");
-    EXPECT_EQ(Owned(SoloPowerupRevealHint), hints) << "that word is right";
+    EXPECT_EQ(Owned(SoloPowerupRevealHint), hints) << "no power-up is spent on a solved word";
     while (Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
     game::SetResourceValue(*GameState::Player, SoloPowerupRevealHint, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
     GiveCoins(SoloPowerupPrice(SoloPowerupRevealHint)->Amount - 1 - CoinsHeld());
     Tap("PowerUpBar/SoloRevealHint");
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "there he finds what he lacks";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog offers the missing coins";
     TurnDownAll();
     GiveCoins(1);
     Tap("PowerUpBar/SoloRevealHint");
@@ -235,7 +236,8 @@ TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
     });
     driver.Wait(Seconds(5));
     engine->Step(Seconds(50));
-    EXPECT_LT(game::SoloPlayTime(Board(), GameTime::Now()), std::chrono::seconds(50)) << "it takes none of his time";
+    EXPECT_LT(game::SoloPlayTime(Board(), GameTime::Now()), std::chrono::seconds(50))
+        << "ads do not count as play time";
 }
 
 TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
@@ -251,7 +253,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
         EXPECT_EQ(driver.IsShown("ClueIcon"), !picture.empty());
         clues.insert(Read("ClueText") + picture);
     }
-    EXPECT_EQ(clues.size(), Board().hints_size()) << "he reads one after the other";
+    EXPECT_EQ(clues.size(), Board().hints_size()) << "the arrow selects each clue once";
     const auto id = Board().level_template_id();
     driver.Type("Q");
     EXPECT_EQ(LettersInSight(), 1);
@@ -262,17 +264,19 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     engine->Step(Seconds(10)); // the player does nothing for ten seconds
     PressBack();
     Tap("SoloGamePromptPowerupDialog/CloseButton"); // declines the offer of free letters
-    EXPECT_TRUE(GameState::Player->record.solo_game_state().has_last_free_letters_rv_prompt()) << "he is asked once";
+    EXPECT_TRUE(GameState::Player->record.solo_game_state().has_last_free_letters_rv_prompt())
+        << "the offer is recorded, so that it appears only once";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     Tap("SoloMetaView/play");
-    EXPECT_EQ(GameState::Player->record.solo_game_state().total_solo_matches_started(), 1) << "it is the same";
+    EXPECT_EQ(GameState::Player->record.solo_game_state().total_solo_matches_started(), 1)
+        << "the same match continues";
     PressBack();
     engine->Pause();
     Start(); // restarts the game
 
     Play();
     EXPECT_EQ(Board().level_template_id(), id);
-    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "he sees what he has entered";
+    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "the entered letters are shown";
     Tap("help"); // the play time must not include reading the instructions
     engine->Step(Seconds(80));
     PressBack();
@@ -283,7 +287,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
                                 [](const std::string&, int count) { counted += count; });
     Solve();
     RunUntilIdle();
-    EXPECT_EQ(counted, 1) << "for his league, too";
+    EXPECT_EQ(counted, 1) << "the board counts for the league";
     EXPECT_TRUE(Board().is_complete());
     EXPECT_EQ(Board().stars_earned(), 3);
     EXPECT_LT(Board().time_played_ms(), 60'000);
@@ -297,7 +301,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     });
     driver.Tap("continue");
     RunUntilIdle();
-    EXPECT_EQ(coveredResults, (std::vector{false, false})) << "what comes on the way waits until the result is closed";
+    EXPECT_EQ(coveredResults, (std::vector{false, false})) << "ads wait until the result is closed";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();
@@ -305,7 +309,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_TRUE(driver.IsShown("PlayButton")); // the home screen is open, not the board
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "to past days";
+    EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "the completed board leads to the calendar";
 }
 
 TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
@@ -318,12 +322,12 @@ TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
         int day, begunDaysAgo, streak;
         bool comesFirst;
         int streakEndedDaysAgo = 0;
-    } cases[] = {{"it keeps the streak", Today() - 1, 1, 4, true},
-                 {"that was over before", Today() - 1, 1, 4, false, 1},
-                 {"there is none", Today() - 1, 1, 0, false},
-                 {"it was for an older day", Today() - 2, 1, 4, false},
-                 {"the new month would take it away", lastMonth, 1, 0, true},
-                 {"that of last month was given up", lastMonth, 2, 0, false}};
+    } cases[] = {{"unfinished board that keeps the streak", Today() - 1, 1, 4, true},
+                 {"streak already ended", Today() - 1, 1, 4, false, 1},
+                 {"no streak", Today() - 1, 1, 0, false},
+                 {"board of an older day", Today() - 2, 1, 4, false},
+                 {"last month's board, begun yesterday", lastMonth, 1, 0, true},
+                 {"last month's board, begun two days ago", lastMonth, 2, 0, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         month.set_current_streak(c.streak);
@@ -357,7 +361,7 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
     HaveMissedDays();
     Play();
     Tap("KeepStreakDialog/CloseButton");
-    EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "solving the board would end it";
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "no board starts, since solving it would end the streak";
     EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 4);
     GiveCoins(15 - CoinsHeld());
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
@@ -369,7 +373,8 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
     WrapErrors(OfferSoloStreak());
     RunUntilIdle();
     Tap("KeepStreakDialog/decline");
-    EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 0) << "he is not asked again";
+    EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 0)
+        << "a declined offer is not repeated";
 }
 
 TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
@@ -399,7 +404,7 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
                                           co_return game::Scored();
                                       });
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int count) {
-        EXPECT_TRUE(action.ends_with("_3")) << "stars";
+        EXPECT_TRUE(action.ends_with("_3")) << "three stars";
         EXPECT_TRUE(Board().is_complete());
         counted += count;
     });
@@ -450,15 +455,15 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
         co_return game::ShopPurchaseResult();
     });
     Tap("pay");
-    EXPECT_EQ(CoinsHeld(), 0) << "what he has bought there pays for it";
+    EXPECT_EQ(CoinsHeld(), 0) << "coins bought in the shop pay for the attempt";
     Tap("SoloGamePowerupUpsellDialog/PowerupUpsellViews[0]");
-    EXPECT_EQ(CoinsHeld(), 10) << "he had too little for help";
+    EXPECT_EQ(CoinsHeld(), 10) << "the power-up costs more than the player has";
     Tap("SoloGamePowerupUpsellDialog/CloseButton");
-    EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "he plays it later";
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "closing the dialog starts no board";
     tapToday();
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
-    EXPECT_TRUE(Board().powerups_used().empty()) << "he has chosen none";
+    EXPECT_TRUE(Board().powerups_used().empty()) << "no power-up was chosen";
     EXPECT_FALSE(Board().is_complete());
     EXPECT_NE(Board().level_template_id(), first);
 }
@@ -483,12 +488,12 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
         Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_EQ(Board().powerups_used_size(), 2);
-    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "help that he cannot see is none";
+    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "the letters revealed by power-ups are shown";
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), 0);
     EXPECT_EQ(CoinsHeld(), 1);
     WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth";
+    EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth attempt";
 }
 
 TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
@@ -509,7 +514,7 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     });
     Tap("catchUp");
     EXPECT_EQ(offered, Today() - 1);
-    EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "he has watched none";
+    EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "no board starts without a video";
     {
         const game::TestHook empty(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
         Tap("catchUp");
@@ -522,19 +527,20 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     GiveCoins(10 - CoinsHeld());
     Tap("SoloGameMetaReplayDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
-    ASSERT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the day that he has chosen";
+    ASSERT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the chosen day has a board";
     Tap("SoloGamePowerupUpsellDialog/play");
-    EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)->powerups_used().empty()) << "he wants no help";
+    EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)->powerups_used().empty()) << "no power-up was chosen";
     PressBack(); // leaves the board unfinished
     Tap(fmt::format("Day_{}", Today() - 1));
-    EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "it is paid for";
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "the paid attempt can be continued";
 
     const std::chrono::year_month_day date(platform::DayOf(GameTime::NowLocal()));
     for (int past = 0; past < int(unsigned(date.day())); ++past)
         (*solo.mutable_day_states())[Today() - past].set_is_complete(true);
     PressBack();
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
-    EXPECT_FALSE(driver.IsShown("catchUp")) << "a puzzle of last month would take the place of this one";
+    EXPECT_FALSE(driver.IsShown("catchUp"))
+        << "boards of last month are not offered, since they would replace the current month";
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
@@ -555,7 +561,7 @@ TEST_F(SoloScreenTest, ThePrizeOfAJourneyOutlastsItForWhoeverLeavesTheResult) {
     engine->Pause();
     Start(); // the test does not set the journey again after this restart
     EXPECT_EQ(CoinsHeld(), before + 50);
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told what for";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog shows the reason for the prize";
     Start();
     EXPECT_EQ(CoinsHeld(), before + 50);
 }
@@ -601,7 +607,7 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
               fmt::format("{}", unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day())));
     Tap(today);
     Tap("SoloGamePowerupUpsellDialog/play");
-    EXPECT_EQ(Board().difficulty(), "Easy") << "after a larger one they begin again";
+    EXPECT_EQ(Board().difficulty(), "Easy") << "a larger board is followed by an easy one";
     const auto* first = Cursor();
     {
         const game::TestHook shop(game::FeatureHooks::OpenShop,
@@ -610,10 +616,10 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
                                       co_return game::ShopPurchaseResult();
                                   });
         Tap("SoloGameScreen/CoinWidget");
-        EXPECT_EQ(CoinsHeld(), 10) << "there are more in the shop";
+        EXPECT_EQ(CoinsHeld(), 10) << "the coin button opens the shop";
     }
     Tap("Clue/right");
-    EXPECT_NE(Cursor(), first) << "the next clue";
+    EXPECT_NE(Cursor(), first) << "the cursor moves to the next clue";
     const auto& last = game::CellAt(Board(), game::CellsOf(Board(), *Board().hints().rbegin()).back());
     Tap(fmt::format("Cell_{}", last.index()));
     EXPECT_EQ(Cursor(), &last);
@@ -622,7 +628,7 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
                std::min(cell.second.hint_id_horizontal(), cell.second.hint_id_vertical()) < 0;
     });
     for (int taps = 0; taps < 2; ++taps) Tap(fmt::format("Cell_{}", ofOneWord->first));
-    EXPECT_EQ(Cursor(), &ofOneWord->second) << "there is no other word to turn to";
+    EXPECT_EQ(Cursor(), &ofOneWord->second) << "the cursor stays, since the cell belongs to one word only";
     Tap("HelpKey");
     const auto* grid = driver.Find("GameGrid");
     const float before = grid->WorldPosition().y;

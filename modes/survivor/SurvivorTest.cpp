@@ -69,10 +69,10 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
         co_return true;
     });
     Tap("SurvivorRewardDialog/claim");
-    EXPECT_EQ(ads, 1) << "the owner lives on them";
+    EXPECT_EQ(ads, 1) << "an interstitial is shown";
     EXPECT_EQ(CoinsHeld(), coins + 10);
     Enter();
-    EXPECT_EQ(State().round_index(), 0) << "the next one begins anew";
+    EXPECT_EQ(State().round_index(), 0) << "the next tournament begins with the first round";
 }
 
 TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
@@ -99,7 +99,7 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     Tap("SurvivorRoundEndDialog/buyBack");
     for (const char* offered : {"AdLadderDialog", "ShopDialog"})
         if (driver.IsShown(offered)) PressBack();
-    ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he may still choose";
+    ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "the dialog stays open";
     GiveCoins(2);
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // makes the creation of boards fail
     Tap("SurvivorRoundEndDialog/buyBack");
@@ -113,13 +113,13 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     ServiceLocator::SimulationManager->ForceSave();
     for (int start = 0; start < 2; ++start) {
         Start();
-        EXPECT_EQ(CoinsHeld(), 2) << "killed there, he has bought nothing";
+        EXPECT_EQ(CoinsHeld(), 2) << "a purchase is refunded if the game is killed before the round";
     }
     TurnDownAll();
     Enter();
     ServiceLocator::SimulationManager->ForceSave();
     Start();
-    EXPECT_EQ(CoinsHeld(), 2) << "this time he had paid nothing";
+    EXPECT_EQ(CoinsHeld(), 2) << "nothing is refunded for a round that cost nothing";
 }
 
 TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
@@ -132,11 +132,11 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     ServiceLocator::LevelTemplates = levels;
     Tap("SurvivorRoundEndDialog/leave");
     Tap("ConfirmDialog/GreyButton");
-    ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he stays";
+    ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "the dialog stays open if the player does not confirm";
     Tap("SurvivorRoundEndDialog/leave");
     Tap("ConfirmDialog/GreenButton");
     ASSERT_TRUE(driver.IsShown("SurvivorRewardDialog"));
-    EXPECT_FALSE(round.IsReady()) << "else the way home brings something that lies over the result";
+    EXPECT_FALSE(round.IsReady()) << "the round ends only when the result is closed, or other dialogs would cover it";
     Tap("SurvivorRewardDialog/claim");
     EXPECT_TRUE(round.IsReady());
 }
@@ -147,7 +147,7 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
     state.set_players_remaining(6);
     WrapErrors(SurvivorRoundEndDialog::Display({}));
     RunUntilIdle();
-    EXPECT_EQ(Read("SurvivorRoundEndDialog/Quantity"), "x5") << "the sixth place's league points";
+    EXPECT_EQ(Read("SurvivorRoundEndDialog/Quantity"), "x5") << "the league points for the sixth place";
     PressBack();
     state.set_players_remaining(25);
     EndRound(false);
@@ -213,7 +213,7 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
         EXPECT_EQ(started.Result(), hasTicket);
     }
     TapCard("UI/Carousel/SurvivorModeCarouselItem", "card/play");
-    EXPECT_EQ(Read("SurvivorModeView/Quantity[0]"), "x10") << "for who wins";
+    EXPECT_EQ(Read("SurvivorModeView/Quantity[0]"), "x10") << "the prize of the winner";
     Tap("SurvivorModeView/watch");
     Tap("SurvivorRoundStartDialog/start");
     GameState::Player->record.mutable_survivor_mode_state()->mutable_board_state()->set_difficulty("Hard");
@@ -223,17 +223,17 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
         const auto seconds = SurvivorRoundStartDialog::Display();
         RunUntilIdle();
         Tap("SurvivorRoundStartDialog/watch");
-        EXPECT_EQ(seconds.Result(), isWatched ? 90 + 20 : 90) << "for a large board";
+        EXPECT_EQ(seconds.Result(), isWatched ? 90 + 20 : 90) << "the time limit of a large board";
     }
     EXPECT_EQ(SurvivorModeManager::Tickets(), 0);
     engine->Step(std::chrono::hours(13));
     RunUntilIdle();
-    EXPECT_EQ(SurvivorModeManager::Tickets(), 1) << "one comes back while he plays";
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 1) << "a ticket is restored while the game runs";
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     engine->Step(std::chrono::hours(13));
     RunUntilIdle();
-    EXPECT_EQ(SurvivorModeManager::Tickets(), 2) << "and another one after a new start";
+    EXPECT_EQ(SurvivorModeManager::Tickets(), 2) << "another ticket is restored after a restart";
 }
 
 /// Starts the game on a Thursday, while the weekly ranking is running.
@@ -266,7 +266,7 @@ TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTo
         RunUntilIdle();
     };
     play(4, false);
-    EXPECT_EQ(Points(), 2 + 25) << "all fell in the last round: nobody has won";
+    EXPECT_EQ(Points(), 2 + 25) << "the points of a good place, though the last round was lost";
     PressBack();
     play(0, true);
     EXPECT_EQ(Points(), 27 + 2 + 10);
@@ -293,7 +293,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
         RunUntilIdle();
         return given.Result().size();
     };
-    EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
+    EXPECT_EQ(claim(), 0u) << "no reward, since the player had no place in an earlier ranking";
     ServiceLocator::Social->Events->AddPoints(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // another tournament in the same week
     const auto last = State().last_leaderboard_instance_id();
@@ -308,7 +308,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     }
     const int tickets = SurvivorModeManager::Tickets();
     host.Fail("Social/Event/ClaimRewards", 100);
-    EXPECT_EQ(claim(), 0u) << "nobody knows his place";
+    EXPECT_EQ(claim(), 0u) << "no reward while the place is unknown";
     host.Fail("Social/Event/ClaimRewards", 0);
     for (int visits = 0; visits < 2; ++visits) {
         TurnDownAll();

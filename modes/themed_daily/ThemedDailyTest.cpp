@@ -52,7 +52,7 @@ protected:
 TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr);
     Play();
-    EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "without a board the day's match is still to come";
+    EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "the match remains available if no board could be created";
     ServiceLocator::LevelTemplates = levels;
     Play();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
@@ -72,8 +72,9 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     EXPECT_EQ(Record().save_state().level_id(), board.level_id());
     Tap("BackButton");
-    ASSERT_TRUE(driver.IsShown("ConfirmDialog")) << "nobody leaves by a slip of the finger";
-    EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt")) << "it is not lost";
+    ASSERT_TRUE(driver.IsShown("ConfirmDialog")) << "leaving the match needs a confirmation";
+    EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt"))
+        << "the dialog says that the match is kept";
     Tap("ConfirmDialog/GreenButton");
     TurnDownAll();
     ScrollDown();
@@ -91,7 +92,7 @@ TEST_F(ThemedDailyTest, OneThatWasOnlyOpenedMakesRoomForTheNextDays) {
         }
         Tap("BackButton");
         Tap("ConfirmDialog/GreenButton");
-        EXPECT_TRUE(Manager().HasUnfinishedMatch()) << "today it is his";
+        EXPECT_TRUE(Manager().HasUnfinishedMatch()) << "the match can be continued on the same day";
         ComeBackAfter(std::chrono::hours(24));
         TurnDownAll();
         EXPECT_EQ(Manager().HasUnfinishedMatch(), isBegun);
@@ -120,7 +121,7 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);
-    EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "that was yesterday's";
+    EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "yesterday's match does not replace today's";
     Tap("take");
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);
@@ -130,12 +131,12 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     auto& counted = *GameState::Player->record.mutable_recent_matches_completed();
     *counted.Add() = game::ThemedDailyMatchId;
     Play();
-    EXPECT_TRUE(counted.empty()) << "the next one counts for itself";
+    EXPECT_TRUE(counted.empty()) << "the new match has not been counted yet";
     const int then = CoinsHeld();
     End(50);
     Start();
-    EXPECT_EQ(CoinsHeld(), then) << "nobody has won that one";
-    EXPECT_FALSE(game::IsThemedMatchUnsettled(*GameState::Player)) << "it is settled, like the first";
+    EXPECT_EQ(CoinsHeld(), then) << "a lost match pays nothing";
+    EXPECT_FALSE(game::IsThemedMatchUnsettled(*GameState::Player)) << "the lost match is settled";
 }
 
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
@@ -157,14 +158,14 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
     const auto forget = [] { GameState::Player->record.mutable_flags()->erase("themed_daily_settled"); };
     forget();
     WrapErrors(MatchHooks::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
-    EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat brings nothing";
+    EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat pays nothing";
     forget(); // as if the player had not seen the result yet
     // A date far in the future, as set while the clock was wrong.
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::days(300));
     Play();
-    EXPECT_NE(Record().status(), game::MatchComplete) << "the next one";
-    EXPECT_EQ(CoinsHeld(), before + 8) << "takes its place once it is paid";
+    EXPECT_NE(Record().status(), game::MatchComplete) << "a new match has begun";
+    EXPECT_EQ(CoinsHeld(), before + 8) << "the finished match is paid before a new one replaces it";
 }
 
 } // namespace client
@@ -184,7 +185,8 @@ TEST(ThemedDailyRulesTest, WhatADayBrings) {
     };
     EXPECT_EQ(ThemeOfDay(tuning, day(0)), "a");
     EXPECT_EQ(ThemeOfDay(tuning, day(7)), "b");
-    EXPECT_EQ(NextThemedDailyMatch(player, day(7)), day(8) - std::chrono::hours(12)) << "at his own midnight";
+    EXPECT_EQ(NextThemedDailyMatch(player, day(7)), day(8) - std::chrono::hours(12))
+        << "the next match is available at local midnight";
     player.record.mutable_themed_daily_puzzle_state()->set_bot_cycle_index(5);
     EXPECT_EQ(ThemedBotDifficulty(player, ""), 9);
     EXPECT_EQ(ThemedBotDifficulty(player, "unheard of"), KnownETs::BotDifficultyEasy);

@@ -42,13 +42,14 @@ protected:
 
 TEST_F(TourneyTest, WhoComesBeforeItIsInOneTourneyAlone) {
     StartAt(-30);
-    EXPECT_FALSE(Tourney().RegisterForEvent()) << "a day before at most";
+    EXPECT_FALSE(Tourney().RegisterForEvent()) << "registration opens one day before the start";
     StartAt(-20);
     host.Fail("Social/Event/EventRegister", 100);
     const auto first = Tourney().RegisterForEvent(), second = Tourney().RegisterForEvent();
     ASSERT_TRUE(first && second);
-    EXPECT_EQ(first->UniqueId, second->UniqueId) << "though the service has not answered yet";
-    EXPECT_FALSE(Tourney().TryScore(14)) << "it has not begun";
+    EXPECT_EQ(first->UniqueId, second->UniqueId)
+        << "both calls return the same tourney before the service has responded";
+    EXPECT_FALSE(Tourney().TryScore(14)) << "no points count before the start";
     EXPECT_TRUE(HomeEntries::Get().FindVisible(HomeCard::WeekendTourney));
 }
 
@@ -66,7 +67,7 @@ TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
     RunUntilIdle();
     StartAt(5 + 7 * 24);
     EXPECT_TRUE(Tourney().TryScore(20));
-    EXPECT_EQ(Points(), 20) << "in the next one, though the last is still shown";
+    EXPECT_EQ(Points(), 20) << "points count for the new tourney, though the last one is still shown";
 }
 
 TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
@@ -94,9 +95,9 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_TRUE(Tourney().TryScore(40'000)); // must not be doubled, since the booster has just ended
     TurnDownAll();
     TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
-    EXPECT_EQ(Read("WeekendPointsTourneyStartDialog/Quantity[0]"), "x50") << "the first prize";
-    TurnDownAll(); // closes the announcement, which is shown only once
-    EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "he stands first";
+    EXPECT_EQ(Read("WeekendPointsTourneyStartDialog/Quantity[0]"), "x50") << "the prize of the first place";
+    TurnDownAll(); // closes the announcement, which opens the first time
+    EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "the prize of the player's current place";
     WrapErrors(Tourney().ShowStartIfNew());
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyStartDialog"));
@@ -107,7 +108,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_EQ(Points(), 140'000);
     engine->Step(std::chrono::minutes(31));
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("WeekendPointsTourneyView/booster")) << "and once more";
+    EXPECT_TRUE(driver.IsShown("WeekendPointsTourneyView/booster")) << "the booster is offered again";
     StartAt(60 - 20. / 3600);
     static int firstPlaces;
     firstPlaces = 0;
@@ -127,7 +128,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     // Closes other dialogs that open first.
     for (int i = 0; i < 5 && !driver.IsShown("WeekendPointsTourneyOverDialog"); ++i) PressBack();
     EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
-    EXPECT_EQ(CoinsHeld(), before + 50) << "his before he closes it";
+    EXPECT_EQ(CoinsHeld(), before + 50) << "the prize is paid before the dialog is closed";
     Tap("WeekendPointsTourneyOverDialog/claim");
     for (const bool isServiceThere : {true, false}) {
         if (!isServiceThere) host.Stop();
@@ -149,7 +150,7 @@ TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
     host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
     for (int i = 0; i < 5; ++i, PressBack()) EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyOverDialog"));
-    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it is settled";
+    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "the tourney is settled";
 }
 
 TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
@@ -159,7 +160,8 @@ TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
     MatchHooks::TurnTaken(TurnSummary{.Points = 14});
     MatchHooks::TurnTaken(TurnSummary{.Points = 5, .IsCounted = false});
     MatchHooks::TurnTaken(TurnSummary{.Match = {.IsPractice = true}, .Points = 14});
-    EXPECT_EQ(game::CountDailyTurns(GameState::Player->record), 2) << "practice is a turn, but not in the tourney";
+    EXPECT_EQ(game::CountDailyTurns(GameState::Player->record), 2)
+        << "practice turns count for the day, but not for the tourney";
     TurnDownAll();
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureLeagues, "test");
     RunUntilIdle();

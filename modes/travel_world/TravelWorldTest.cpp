@@ -29,14 +29,14 @@ TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
         if (journey > 0) // the content defines the first offer; later ones are random
             for (const int one : offer.etids)
                 for (const int other : game::TravelLocation(player, one)->overlapping_locations())
-                    EXPECT_FALSE(Contains(offer.etids, other)) << "too near";
+                    EXPECT_FALSE(Contains(offer.etids, other)) << "an offer has no overlapping places";
         if (offer.repeatsOld) travel.clear_previous_locations();
         for (const int etid : offer.etids) travel.add_previous_locations(etid);
         travel.set_did_show_initial_selections(true);
         travel.set_current_location(offer.etids.back());
         EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty() || journey == 0 || !seen.empty());
         auto& place = (*travel.mutable_location_states())[offer.etids.back()];
-        EXPECT_FALSE(game::HasSeenAllPlaces(player)) << "he is on his way";
+        EXPECT_FALSE(game::HasSeenAllPlaces(player)) << "some places are not completed yet";
         place.set_completed(true);
         EXPECT_TRUE(seen.insert(offer.etids.back()).second);
     }
@@ -56,7 +56,7 @@ TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
         EXPECT_EQ(game::NextEventVideoAt(state, 3, evening), evening + 3h) << zone;
         game::CountEventVideo(state, evening + 3h);
         EXPECT_EQ(state.num_rv_in_period(), 1) << zone;
-        EXPECT_FALSE(game::NextEventVideoAt(state, 1, evening - 24h * 99)) << "the clock was wrong";
+        EXPECT_FALSE(game::NextEventVideoAt(state, 1, evening - 24h * 99)) << "a date in the future is ignored";
     }
 }
 
@@ -105,7 +105,8 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     Tap("place1");
     const int first = State().current_location();
     ASSERT_GT(first, 0);
-    EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "a second tap would buy the square below it";
+    EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps())
+        << "taps are ignored for a moment, since a second tap would buy a square";
     auto& view = *ServiceLocator::UI->ActiveScene();
     std::vector<platform::Node*> squares;
     for (auto* square : view.node->GetAllBelow<TravelWorldViewSection>())
@@ -116,13 +117,14 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
 
     tap(*squares[0]);
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
+    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "the shop opens if the stamps do not suffice";
     PressBack();
     driver.Wait(1s);
     Give(5 * 16);
     for (auto* square : squares) {
         tap(*square);
-        EXPECT_EQ(platform::Input::Get().IsIgnoringTaps(), square == squares.back()) << "he taps the next one at once";
+        EXPECT_EQ(platform::Input::Get().IsIgnoringTaps(), square == squares.back())
+            << "only the last square blocks taps";
         tap(*square); // a second tap, which must be ignored
         RunUntilIdle();
     }
@@ -131,9 +133,9 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     EXPECT_EQ(game::GetFlag(*GameState::Player, "travel_diary_badge", 0), 1);
     Tap("PolaroidCamera");
     PressBack();
-    EXPECT_FALSE(State().selected_locations().empty()) << "the next offer";
+    EXPECT_FALSE(State().selected_locations().empty()) << "the next places are offered";
     Tap("place1");
-    EXPECT_TRUE(driver.IsShown("TravelWorldView/CostLabel")) << "the next picture is covered again";
+    EXPECT_TRUE(driver.IsShown("TravelWorldView/CostLabel")) << "the next picture is covered";
     Tap("diary");
     EXPECT_EQ(Read("discoveredAmountText"), "1/12");
 }
@@ -148,7 +150,7 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
         Give(5);
         PressBack();
         OpenWorld();
-        EXPECT_FALSE(driver.IsShown("BlurContainer[1]")) << "what he has uncovered he sees";
+        EXPECT_FALSE(driver.IsShown("BlurContainer[1]")) << "an uncovered square stays uncovered";
         const auto squares = ServiceLocator::UI->ActiveScene()->node->GetAllBelow<TravelWorldViewSection>();
         std::ranges::find_if(squares, [](const auto* square) { return square->node->IsActiveInTree(); })
             .operator*()
@@ -181,13 +183,13 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     Tap("TravelWorldView/shop");
     Tap("CurrencyShopDialog/video");
     PressBack(); // closes the dialog with the reward
-    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
+    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "the daily limit of videos is reached";
     TurnDownAll();
     PressBack();
     auto& places = *GameState::Player->record.mutable_travel_world_state()->mutable_location_states();
     for (const int etid : game::TravelLocations(*GameState::Player)) places[etid].set_completed(true);
     OpenWorld();
-    EXPECT_FALSE(driver.IsShown("TravelWorldView/shop")) << "after the last place stamps are of no use";
+    EXPECT_FALSE(driver.IsShown("TravelWorldView/shop")) << "no stamps are sold after the last place";
     Tap("diary");
     EXPECT_EQ(Read("discoveredAmountText"), "12/12");
 }
@@ -201,7 +203,7 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
     for (int turn = 1; turn <= 3 * goal; ++turn) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {}));
         RunUntilIdle();
-        EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
+        EXPECT_EQ(Stamps(), turn / goal * 10) << "stamps can be earned several times in a match";
     }
     auto& state = GameState::Player->record.mutable_achievement_states()->at(game::KnownETs::FeatureTravelWorld);
     // A goal was reached, but the game was killed before the reward was granted.

@@ -34,11 +34,11 @@ TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
         const char* name;
         std::int64_t start;
         const char* mode;
-    } cases[] = {{"the first", first, "a"},
-                 {"the next", first + day, "b"},
-                 {"a little late", first + day + 600, "b"},
-                 {"round again", first + 3 * day, "a"},
-                 {"before the first", first - day, "c"}};
+    } cases[] = {{"first mode", first, "a"},
+                 {"second mode", first + day, "b"},
+                 {"shortly after the start of the second mode", first + day + 600, "b"},
+                 {"first mode again", first + 3 * day, "a"},
+                 {"before the first mode", first - day, "c"}};
     for (const auto& c : cases) EXPECT_EQ(modeAt(c.start, R"(["a", "b", "c"])"), c.mode) << c.name;
     EXPECT_EQ(modeAt(first, "[]"), "");
 }
@@ -105,18 +105,18 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         ASSERT_NE(board, nullptr) << mode->match_format();
         EXPECT_EQ(board->Model().Match().FormatName, mode->match_format());
         EXPECT_EQ(board->Model().Match().EventId(), WackyMode::GetActiveEventInstance()->UniqueId)
-            << "else it is called off with the next start";
+            << "without the id of the event, the next start would cancel the match";
         const auto& state = board->Model().State();
         const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
         for (const auto& cell : state.multipliers())
-            EXPECT_GT(cell.multiplier_amount(), 1) << "most cells only add so much";
+            EXPECT_GT(cell.multiplier_amount(), 1) << "a multiplier must change the score";
         if (!mode->only_words_score()) continue;
         EXPECT_EQ(PlaceOneLetter(), 0);
         board->MatchDone()(MatchExit::NewMatch);
         RunUntilIdle();
         EXPECT_EQ(board->Model().State().history_size(), 0);
-        EXPECT_EQ(board->Model().Match().FormatName, mode->match_format()) << "and so does the next one";
+        EXPECT_EQ(board->Model().Match().FormatName, mode->match_format()) << "the next match has the same format";
     }
     EXPECT_EQ(formats.size(), 3u);
 }
@@ -131,12 +131,14 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     WrapErrors(CancelOldWackyModeMatches());
     RunUntilIdle();
     EXPECT_FALSE(OnlineMatches()->Service().Find(normalMatch.Result())->IsComplete())
-        << "it has nothing to do with them";
-    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "its days are not over";
+        << "normal matches are not cancelled";
+    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete())
+        << "the event of the match is still running";
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
     WrapErrors(CancelOldWackyModeMatches());
     RunUntilIdle();
-    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "nobody knows what runs";
+    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete())
+        << "no match is cancelled while the events are unknown";
     ServiceLocator::Social->Events = events;
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE match SET turns = 4"); });
     auto& stats = *GameState::Player->record.mutable_player_stats();
@@ -146,7 +148,7 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     const Match* over = OnlineMatches()->Service().Find(open.UniqueId);
     ASSERT_TRUE(over && over->IsComplete());
     EXPECT_TRUE(over->WinningPlayers.empty());
-    EXPECT_EQ(WackyMode::GetMatchConfig(open)->match_format(), open.FormatName) << "its turns keep their rules";
+    EXPECT_EQ(WackyMode::GetMatchConfig(open)->match_format(), open.FormatName) << "a cancelled match keeps its rules";
     const auto& after = GameState::Player->record.player_stats().at(open.Difficulty);
     EXPECT_EQ(after.cur_win_streak(), 5);
     EXPECT_EQ(after.games_played(), 0);
@@ -155,7 +157,7 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     RunUntilIdle();
     EndRound();
     Tap("confirm");
-    EXPECT_FALSE(ShownBoard()) << "its days ended while he read the rules";
+    EXPECT_FALSE(ShownBoard()) << "no match starts after the event has ended";
 }
 
 TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
@@ -196,7 +198,8 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
                 EXPECT_EQ(Read("leagueRewardAmount"), c.points);
                 EXPECT_EQ(driver.IsShown("leagueBoosterIcon"), c.isBoosted);
                 if (c.isBoosted) EXPECT_EQ(Read("leagueBoostPercentText"), "+25%");
-                EXPECT_TRUE(Contains(record.recent_matches_completed(), c.name)) << "whoever leaves now has it";
+                EXPECT_TRUE(Contains(record.recent_matches_completed(), c.name))
+                    << "the result is counted before the dialog is closed";
                 driver.Wait(platform::Seconds(10));
                 EXPECT_FALSE(driver.IsShown("WackyModeMatchOverDialog"));
             }
@@ -233,14 +236,14 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
 
     EndRound();
     for (const char* button : {"StartGameBtn", "SubmitButton", "ConfirmDialog/GreenButton"}) Tap(button);
-    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")) << "he had begun before";
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")) << "a match begun before the end can be continued";
     const int before = CoinsHeld();
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::WeekendTourneyReward)(HomeArrival::Start));
     RunUntilIdle();
     EXPECT_TRUE(Contains(GameState::Player->record.claimed_event_rewards(), event->UniqueId));
-    EXPECT_GE(CoinsHeld(), before + 50) << "and what the day brings";
+    EXPECT_GE(CoinsHeld(), before + 50) << "the prize, and possibly daily rewards";
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        EXPECT_TRUE(!match.IsWackyMode() || match.IsComplete()) << "its rules went with the event";
+        EXPECT_TRUE(!match.IsWackyMode() || match.IsComplete()) << "matches of the event end with it";
 }
 
 } // namespace client

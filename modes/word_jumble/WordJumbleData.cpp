@@ -55,11 +55,12 @@ std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view t
         WordJumbleData::Puzzle puzzle{fields[0], fields[1], fields[2], fields[3], {}};
         for (const auto& word : SplitAt(fields[4], ' ')) {
             auto round = ReadRound(word);
-            if (!round) return refuse(fmt::format("has \"{}\" for a word", word));
+            if (!round) return refuse(fmt::format("has the invalid word \"{}\"", word));
             puzzle.rounds.push_back(std::move(*round));
         }
         if (puzzle.rounds.size() != wordRounds) return refuse("does not have a word for each day");
-        if (!std::ranges::all_of(puzzle.PhraseLetters(), IsLowercase)) return refuse("is not written in small letters");
+        if (!std::ranges::all_of(puzzle.PhraseLetters(), IsLowercase))
+            return refuse("is not written in lowercase letters");
         data.puzzles.push_back(std::move(puzzle));
     }
     return data;

@@ -33,7 +33,7 @@ std::vector<std::string> PackWordJumble(const std::filesystem::path& words, cons
             requirePicture(JumbleWordPicture(round.word));
             const auto [last, isNew] = lastWeeks.try_emplace(round.word, week);
             if (!isNew && week - last->second < minWeeksBetweenRepeats)
-                errors.push_back(fmt::format("\"{}\" has \"{}\" again within a year", puzzle.phraseGuess, round.word));
+                errors.push_back(fmt::format("\"{}\" repeats \"{}\" within a year", puzzle.phraseGuess, round.word));
             last->second = week;
         }
     }

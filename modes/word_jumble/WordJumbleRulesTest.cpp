@@ -57,10 +57,10 @@ TEST_F(WordJumbleRulesTest, TheDaysOfAWeek) {
         Time now;
         int round;
     } cases[] = {{"Monday's first minute", At(monday, 0min), 0},
-                 {"Monday's last", At(monday, 23h + 59min), 0},
+                 {"Monday's last minute", At(monday, 23h + 59min), 0},
                  {"Saturday", At(monday + std::chrono::days(5)), 5},
                  {"Sunday", At(monday + std::chrono::days(6)), 6},
-                 {"the hour too many", At(autumn + std::chrono::days(6), 23h + 30min), 6}};
+                 {"extra hour at the end of summer time", At(autumn + std::chrono::days(6), 23h + 30min), 6}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(WordJumbleRound(c.now), c.round);
@@ -89,7 +89,7 @@ TEST_F(WordJumbleRulesTest, WhatWasBegunBeforeMidnightCountsForItsOwnRound) {
     EXPECT_TRUE(IsJumbleRoundCompleted(Week(), jumblePhraseRound));
     EXPECT_EQ(GetCoins(*player, later), 30);
     Run(CreateWordJumbleRoundCompleteCommand(), later);
-    EXPECT_EQ(GetCoins(*player, later), 30) << "once is enough";
+    EXPECT_EQ(GetCoins(*player, later), 30) << "each round is paid once";
 
     Run(CreateWordJumbleStartCommand(), later);
     EXPECT_EQ(Week().puzzle_index(), 1);
@@ -139,11 +139,11 @@ TEST(WordJumblePackerTest, NamesWeeksThatNobodyCouldSolve) {
     const std::string rest = "|Some of it|not|pie|Piano camEl Cactus tigEr anchor Otter\n";
     const auto faults = pack("a piece" + rest + "peo ce" + rest);
     EXPECT_THAT(faults, testing::IsSupersetOf({"\"a piece\" is not made of the letters of its words",
-                                               "\"peo ce\" has \"piano\" again within a year",
+                                               "\"peo ce\" repeats \"piano\" within a year",
                                                "Art/Jumble/piano: there is no such picture",
                                                "jumble_weeks.txt: fewer weeks than three years have"}));
     EXPECT_THAT(faults, testing::Not(testing::Contains("\"peo ce\" is not made of the letters of its words")));
-    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
+    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "invalid input writes no files";
 
     std::filesystem::create_directories(assets / "Art/Jumble/Phrases");
     std::ofstream(assets / "Art/Jumble/Phrases/pie.svg");

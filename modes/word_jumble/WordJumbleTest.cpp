@@ -61,7 +61,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         Tap("done");
         EXPECT_FALSE(driver.IsShown("WordJumbleView"));
         Open();
-        EXPECT_FALSE(driver.IsShown("WordJumbleView")) << "a day has one word";
+        EXPECT_FALSE(driver.IsShown("WordJumbleView")) << "each day has only one word";
     }
     GoToRound(game::jumblePhraseRound);
     GiveCoins(100);
@@ -70,7 +70,8 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     EXPECT_EQ(Read("phraseLabel"), Manager().GetPuzzleData().prompt);
     auto missed = Manager().GetCompletedRoundLetters();
     const int toBuy = int(std::ranges::count(missed, "?")), before = CoinsHeld();
-    EXPECT_EQ(toBuy, std::ssize(Manager().GetPuzzleData().rounds[3].letterIndices)) << "the others are his";
+    EXPECT_EQ(toBuy, std::ssize(Manager().GetPuzzleData().rounds[3].letterIndices))
+        << "only the letters of missed words are for sale";
     for (int place = int(missed.size()) - 1; place >= 0; --place)
         if (missed[size_t(place)] == "?") {
             Tap("collected" + std::to_string(std::ranges::find(missed, "?") - missed.begin()));
@@ -88,7 +89,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     Tap("take");
     EXPECT_FALSE(driver.IsShown("WordJumbleView"));
     GoToRound(0);
-    EXPECT_TRUE(Manager().CanPlayToday()) << "last week's words are not this week's";
+    EXPECT_TRUE(Manager().CanPlayToday()) << "last week's words do not count for this week";
 }
 
 TEST_F(WordJumbleTest, AfterTheLastWeekHomeOffersItNoMore) {
@@ -117,8 +118,8 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     TapWithoutCoins("hint");
     EXPECT_FALSE(driver.IsShown("letterTiles/hintLetter"));
     for (size_t i = 0; i <= word.size(); ++i) Tap("hint");
-    EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size() - 1)) << "there are no more letters than that";
-    EXPECT_TRUE(driver.IsShown("letterTiles/hintLetter")) << "he has paid for them";
+    EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size() - 1)) << "the last hint costs nothing, since no letter is left";
+    EXPECT_TRUE(driver.IsShown("letterTiles/hintLetter")) << "paid hints stay visible";
     PressBack();
     Open();
     std::string hints;
@@ -131,7 +132,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(24)));
     RunUntilIdle();
     Tap("next"); // midnight has passed, so the open page offers the next round
-    EXPECT_TRUE(Week().hints().empty()) << "they were for another word";
+    EXPECT_TRUE(Week().hints().empty()) << "the hints for the last word are removed";
     Enter(Manager().GetPuzzleRoundData()->word);
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 2));
 }

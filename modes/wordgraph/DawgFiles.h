@@ -71,7 +71,7 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteR
     for (int i = 0; i < count; ++i) {
         for (int left = from.Read<std::int16_t>(); left > 0 && !from.IsBroken(); --left) {
             const int child = from.Read<std::int32_t>();
-            if (child < 0 || child >= i) return std::unexpected("a node stands before its children");
+            if (child < 0 || child >= i) return std::unexpected("a node precedes its children");
             nodes[i].push_back({letters[child], child});
         }
         Payload payload{};

@@ -66,7 +66,7 @@ TEST(WordGraphTest, FindsWordsAndWhatTheyBeginWith) {
 TEST(WordGraphTest, WordsShareTheirEnds) {
     const auto graph = Graph({"tap", "top", "sap", "sop"});
     EXPECT_EQ(graph.GetNodeCount(), 4);
-    EXPECT_THAT(Below(graph, ""), ElementsAre("tap", "top", "sap", "sop")) << "as they came";
+    EXPECT_THAT(Below(graph, ""), ElementsAre("tap", "top", "sap", "sop")) << "the words keep their order";
 }
 
 TEST(WordGraphTest, FilesHaveExactlyTheseBytes) {
@@ -79,7 +79,7 @@ TEST(WordGraphTest, FilesHaveExactlyTheseBytes) {
     EXPECT_EQ(SaveAsMatrixDawg(graph), matrix);
     for (const auto& file : {yale, matrix}) {
         EXPECT_THAT(Below(Dawg<bool>::Load(file).value(), ""), ElementsAre("a", "b"));
-        EXPECT_FALSE(Dawg<bool>::Load(file.substr(0, file.size() - 6))) << "the rest is missing";
+        EXPECT_FALSE(Dawg<bool>::Load(file.substr(0, file.size() - 6))) << "a truncated file is rejected";
     }
     EXPECT_EQ(SaveAsYaleDawg(Graph({})), Bytes("4*00 02 3*00 01 3*00 4*00 4*00 4*00 4*00 00"));
     EXPECT_THAT(Below(Dawg<bool>::Load(oldFile).value(), ""), ElementsAre("b", "a")) << "in the order of the file";

@@ -27,13 +27,13 @@ bool HasCycle(std::span<const std::vector<YaleGraph::Edge>> nodes) {
 
 std::expected<YaleGraph, std::string> YaleGraph::Make(std::span<const std::vector<Edge>> nodes, int root) {
     const int count = int(nodes.size());
-    if (root < none || root >= count) return std::unexpected("the root is no node");
+    if (root < none || root >= count) return std::unexpected("the index of the root is invalid");
     YaleGraph graph;
     graph.root = root;
     bool isSorted = true;
     for (const auto& edges : nodes)
         for (std::size_t i = 0; i < edges.size(); ++i) {
-            if (edges[i].node < 0 || edges[i].node >= count) return std::unexpected("an edge leads nowhere");
+            if (edges[i].node < 0 || edges[i].node >= count) return std::unexpected("an edge has an invalid target");
             if (i > 0 && edges[i - 1].letter >= edges[i].letter) isSorted = false;
             graph.letters += edges[i].letter;
         }
@@ -65,7 +65,7 @@ std::expected<YaleGraph, std::string> YaleGraph::Make(std::span<const std::vecto
         if (hasMasks) graph.masks.push_back(mask);
     }
     graph.firstEdge.push_back(int(graph.targets.size()));
-    if (HasCycle(nodes)) return std::unexpected("a word has no end");
+    if (HasCycle(nodes)) return std::unexpected("the graph has a cycle");
     return graph;
 }
 

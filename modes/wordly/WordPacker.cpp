@@ -28,15 +28,15 @@ public:
         for (std::string word; std::getline(lines, word); words.push_back(word)) {
             const bool hasRightForm =
                 word.size() == wordLength && std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
-            if (!hasRightForm) AddError(name, word, "is not a word of five small letters");
-            if (!known.insert(word).second) AddError(name, word, "stands there twice");
+            if (!hasRightForm) AddError(name, word, "is not a word of five lowercase letters");
+            if (!known.insert(word).second) AddError(name, word, "is listed twice");
         }
         return words;
     }
     void CheckAnswers(const std::string& name, const Words& answers, const WordSet& accepted, const WordSet& excluded) {
         for (const auto& word : answers) {
             if (!accepted.contains(word)) AddError(name, word, "would not be accepted as a guess");
-            if (excluded.contains(word)) AddError(name, word, "was struck");
+            if (excluded.contains(word)) AddError(name, word, "is excluded");
         }
         if (answers.size() < minAnswers) errors.push_back(name + ": fewer words than a year has days");
     }

@@ -49,7 +49,7 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
     RunUntilIdle();
     driver.Back();
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView")) << "where he came from";
+    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView")) << "back returns to the leaderboard";
     EXPECT_EQ(PointsAtService(), 100);
 }
 
@@ -64,10 +64,10 @@ TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
     pass(std::chrono::minutes(20 * 60 - 5));
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly, "test");
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he is in sight in the list";
+    EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "hidden while the list shows the player's row";
     pass(std::chrono::minutes(10));
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
-    EXPECT_EQ(Read("WordlyLeaderboardView/Mine/Rank"), "–") << "he has no place yet";
+    EXPECT_EQ(Read("WordlyLeaderboardView/Mine/Rank"), "–") << "the player has no rank yet";
 }
 
 } // namespace client

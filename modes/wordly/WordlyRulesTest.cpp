@@ -57,13 +57,13 @@ TEST(WordlyRulesTest, HardBoardsWantEveryFoundLetterAgain) {
         const char *name, *word, *previous, *guess;
         bool allowed;
     } cases[] = {
-        {"nothing was found", "mango", "fifty", "crane", true},
-        {"a letter in place stays", "crane", "grape", "brace", true},
-        {"it may not move", "crane", "crimp", "rocks", false},
-        {"one from elsewhere comes again", "crane", "nymph", "brain", true},
-        {"or is missed", "crane", "nymph", "crack", false},
-        {"two of a kind are two", "geese", "eerie", "green", false},
-        {"a letter too many is no reuse", "abide", "cable", "alarm", false},
+        {"no letter found", "mango", "fifty", "crane", true},
+        {"found letter in the same place", "crane", "grape", "brace", true},
+        {"found letter in another place", "crane", "crimp", "rocks", false},
+        {"misplaced letter reused", "crane", "nymph", "brain", true},
+        {"misplaced letter missing", "crane", "nymph", "crack", false},
+        {"repeated letter reused too few times", "geese", "eerie", "green", false},
+        {"repeated letter instead of another found one", "abide", "cable", "alarm", false},
     };
     for (const auto& c : cases) EXPECT_EQ(ReusesLetters(c.previous, c.guess, c.word), c.allowed) << c.name;
 }
@@ -104,11 +104,11 @@ TEST(WordPackerTest, NamesWordsThatNobodyCouldGuess) {
         ASSERT_TRUE(client::WriteAllText(words / file, list));
     EXPECT_THAT(client::PackWords(words.Path(), packed.Path()),
                 testing::UnorderedElementsAre(
-                    "all_words.txt: \"slate\" stands there twice",
-                    "all_words.txt: \"CRANE\" is not a word of five small letters",
-                    "easy.txt: \"mango\" would not be accepted as a guess", "easy.txt: \"slate\" was struck",
+                    "all_words.txt: \"slate\" is listed twice",
+                    "all_words.txt: \"CRANE\" is not a word of five lowercase letters",
+                    "easy.txt: \"mango\" would not be accepted as a guess", "easy.txt: \"slate\" is excluded",
                     "easy.txt: fewer words than a year has days", "hard.txt: fewer words than a year has days"));
-    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "the last good ones stay";
+    EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "invalid input writes no files";
 
     std::map<std::string, std::string> lists;
     for (int day = 0; day < 365; ++day)
@@ -119,8 +119,9 @@ TEST(WordPackerTest, NamesWordsThatNobodyCouldGuess) {
         }
     for (const auto& [name, list] : lists) ASSERT_TRUE(client::WriteAllText(words / (name + ".txt"), list));
     EXPECT_THAT(client::PackWords(words.Path(), packed.Path()), testing::IsEmpty());
-    for (const char* name : {"easy", "hard"}) EXPECT_EQ(client::ReadAllText(packed / name), lists[name]) << "in order";
-    EXPECT_EQ(client::ReadAllText(packed / "all_words"), lists["easy"] + lists["hard"]) << "where it is searched";
+    for (const char* name : {"easy", "hard"})
+        EXPECT_EQ(client::ReadAllText(packed / name), lists[name]) << "the answers keep their order";
+    EXPECT_EQ(client::ReadAllText(packed / "all_words"), lists["easy"] + lists["hard"]) << "all words are sorted";
 }
 
 } // namespace game

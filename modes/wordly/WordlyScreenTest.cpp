@@ -80,12 +80,12 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     EXPECT_EQ(Word().guesses_size(), 3);
     EXPECT_GT(CoinsHeld(), before);
     Tap("take");
-    EXPECT_EQ(Read("WordlyBoardStatsDialog/guessCountText[6]"), "9") << "seven guesses and more";
+    EXPECT_EQ(Read("WordlyBoardStatsDialog/guessCountText[6]"), "9") << "words found with seven or more guesses";
     Tap("home");
     Tap("play"); // continues with the next of today's boards
     EXPECT_TRUE(driver.IsShown("HardMode"));
     Guess(WrongGuess());
-    EXPECT_LT(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 5u) << "what is wrong does not stay";
+    EXPECT_LT(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 5u) << "a rejected guess is removed";
     game::SetResourceValue(*GameState::Player, game::KnownETs::WordlyPowerupShow, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
     GiveCoins(12 - CoinsHeld());
@@ -166,7 +166,7 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
         Tap("earn");
     }
-    EXPECT_FALSE(driver.IsShown("earn")) << "that was the day's last one";
+    EXPECT_FALSE(driver.IsShown("earn")) << "the daily limit of videos is reached";
     const int earned = CoinsHeld();
     EXPECT_GT(earned, 0);
     GiveCoins(10 - earned);
@@ -179,11 +179,11 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
     EXPECT_TRUE(Manager().IsHardMode(Manager().BoardOf(Manager().GetPlayableBoard()->board_loc_etid())))
-        << "the lost one does not come again";
+        << "a lost board is not offered again";
     TurnDownAll();
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // opens the finished board again
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("WordlyPurchaseGuessPopup")) << "another guess would help no more";
+    EXPECT_FALSE(driver.IsShown("WordlyPurchaseGuessPopup")) << "no extra guess is offered for a finished word";
 }
 
 TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
@@ -204,10 +204,10 @@ TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
     streak.set_prev_streak(10);
     Reopen();
     Tap("KeepStreakDialog/CloseButton");
-    EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 10) << "he has not answered";
+    EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 10) << "closing the offer does not decline it";
     Reopen();
     Tap("KeepStreakDialog/decline");
-    EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 0) << "he is not asked again";
+    EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 0) << "a declined offer is not repeated";
 }
 
 TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
@@ -231,7 +231,7 @@ TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
             for (int i = 0; i < 6; ++i) Guess(word == "crane" ? "slate" : "crane");
         else
             Guess(word);
-        EXPECT_EQ(won, std::min(level, 2)) << "the last one is lost";
+        EXPECT_EQ(won, std::min(level, 2)) << "only the last word is lost";
     }
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_FALSE(GameState::Player->record.has_wordly_streak_state());
@@ -245,7 +245,7 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     driver.Type(WrongGuess());
     Tap("WordlyRemove");
     Tap("ok");
-    EXPECT_EQ(Word().guesses_size(), 0) << "what he has typed waits for him";
+    EXPECT_EQ(Word().guesses_size(), 0) << "typed letters are not submitted";
     EXPECT_EQ(Word().power_up_letter_states_size(), 2);
     for (const auto& [letter, state] : Word().power_up_letter_states()) EXPECT_FALSE(Word().word().contains(letter));
     for (int i = 0; i < 5; ++i) driver.Tap("DeleteKey");
@@ -258,16 +258,16 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     EXPECT_EQ(held(WordlyPowerupShow), before - 1);
     ASSERT_EQ(Word().shown_letters_size(), 1);
     Reopen();
-    EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 1u) << "it stands there";
+    EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 1u) << "the revealed letter is shown";
     for (const char letter : Word().word())
         WrapErrors(Enqueue(game::CreateWordlySetPowerUpLetterStateCommand(Manager().EasyBoardEtid(),
                                                                           Word().date_offset(), std::string(1, letter),
                                                                           int(game::WordlyLetterState::InWord))));
     Reopen();
     Tap("WordlyHighlight");
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "there is nothing left to mark";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "no letter is left to mark";
     for (int i = 0; i < 4; ++i) Tap("WordlyShow");
-    EXPECT_EQ(CoinsHeld(), 2) << "which the word has brought";
+    EXPECT_EQ(CoinsHeld(), 2) << "the reward for the word";
     EXPECT_TRUE(Word().finished()); // the word is submitted automatically when power-ups have shown all its letters
 }
 

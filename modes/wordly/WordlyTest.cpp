@@ -37,7 +37,7 @@ protected:
 };
 
 TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
-    EXPECT_EQ(WordLists::PlayableLocale("de-DE"), "en-US") << "where there are words";
+    EXPECT_EQ(WordLists::PlayableLocale("de-DE"), "en-US") << "languages without words use those of another language";
     const auto word = Today();
     ASSERT_TRUE(word.IsValid());
     EXPECT_EQ(Today().word, word.word);
@@ -62,7 +62,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     EXPECT_EQ(Guess(hard, guessWith(true)), State::ValidGuess);
     EXPECT_EQ(Guess(hard, guessWith(false)), State::InvalidReuseLetter);
     EXPECT_EQ(Guess(hard, hard.word), State::CorrectWord);
-    EXPECT_TRUE(Now(manager->FinishBoard(hard, false))) << "it pays as well";
+    EXPECT_TRUE(Now(manager->FinishBoard(hard, false))) << "the hard word also pays";
     std::set<std::string> ofThreeDays{word.word};
     for (int day = 0; day < 2; ++day) {
         SetClock(GameTime::Now() + 24h);
@@ -70,7 +70,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     }
     GameState::Player->record.mutable_wordly_shared_state()->set_easy_index(int(words.size()) - 1);
     SetClock(GameTime::Now() + 24h);
-    EXPECT_EQ(Today().word, words.front()) << "after the last one they begin again";
+    EXPECT_EQ(Today().word, words.front()) << "the list starts again after its last word";
     std::set<std::string> hardOnes;
     for (const auto later : {24h * 1000, 24h}) { // the first interval is longer than the list of hard words
         SetClock(GameTime::Now() + later);
@@ -81,7 +81,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
 
 TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
     // The game rejects all commands from now on, as when the player has continued on another device.
-    ServiceLocator::SimulationManager->Panic("ended from elsewhere");
+    ServiceLocator::SimulationManager->Panic("the service has ended the session");
     SetClock(GameTime::Now() + 24h);
     EXPECT_FALSE(Today().IsValid());
 }
@@ -106,14 +106,14 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     const auto found = Today();
     Guess(found, found.word);
     SetClock(GameTime::Now() + 24h);
-    EXPECT_TRUE(Now(manager->FinishBoard(found, false))) << "it was found in time";
+    EXPECT_TRUE(Now(manager->FinishBoard(found, false))) << "a word found yesterday can still be finished";
     const auto word = Today();
     achievements = 0;
     for (int i = 0; i < 6; ++i) Guess(word, word.word == "crane" ? "slate" : "crane");
     EXPECT_EQ(Guess(word, word.word), State::NoMoreGuesses);
     const int before = CoinsHeld();
     EXPECT_FALSE(Now(manager->FinishBoard(word, false)));
-    EXPECT_EQ(achievements, 1) << "he has played it to its end";
+    EXPECT_EQ(achievements, 1) << "a lost word also counts for achievements";
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
@@ -154,10 +154,12 @@ TEST_F(WordlyTest, HelpThatWouldTellNothingIsNotOffered) {
     }
     EXPECT_TRUE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
     const auto marked = WordlyPowerUpEffect(WordlyPowerupHighlight, word, {}, keys);
-    EXPECT_TRUE(word.word.contains(marked.at(0).wordly_set_powerup_letter_state().letter())) << "it is no lie";
+    EXPECT_TRUE(word.word.contains(marked.at(0).wordly_set_powerup_letter_state().letter()))
+        << "the marked letter is part of the word";
     for (const auto& guess : {word.word.substr(0, 3) + "--", "---" + word.word.substr(3)})
         Now(Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, guess, word.dateOffset)));
-    EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys)) << "he has met each letter in its place";
+    EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys))
+        << "the player knows the places of all letters";
 }
 
 TEST_F(WordlyTest, OnlyTheTimeInFrontOfTheWordCounts) {

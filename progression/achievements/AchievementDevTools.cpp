@@ -36,7 +36,7 @@ DeveloperRow Describe(const game::EntityTemplate& goal, bool isOpen) {
     const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
     DeveloperRow row{fmt::format("{}{}: {}/{}, tier {} of {}{}", ET::GetName(goal), isOpen ? "" : " (closed)",
                                  track.Points, track.CurrentTierPoints(), track.ClaimedTiers, track.TierPoints.size(),
-                                 track.HasReward() ? ", waits" : ""),
+                                 track.HasReward() ? ", reward unclaimed" : ""),
                      {{"Claim", [etid] { WrapErrors(ClaimNextTier(etid)); }}}};
     row.text += "\n" + DescribeGoal(goal);
     const int group = goal.components().achievement().achievement_group_etid();
@@ -61,7 +61,8 @@ std::vector<DeveloperRow> ListAll() {
     for (const auto* goal : goals) rows.push_back(Describe(*goal, std::ranges::count(open, goal) > 0));
     const auto waiting = std::ranges::count_if(
         goals, [](auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward(); });
-    rows[0].text = fmt::format("{} achievements, {} open, {} wait to be claimed", goals.size(), open.size(), waiting);
+    rows[0].text =
+        fmt::format("{} achievements, {} open, {} with an unclaimed reward", goals.size(), open.size(), waiting);
     return rows;
 }
 

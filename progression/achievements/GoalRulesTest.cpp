@@ -68,7 +68,7 @@ TEST_F(GoalRulesTest, AGoalThatBeginsAgainPaysOnceEachRound) {
             Win();
             for (int tries = 0; tries < 3; ++tries) Claim();
             const int paid = Coins() - before;
-            EXPECT_LE(paid - std::exchange(owed, paid), 2) << "two rewards for one win";
+            EXPECT_LE(paid - std::exchange(owed, paid), 2) << "one win pays at most one reward";
         }
         // If spare points carry over, one round takes two wins. Otherwise it takes three.
         EXPECT_EQ(Coins() - before, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
@@ -109,7 +109,7 @@ TEST_F(GoalRulesTest, PointsOfADayEndWithIt) {
     const Time midnight = platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(now)) + 24h);
     EXPECT_EQ(Track(midnight - 1s).Points, 2);
     EXPECT_EQ(Track(midnight + 1s).Points, 0);
-    EXPECT_EQ(Track(midnight - 400 * 24h).Points, 0) << "the clock was ahead, and is right again";
+    EXPECT_EQ(Track(midnight - 400 * 24h).Points, 0) << "points from a time when the clock was ahead do not count";
     Do(CompleteMatch, {{MatchOutcome, "won"}}, midnight + 1h);
     EXPECT_EQ(Track(midnight + 1h).Points, 1);
 }
@@ -120,7 +120,7 @@ TEST_F(GoalRulesTest, RulesInCodeSetThePoints) {
         {"type": "MyWinStreak", "customReq": {"value": "ScoreAsValue"}, "useValueAsScore": true}]})");
     for (const auto& [streak, points] : {std::pair(3, 3), {1, 3}, {3, 3}, {6, 6}, {20, 9}}) {
         Do(CompleteMatch, {{MyWinStreak, streak}}, now);
-        EXPECT_EQ(Track().Points, points) << "the longest, and no more than the last goal";
+        EXPECT_EQ(Track().Points, points) << "the points are the longest streak, capped at the goal of the last tier";
     }
 
     player.record.clear_achievement_states();
@@ -136,7 +136,7 @@ TEST_F(GoalRulesTest, RulesInCodeSetThePoints) {
     };
     EXPECT_EQ(reach(""), 0);
     EXPECT_EQ(reach("xxx"), 2);
-    EXPECT_EQ(reach("x"), 2) << "who falls keeps what he has reached";
+    EXPECT_EQ(reach("x"), 2) << "a player who moves down a league keeps the reached tiers";
     EXPECT_EQ(reach("xxxx"), 3);
 }
 
@@ -168,10 +168,10 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
     const struct {
         const char* name;
         int tier, claimed, next, points, owed;
-    } cases[] = {{"paid beyond its tier", 1, 5, 5, 4, 2},
-                 {"reached without points", 0, -1, 1, 0, 0},
-                 {"tiers that there are not", 90, 91, 95, 4, 0},
-                 {"below nothing", -7, -9, -9, 1, 0}};
+    } cases[] = {{"more tiers claimed than reached", 1, 5, 5, 4, 2},
+                 {"a claimable tier without points", 0, -1, 1, 0, 0},
+                 {"indices beyond the last tier", 90, 91, 95, 4, 0},
+                 {"negative indices", -7, -9, -9, 1, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         AchievementState& state = (*player.record.mutable_achievement_states())[etid];
@@ -192,7 +192,8 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
     auto& content = *const_cast<EntityTemplate*>(templates->GetEntityTemplateById(etid))->mutable_components();
     content.mutable_collection_event(); // now the number of points needed depends on how much the player plays
     old.set_next_claimable_tier_index(1);
-    EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None) << "what he has reached stays his";
+    EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None)
+        << "reached tiers are kept when the required points change";
     content.clear_collection_event();
     old.Clear(); // older versions saved only the points and the claimed tiers
     old.set_score(4);
@@ -200,7 +201,7 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
     Run(CreateUpdateAchievementStateVersionCommand(etid), now);
     const int before = Coins();
     for (int i = 0; i < 4; ++i) Claim();
-    EXPECT_EQ(Coins() - before, 2) << "for the second tier, which he has reached";
+    EXPECT_EQ(Coins() - before, 2) << "only the second tier was reached and not yet claimed";
 }
 
 } // namespace game

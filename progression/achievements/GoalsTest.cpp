@@ -85,7 +85,7 @@ TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
         const auto* daily = there->FindOpenGroup(game::KnownETs::AchievementGroupDaily);
         ASSERT_TRUE(daily);
         const auto next = platform::ToLocalTime(there->GetNextGoalsTime(*daily));
-        EXPECT_EQ(next, platform::GetStartOfDay(next)) << "his day begins at his own midnight";
+        EXPECT_EQ(next, platform::GetStartOfDay(next)) << "the day begins at local midnight";
     }
     ComeBackAfter(1s);
     auto& groups = *GameState::Player->record.mutable_achievement_group_states();
@@ -102,7 +102,7 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     const auto goals = game::ActiveGoalsIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
     ASSERT_EQ(goals.size(), 1u);
     EXPECT_FALSE(Contains(ServiceLocator::Achievements->GetActiveNormalAchievements(), goals[0]))
-        << "it would count on all other days, too";
+        << "a daily goal is not listed among the permanent goals";
     const int etid = goals[0]->entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, *goals[0], GameTime::Now());
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, track.TierPoints.back() - track.Points)));
@@ -124,7 +124,7 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
           game::CreateReplaceAchievementsInGroupCommand(daily, {etid}, {etid})}) {
         WrapErrors(Enqueue(comesUpAgain));
         const auto anew = game::TrackOf(*GameState::Player, *ET::Get(etid), GameTime::Now());
-        EXPECT_EQ(anew.Points + anew.ClaimedTiers, 0) << "he can do it once more";
+        EXPECT_EQ(anew.Points + anew.ClaimedTiers, 0) << "a goal that comes up again starts without progress";
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1)));
     }
     const auto groups = game::FindGoalGroups(GameState::Player->Templates());
@@ -212,7 +212,7 @@ TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
     bool isShown = false;
     for (int frame = 0; frame < 2000 && !isShown; ++frame, engine->Step())
         isShown = driver.IsShown("GameOverOverlay") && driver.IsShown("notifNameText");
-    EXPECT_TRUE(isShown) << "a perfect turn";
+    EXPECT_TRUE(isShown) << "a perfect turn shows a notification";
 }
 
 /// The player has finished the tutorial but has not unlocked any other features.

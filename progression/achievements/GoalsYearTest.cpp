@@ -63,7 +63,7 @@ public:
     }
     std::string Summarise() const {
         return fmt::format(
-            "{} claims paid, {} came again and paid nothing; {} coins, {} gems, {} experience; {} seasons, "
+            "{} claims paid, {} duplicate claims paid nothing; {} coins, {} gems, {} experience; {} seasons, "
             "{} passes with {} tiers, {} kills",
             paid, empty, owned.at(KnownETs::Coins), owned.at(KnownETs::ResourceGems), owned.at(KnownETs::ResourceXp),
             seasons, passEvent, tiers, kills);

@@ -60,7 +60,7 @@ TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
     EXPECT_EQ(CountNewTrophies(), 1);
     ShowMyTrophyRoom();
     RunUntilIdle();
-    EXPECT_EQ(CountNewTrophies(), 0) << "he has seen it";
+    EXPECT_EQ(CountNewTrophies(), 0) << "trophies are no longer new once the trophy room has shown them";
 }
 
 TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
@@ -80,7 +80,7 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
         driver.Tap("Claim"); // the second tap hits the next goal, which has moved to the same place
         driver.Wait(platform::Seconds(.6));
     }
-    EXPECT_EQ(countPaid(), 1) << "it still flies up";
+    EXPECT_EQ(countPaid(), 1) << "the second tap claims nothing during the reward animation";
     RunUntilIdle();
     Tap("Claim");
     EXPECT_EQ(countPaid(), 2);
@@ -143,7 +143,7 @@ TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
     const int all = int(Track("e_achievement_letters_placed").TierPoints.size());
     EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }), all);
     game::GoalStateOf(*GameState::Player, goal.entity_template_id(), GameTime::Now()).set_tier_index(all);
-    EXPECT_NO_THROW(row->Setup(goal)) << "he has taken them all";
+    EXPECT_NO_THROW(row->Setup(goal)) << "a goal whose tiers are all claimed can be shown";
 }
 
 TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
@@ -184,7 +184,8 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
         SortAchievements(goals, sort);
         EXPECT_EQ(goals.front(), &Goal("e_achievement_letters_placed"));
         EXPECT_EQ(goals.back(), &Goal("e_achievement_solo_games"));
-        EXPECT_FALSE(Contains(goals, &Goal("e_achievement_connect_to_facebook"))) << "no service would let him";
+        EXPECT_FALSE(Contains(goals, &Goal("e_achievement_connect_to_facebook")))
+            << "hidden, since no service can connect the account";
         const auto track = [](const auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()); };
         if (sort == AchievementSort::NearestToCompletion)
             EXPECT_TRUE(std::ranges::is_sorted(
@@ -200,9 +201,10 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     for (int day = 0; day < 5; ++day) {
         ASSERT_EQ(up().size(), 1u);
         const int today = up().front()->entity_template_id();
-        EXPECT_EQ(std::ranges::count(met, today), 0) << "it was up lately";
+        EXPECT_EQ(std::ranges::count(met, today), 0) << "a recent daily goal does not come up again";
         met.push_back(today);
-        EXPECT_TRUE(Contains(game::GetOpenGoals(*GameState::Player), up().front())) << "what he plays counts for it";
+        EXPECT_TRUE(Contains(game::GetOpenGoals(*GameState::Player), up().front()))
+            << "the daily goal is open, so that turns count for it";
         EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).Points, 0);
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(today, 2)));
         ComeBackAfter(24h);
@@ -211,7 +213,7 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     }
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("AchievementsPage/dayState")) << "beside the season";
+    EXPECT_TRUE(driver.IsShown("AchievementsPage/dayState")) << "the daily goal is shown next to the season";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up().front()->entity_template_id(), 1000)));
     ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyAchievementCarouselItem")->Get<AchievementUIDaily>()->Setup();
     TurnDownAll();
@@ -290,7 +292,8 @@ TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
         const auto track = game::TrackOf(*GameState::Player, *goal, GameTime::Now());
         EXPECT_EQ(int(track.TierPoints.size()), content.tiers_size());
         EXPECT_GT(track.TierPoints.at(0), 0);
-        EXPECT_TRUE(std::ranges::is_sorted(track.TierPoints, std::less_equal())) << "each asks for more";
+        EXPECT_TRUE(std::ranges::is_sorted(track.TierPoints, std::less_equal()))
+            << "each tier requires more points than the one before";
     }
 }
 

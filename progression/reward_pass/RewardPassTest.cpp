@@ -81,13 +81,13 @@ protected:
 
 TEST_F(RewardPassTest, EachTierIsPaidOnceOnEachTrack) {
     Claim(first, 2);
-    EXPECT_EQ(Coins(), 0) << "nothing is reached";
+    EXPECT_EQ(Coins(), 0) << "no tier is reached";
     Earn(25);
     Claim(first, 2);
     Claim(first, 2);
     EXPECT_EQ(Coins(), 2) << "the third tier is not reached";
     Claim(first, 1, true);
-    EXPECT_EQ(Coins(), 2) << "he has no pass";
+    EXPECT_EQ(Coins(), 2) << "premium rewards require the pass";
     BuyPass();
     Claim(first, 1, true);
     Claim(first, 1, true);
@@ -96,7 +96,7 @@ TEST_F(RewardPassTest, EachTierIsPaidOnceOnEachTrack) {
     Earn(5);
     Claim(first, 2, true);
     Claim(first, 2);
-    EXPECT_EQ(GetCurrentTierIndex(*player, first, now), 3) << "none is left";
+    EXPECT_EQ(GetCurrentTierIndex(*player, first, now), 3) << "no tier is left";
 }
 
 TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
@@ -104,8 +104,8 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
     Earn(30);
     Claim(first, 0);
     EXPECT_EQ(Coins(), 1);
-    Claim(second, 2); // a new season has started, but the player claims on the page of the previous one
-    EXPECT_EQ(Coins(), 18) << "all that the old one owed, and nothing of the new";
+    Claim(second, 2); // the second season has started, but the player claims on the page of the first
+    EXPECT_EQ(Coins(), 18) << "all rewards of the old season and none of the new one";
     EXPECT_EQ(GetResourceValue(*player, KnownETs::RewardPassResource, now), 0);
     EXPECT_FALSE(PassOf(player->record, second).purchased_premium());
     Run(CreateRewardPassResetCommand(second));
@@ -123,7 +123,7 @@ TEST_F(RewardPassTest, APassThatHasPaidNothingIsGoodForTheNextSeason) {
         EXPECT_EQ(PassOf(player->record, next).purchased_premium(), isUnused);
         Earn(10);
     }
-    EXPECT_EQ(Coins(), 6) << "with the pass, once";
+    EXPECT_EQ(Coins(), 6) << "an unused pass carries over to one season only";
 }
 
 TEST_F(RewardPassTest, WhoBuysInTheLastWeekWithFewTiersHasTheNextSeasonToo) {
@@ -152,9 +152,9 @@ TEST_F(RewardPassTest, WhoBuysInTheLastWeekWithFewTiersHasTheNextSeasonToo) {
     }
     EXPECT_FALSE(begin());
     GetPass();
-    EXPECT_TRUE(begin()) << "it has paid nothing";
+    EXPECT_TRUE(begin()) << "a pass that has paid nothing carries over";
     Earn(10);
-    EXPECT_FALSE(begin()) << "which brings no third season";
+    EXPECT_FALSE(begin()) << "a pass that has carried over and paid expires with its season";
 }
 
 TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNext) {
@@ -163,10 +163,11 @@ TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNe
     const auto shown = ShowPass();
     CurrentPassEvent = [] { return std::int64_t(0); };
     Receive(shown);
-    EXPECT_EQ(Coins(), 10) << "two tiers";
+    EXPECT_EQ(Coins(), 10) << "the premium rewards of two tiers";
     Run(CreateRewardPassResetCommand(first));
     Claim(first, 2, true);
-    EXPECT_FALSE(PassOf(player->record, first).purchased_premium()) << "that season is over";
+    EXPECT_FALSE(PassOf(player->record, first).purchased_premium())
+        << "a late purchase does not unlock a season that is over";
     CurrentPassEvent = [] { return std::int64_t(second); };
     Run(CreateRewardPassResetCommand(second));
     EXPECT_TRUE(PassOf(player->record, second).purchased_premium());
@@ -182,7 +183,7 @@ TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNe
     Earn(10);
     const int before = Coins();
     Claim(second + 2, 0, true);
-    EXPECT_EQ(Coins(), before + 5) << "what it has paid was of the last season";
+    EXPECT_EQ(Coins(), before + 5) << "the rewards for the last season do not use up the pass";
 }
 
 TEST_F(RewardPassTest, EachSeasonOffersATileThatHeLacks) {
@@ -200,14 +201,14 @@ TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
     CurrentPassEvent = [] { return std::int64_t(first); };
     const auto shown = ShowPass();
     Earn(10);
-    for (const int coins :
-         {5, 10}) { // the player has bought the pass on three devices; two of the purchases arrive now
+    // The player has bought the pass on three devices. Two of the purchases arrive now.
+    for (const int coins : {5, 10}) {
         Receive(shown);
-        EXPECT_EQ(Coins(), coins) << "for the tier that it showed";
+        EXPECT_EQ(Coins(), coins) << "each purchase pays the tier that it showed";
     }
     Claim(first, 1, true);
-    EXPECT_EQ(Coins(), 15) << "the second tier is paid here, the first one was";
-    Receive(shown); // the purchase made on the third device arrives
+    EXPECT_EQ(Coins(), 15) << "the purchase has paid the first tier, so that only the second one pays here";
+    Receive(shown); // the purchase made in the third game arrives
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {
@@ -233,17 +234,17 @@ TEST_F(RewardPassTest, AnEveningWithAWrongClockTakesNothingAndPaysNothingTwice) 
     Earn(25);
     GetPass();
     Claim(first, 0, true);
-    EXPECT_FALSE(begin(second)) << "the clock is ahead";
+    EXPECT_FALSE(begin(second)) << "the pass does not carry over while the clock is ahead";
     EXPECT_EQ(Coins(), 12) << "two tiers on both tracks";
     Earn(10);
     Claim(second, 0);
-    EXPECT_TRUE(begin(first)) << "it is right again";
+    EXPECT_TRUE(begin(first)) << "the pass is back once the clock is right again";
     EXPECT_EQ(keys(), 25);
     Claim(first, 1);
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 13);
     Earn(5);
-    EXPECT_FALSE(begin(second)) << "now it begins indeed";
+    EXPECT_FALSE(begin(second)) << "the pass does not carry over when the next season really begins";
     EXPECT_EQ(Coins(), 19);
     EXPECT_EQ(keys(), 10);
     Claim(second, 0);
@@ -252,10 +253,11 @@ TEST_F(RewardPassTest, AnEveningWithAWrongClockTakesNothingAndPaysNothingTwice) 
     begin(second + 1);
     GetPass();
     for (const std::int64_t next : {second + 2, second + 1, second + 2, second + 3})
-        EXPECT_TRUE(begin(next)) << "one that has paid nothing goes with him, to " << next;
+        EXPECT_TRUE(begin(next)) << "an unused pass carries over to season " << next;
     Earn(10);
     Claim(second + 3, 0, true);
-    for (const std::int64_t next : {second + 4, second + 2}) EXPECT_FALSE(begin(next)) << "there is no other one";
+    for (const std::int64_t next : {second + 4, second + 2})
+        EXPECT_FALSE(begin(next)) << "a used pass does not carry over";
 }
 
 } // namespace game
@@ -307,10 +309,10 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     OpenPage();
     const auto up = Pass().GetChallenges();
     ASSERT_EQ(up.size(), 6u);
-    EXPECT_LE(up[0].Until, GameTime::Now() + std::chrono::days(1)) << "some are of the day";
-    EXPECT_GT(up[5].Until, GameTime::Now() + std::chrono::days(1)) << "and some of the week";
+    EXPECT_LE(up[0].Until, GameTime::Now() + std::chrono::days(1)) << "the first challenge is a daily one";
+    EXPECT_GT(up[5].Until, GameTime::Now() + std::chrono::days(1)) << "the last challenge is a weekly one";
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/12");
-    EXPECT_EQ(Read("RewardPassView/premiumItem[1]/Quantity"), "x2") << "the second tier's";
+    EXPECT_EQ(Read("RewardPassView/premiumItem[1]/Quantity"), "x2") << "the reward of the second tier";
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up[0].Record->entity_template_id(), 100)));
     RunUntilIdle();
     Tap("RewardPassView/Claim");
@@ -324,13 +326,13 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     Tap("RewardPassView/premium"); // taps a premium reward that is still locked
     PressBack();
     Tap("RewardPassView/activate");
-    EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "with its gift for the first tier";
+    EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "includes the premium reward of the first tier";
     EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText"));
     platform::Devices::Get().bridge.Script(
         "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}, .times = 1});
     for (int tries = 0; tries < 2; ++tries) Tap("RewardPassPurchaseDialog/buy");
     driver.Wait(platform::Seconds(6));
-    EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "it goes by itself";
+    EXPECT_FALSE(driver.IsShown("RewardPassCelebrationSplash")) << "the splash closes by itself";
     TurnDownAll();
     Earn(14);
     RunUntilIdle();
@@ -346,7 +348,7 @@ TEST_F(RewardPassAtHomeTest, AChallengeThatWasReachedPaysIntoItsOwnSeason) {
     const int before = CoinsHeld();
     RunSampleSeasons(30); // starts the next season
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 1) << "for the first tier";
+    EXPECT_EQ(CoinsHeld(), before + 1) << "the reward of the first tier";
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
     EXPECT_EQ(Pass().GetNumClaimableAchievements(), 0);
 }
@@ -389,7 +391,7 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     EXPECT_EQ(Read("RewardPassView/skipCostText"), "5");
     for (int taps = 0; taps < 3; ++taps, driver.Wait(platform::Seconds(.1))) driver.Tap("RewardPassView/skipButton");
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), 95) << "he has not seen the new one yet";
+    EXPECT_EQ(CoinsHeld(), 95) << "further taps do not skip the new challenge";
     const auto up = Pass().GetChallenges();
     EXPECT_EQ(up.size(), 6u);
     for (const auto& challenge : up) EXPECT_TRUE(ServiceLocator::Achievements->IsAchievementActive(*challenge.Record));
@@ -457,7 +459,7 @@ TEST_F(RewardPassAtHomeTest, EachTierPaysAlsoWhoHasBoughtTheTileElsewhere) {
     EXPECT_EQ(paid.Result().generic_grants_command_result().grants_size(), tiers);
     for (const bool isLastFetched : {false, true}) {
         pass.set_claimed_normal_tier_index(tiers - 1 - !isLastFetched);
-        EXPECT_EQ(Pass().GetChallenges().empty(), isLastFetched) << "they bring the keys for the last tier";
+        EXPECT_EQ(Pass().GetChallenges().empty(), isLastFetched) << "challenges remain until the last tier is claimed";
     }
 }
 
@@ -477,11 +479,11 @@ TEST_F(RewardPassAtHomeTest, APassThatArrivesBeforeTheSeasonIsKnownIsForThatOne)
 TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
     ComeHome(22);
     EXPECT_TRUE(CanComeUp("e_achievement_rp_w02"));
-    EXPECT_FALSE(CanComeUp("e_achievement_rp_w07")) << "there are not days enough";
-    EXPECT_FALSE(CanComeUp("e_achievement_rp_02")) << "no journey runs";
+    EXPECT_FALSE(CanComeUp("e_achievement_rp_w07")) << "the season ends before this challenge can be completed";
+    EXPECT_FALSE(CanComeUp("e_achievement_rp_02")) << "this challenge requires a running journey";
     OpenPage();
     Tap("RewardPassView/activate");
-    ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText")) << "which is his, too";
+    ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog/nextSeasonText")) << "the pass includes the next season";
     RunSampleSeasons(29);
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog"));

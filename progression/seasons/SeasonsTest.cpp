@@ -76,22 +76,22 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
 
     AdvanceTo(start + days(15));
     EXPECT_FALSE(Manager().IsUnlocked());
-    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "what was reached in time is his";
+    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "a tier reached in time can still be claimed";
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
     GiveCoins(20 - CoinsHeld());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
     RunUntilIdle();
     EXPECT_EQ(Read("SeasonalAchievementDialog/extraTime"), "24 more hours");
     EXPECT_EQ(Read("SeasonalAchievementDialog/coinCost"), "20");
-    EXPECT_EQ(Read("SeasonalAchievementDialog/Quantity[2]"), "x20") << "for the second milestone";
+    EXPECT_EQ(Read("SeasonalAchievementDialog/Quantity[2]"), "x20") << "the reward of the second milestone";
     EXPECT_EQ(driver.Find("SeasonalAchievementDialog/markState[0]")->Get<StateSwitch>()->State(), "waiting");
     TapWithoutCoins("SeasonalAchievementDialog/pay");
     Tap("SeasonalAchievementDialog/pay");
     EXPECT_EQ(CoinsHeld(), 0);
-    EXPECT_TRUE(Manager().IsUnlocked()) << "for a day from now on";
+    EXPECT_TRUE(Manager().IsUnlocked()) << "the purchase extends the season by a day";
     AdvanceTo(start + days(16) + 1h);
     EXPECT_FALSE(Manager().IsUnlocked());
-    EXPECT_TRUE(Manager().ShouldShowEndedDialog()) << "more time is sold once";
+    EXPECT_TRUE(Manager().ShouldShowEndedDialog()) << "a season can be extended only once";
 
     WrapErrors(ClaimReachedTiers({Record("e_season_spring").entity_template_id()}));
     RunUntilIdle();
@@ -102,7 +102,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
     Collect(3);
     AdvanceTo(start + days(380));
-    EXPECT_TRUE(Manager().ShouldShowExtendDialog()) << "as each year";
+    EXPECT_TRUE(Manager().ShouldShowExtendDialog()) << "the extension is offered again in the next year";
 }
 
 TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
@@ -125,7 +125,7 @@ TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
     Begin();
     ASSERT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(Track().Points, 12);
-    EXPECT_EQ(claim(), 0) << "it was paid";
+    EXPECT_EQ(claim(), 0) << "the reward was claimed before";
 }
 
 TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
@@ -149,7 +149,7 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
         Tap("SeasonalAchievementLobbyItem/Claim");
         EXPECT_EQ(game::TrackOf(*GameState::Player, Record(name), GameTime::Now()).ClaimedTiers, 1);
         row.Get<SeasonalAchievementLobbyItem>()->Setup();
-        EXPECT_EQ(Read("SeasonalAchievementLobbyItem/Quantity"), "x20") << "what the next milestone brings";
+        EXPECT_EQ(Read("SeasonalAchievementLobbyItem/Quantity"), "x20") << "the reward of the next milestone";
         DestroyNow(row);
     }
 }
@@ -162,7 +162,7 @@ TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {
     Collect(1000);
     AdvanceTo(start + days(15));
     Manager().CheckAndStartSeasonalAchievement();
-    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "the next one waits for that";
+    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "the next season starts only after the reward is claimed";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
 }
 
@@ -175,13 +175,13 @@ TEST_F(SeasonsTest, WhoComesTooLateForMoreTimeIsToldThatItIsOver) {
     Collect(3);
     AdvanceTo(start + days(15));
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
-    EXPECT_FALSE(Manager().ShouldShowEndedDialog()) << "that dialog tells it as well";
+    EXPECT_FALSE(Manager().ShouldShowEndedDialog()) << "the extension dialog already says that the season has ended";
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::Season)(HomeArrival::Start));
     RunUntilIdle();
     GiveCoins(20);
     AdvanceTo(start + days(20));
     Tap("SeasonalAchievementDialog/pay");
-    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
+    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game still accepts commands";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
     EXPECT_TRUE(Manager().ShouldShowEndedDialog());
 }
@@ -198,7 +198,7 @@ TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
         return season ? season->Record : nullptr;
     };
     for (int i = 0; i < 2; ++i) Begin();
-    EXPECT_EQ(activeSeason(), nullptr) << "a reward and more time are still to be had";
+    EXPECT_EQ(activeSeason(), nullptr) << "no season restarts while a reward or an extension is available";
     const auto comeHome = [this](HomePrompt prompt = HomePrompt::Season) {
         WrapErrors(HomeEntries::Get().Prompts().at(prompt)(HomeArrival::Start));
         RunUntilIdle();
@@ -230,7 +230,7 @@ TEST_F(SeasonsTest, OneThatBeginsOnNewYearsEveIsThatYears) {
     EXPECT_EQ(game::CurrentSeason(*GameState::Player)->Year, int(year));
     Collect(3);
     Begin();
-    EXPECT_EQ(Track().Points, 3) << "it begins once";
+    EXPECT_EQ(Track().Points, 3) << "a running season is not restarted";
 }
 
 TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
@@ -249,7 +249,8 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
         (*seasons.mutable_leaderboards())[etid].set_is_rewarded(true);
         Begin();
         EXPECT_TRUE(Manager().IsUnlocked());
-        EXPECT_FALSE(seasons.leaderboards().at(etid).is_rewarded()) << "that was last year's prize";
+        EXPECT_FALSE(seasons.leaderboards().at(etid).is_rewarded())
+            << "the reward claimed last year does not count for this year";
         EXPECT_EQ(seasons.leaderboards().at(etid).event_instance_id(), event.UniqueId);
     }
 }
@@ -288,7 +289,7 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
     for (const platform::Text* text : driver.Find("SeasonalLeaderboardDialog")->GetAllBelow<platform::Text>())
         if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
     for (const char* place : {"1", "2", "3", "5"}) EXPECT_EQ(places.count(place), 1) << place;
-    EXPECT_EQ(places.count("4"), 2) << "his own stands below the list as well";
+    EXPECT_EQ(places.count("4"), 2) << "the player's own row is repeated below the list";
 
     const auto rows = LoadEventLeaderboard(event, 20);
     RunUntilIdle();
@@ -335,7 +336,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     const auto bar = TurnProgressBars::Of(TurnProgressBars::SeasonalAchievement, TurnSummary{.SeasonalTiles = 50'000});
     ASSERT_TRUE(bar);
     EXPECT_EQ(bar->Now, 50'000);
-    EXPECT_TRUE(bar->Text.contains(" +50,000")) << bar->Text << ": what the turn has brought";
+    EXPECT_TRUE(bar->Text.contains(" +50,000")) << bar->Text << ": lacks the tiles of this turn";
     EXPECT_FALSE(Board().is_rewarded());
 
     ServiceLocator::SimulationManager->ForceSave();
@@ -393,7 +394,8 @@ TEST_F(HeartsTest, TheRankingNamesTheEndOfCollecting) {
     TurnDownAll();
     WrapErrors(SeasonalLeaderboardDialog::Display(*season->Record, event.value()));
     RunUntilIdle();
-    EXPECT_TRUE(Read("SeasonalLeaderboardDialog/timeLeft").starts_with("11h")) << "elsewhere it goes on for longer";
+    EXPECT_TRUE(Read("SeasonalLeaderboardDialog/timeLeft").starts_with("11h"))
+        << "the countdown ends at local midnight, though the event lasts longer";
 }
 
 } // namespace client

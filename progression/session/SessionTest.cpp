@@ -28,7 +28,7 @@ protected:
 };
 
 TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
-    EXPECT_EQ(Player().session_count(), 1) << "the start-up opened the first one";
+    EXPECT_EQ(Player().session_count(), 1) << "starting the game opens the first session";
     PlayFor(800ms);
     engine->Step(50s);
     EXPECT_EQ(Player().session_seconds(), 0);
@@ -43,22 +43,23 @@ TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
     PlayFor(1h);
     engine->Resume(1h / 10);
     EXPECT_EQ(Player().session_count(), 2);
-    EXPECT_EQ(Player().session_seconds(), 106) << "time away does not count";
+    EXPECT_EQ(Player().session_seconds(), 106) << "time in the background does not count";
 }
 
 TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
     (*Player().mutable_experiment_overrides())["randomized_ftue_levels_01"] = 0;
     engine->Pause(); // going to the background saves the time played
     Start();
-    EXPECT_EQ(Player().ftue_levels_size(), 3) << "in an order of the player's own";
+    EXPECT_EQ(Player().ftue_levels_size(), 3) << "the player gets a random order of the tutorial levels";
     driver.Tap("PlayButton");
     RunUntilIdle();
-    EXPECT_EQ(Player().ftue_levels_size(), 2) << "one is played";
+    EXPECT_EQ(Player().ftue_levels_size(), 2) << "a level is removed from the list when it starts";
     Player().set_turns_completed(31);
     (*Player().mutable_counters())[game::Counter_MatchesStarted] = 11;
     engine->Pause(); // going to the background saves the time played
     Start();
-    EXPECT_EQ(game::GetFlag(Player(), game::Flag_FTUEComplete, -1), 1) << "he plays for longer than there is one";
+    EXPECT_EQ(game::GetFlag(Player(), game::Flag_FTUEComplete, -1), 1)
+        << "the tutorial is complete for a player with this many turns and matches";
 }
 
 TEST_F(SessionTest, AClockThatWasSetBackBanksNothing) {
@@ -75,7 +76,7 @@ TEST_F(SessionTest, WhoReturnsTomorrowIsCountedAgain) {
     EXPECT_EQ(Player().dau_count(), days + 1);
     const platform::TestTimeZone there("Asia/Tokyo");
     ComeBackAfter(1min);
-    EXPECT_EQ(Player().utc_offset_seconds(), 9 * 60 * 60) << "his days begin with those around him";
+    EXPECT_EQ(Player().utc_offset_seconds(), 9 * 60 * 60) << "the player's days follow the new time zone";
 }
 
 TEST_F(SessionTest, ANewDayBeginsWhileTheGameStaysOpen) {
@@ -101,13 +102,14 @@ TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     Run(game::CreateLogDAUCommand(20'000));
     EXPECT_EQ(Player().dau_date(), 20'000);
     EXPECT_EQ(Player().dau_count(), 1);
-    EXPECT_EQ(Player().recent_days_turns_played_size(), 0) << "the first day has none before it";
+    EXPECT_EQ(Player().recent_days_turns_played_size(), 0) << "no earlier day is recorded on the first day";
     EXPECT_EQ(Player().daily_session_seconds(), 0);
     EXPECT_EQ(Player().session_seconds(), 700);
     EXPECT_EQ(Player().daily_turns_completed(), 0);
-    EXPECT_EQ(Player().rv_daily_turns(), 0) << "free turns";
-    EXPECT_EQ(Player().ads_daily_interstitial_count(), 0) << "the owner lives on them";
-    EXPECT_FALSE(Player().engagement_mod_values().contains("dau")) << "how hard the day's goals are";
+    EXPECT_EQ(Player().rv_daily_turns(), 0);
+    EXPECT_EQ(Player().ads_daily_interstitial_count(), 0);
+    EXPECT_FALSE(Player().engagement_mod_values().contains("dau"))
+        << "the daily adjustment of the difficulty of goals is removed";
     for (const char* today : {"EOT_RV_DailyCount", "match_of_the_day"}) EXPECT_FALSE(game::CheckFlag(Player(), today));
 
     for (int day = 1; day <= 31; ++day) {

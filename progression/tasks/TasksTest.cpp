@@ -43,7 +43,7 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
     EXPECT_EQ(CoinsHeld(), 90);
     EXPECT_EQ(Player().record.completed_tasks_size(), 1);
     Tap("DecorationScene/restore");
-    EXPECT_TRUE(game::IsTaskComplete(Player().record, chain[1])) << "the same button sells the next one";
+    EXPECT_TRUE(game::IsTaskComplete(Player().record, chain[1])) << "the same button completes the next task";
 }
 
 TEST_F(TasksTest, TheMarkInThePictureAsksBeforeItTakesCoins) {
@@ -76,8 +76,8 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDecoration, "test");
         RunUntilIdle();
         if (i == 0) PressBack(); // closes the dialog that shows the reward
-        EXPECT_TRUE(driver.IsShown("DecorationScene/restore")) << "the next one";
-        EXPECT_TRUE(driver.IsShown("placeholder_1/Image")) << "its cobweb";
+        EXPECT_TRUE(driver.IsShown("DecorationScene/restore")) << "the next world is open";
+        EXPECT_TRUE(driver.IsShown("placeholder_1/Image")) << "the next world still has its placeholders";
         PressBack();
     }
     EXPECT_EQ(CoinsHeld(), 725);
@@ -92,12 +92,12 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
             if (task != last) Complete(task);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDecoration, "test");
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("placeholder_1/Image")) << "which is gone for good";
+    EXPECT_FALSE(driver.IsShown("placeholder_1/Image")) << "the placeholder of a completed task is removed";
     const int left = CoinsHeld() - game::FindComponent<game::TaskComponent>(Player(), last)->required_items(0).amount();
     Tap("DecorationScene/restore");
-    EXPECT_TRUE(game::IsWorldComplete(Player().record, second)) << "with its last piece";
-    EXPECT_EQ(CoinsHeld(), left + 25) << "the last world pays, too";
-    EXPECT_TRUE(game::GetCurrentWorld(Player())) << "he can still look at the last one";
+    EXPECT_TRUE(game::IsWorldComplete(Player().record, second)) << "the last task completes the world";
+    EXPECT_EQ(CoinsHeld(), left + 25) << "the last world also pays a reward";
+    EXPECT_TRUE(game::GetCurrentWorld(Player())) << "the last world can still be viewed";
 }
 
 } // namespace client

@@ -19,7 +19,7 @@ TEST(WordLevelsTest, AStageKnowsTheOrderOfItsLevels) {
     };
     auto &twice = add(2, 4), &last = add(5, 4), &lost = add(9, 0);
     EXPECT_EQ(GetIndexInLevel(templates, twice), 1);
-    EXPECT_EQ(GetNextLevel(templates, twice), &last) << "its last place counts";
+    EXPECT_EQ(GetNextLevel(templates, twice), &last) << "the last occurrence of a repeated level counts";
     EXPECT_FALSE(IsLastLevel(templates, twice));
     EXPECT_TRUE(IsLastLevel(templates, last));
     EXPECT_EQ(GetNextLevel(templates, last), nullptr);

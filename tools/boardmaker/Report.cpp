@@ -79,7 +79,7 @@ std::string Describe(const std::string& file, const std::vector<client::Crosswor
     const auto gap = [&](double share) { return gaps.empty() ? 0 : gaps[size_t(double(gaps.size()) * share)]; };
     return fmt::format(
         "{}: {} boards of {:.1f} words with {:.2f} letters, {:.1f} of them plurals or past forms; no two "
-        "share more than {}; a word returns after {} boards, one in ten before the {}th\n",
+        "boards share more than {} words; boards between uses of a word: median {}, 10th percentile {}\n",
         file, boards.size(), words / double(boards.size()), letters / words, inflected / double(boards.size()),
         maxShared, gap(.5), gap(.1));
 }
@@ -97,7 +97,7 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
     }
     // Words with the negative number of boards per clue, so that the most used ones are sorted first.
     std::vector<std::pair<double, const client::CluedWord*>> wordsByUse;
-    Finding reworded{"Words whose clues all say the same", {}};
+    Finding reworded{"Words whose clues all have the same meaning", {}};
     std::set<std::string> tooWide;
     std::map<std::string, int> clichePatterns;
     size_t clues = 0;
@@ -116,11 +116,11 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         clues += word.clues.size();
     }
     std::ranges::sort(wordsByUse);
-    text += fmt::format("{} words, {} clues\nClues that come most often:\n", words.size(), clues);
+    text += fmt::format("{} words, {} clues\nWords with the most boards per clue:\n", words.size(), clues);
     for (const auto& [often, word] : wordsByUse | std::views::take(shownExamples))
         text += fmt::format("  {} on {} boards: {}\n", word->answer, uses[word->answer], fmt::join(word->clues, " / "));
     text += reworded.Text();
-    text += fmt::format("long-words.txt should part: {}\n", fmt::join(tooWide, " "));
+    text += fmt::format("Words too wide for a line, to be split in long-words.txt: {}\n", fmt::join(tooWide, " "));
     for (const auto& [clichePattern, count] : clichePatterns) text += fmt::format("{}: {}\n", clichePattern, count);
     return text;
 }

@@ -86,14 +86,14 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_EQ(Coins(), 50);
     auto event = *journey->GetCurSoloJourneyEvent();
     journey->SetEvents({event}); // reloads the events, as in a new session
-    EXPECT_FALSE(journey->IsClaimable()) << "it pays once";
+    EXPECT_FALSE(journey->IsClaimable()) << "the prize is paid once";
 
     // Simulates an older version of the game, which could leave the prize ungranted.
     player->record.mutable_solo_journey_state()->set_rewards_claimed(false);
     event.endsOn = now; // the journey ended while the player solved the last board
     const auto next = *SoloJourneyEvent::Parse(78, now, now + 1h, Configuration());
     for (int session = 0; session < 2; ++session) journey->SetEvents({event, next});
-    EXPECT_EQ(player->record.pending_rewards_size(), 1) << "nor does the next journey pay it again";
+    EXPECT_EQ(player->record.pending_rewards_size(), 1) << "the next journey does not pay the prize again";
     journey->SetEvents({event});
     EXPECT_TRUE(journey->IsClaimable());
 }
@@ -114,17 +114,18 @@ TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
     SolveLevel();
     const auto event = [this](int id) { return *SoloJourneyEvent::Parse(id, now - 1h, now + 1h, Configuration()); };
     journey->SetEvents({event(78)}); // the device's clock is ahead, so the next journey seems to run
-    EXPECT_EQ(journey->GetState().progress(), 0) << "each journey begins anew";
+    EXPECT_EQ(journey->GetState().progress(), 0) << "each journey starts without progress";
     Run(game::CreateSoloJourneyGamePlayCommand(78, "Easy", NewBoard()));
     EXPECT_EQ(journey->GetState().progress(), 0);
     journey->SetEvents({event(77)});
     EXPECT_EQ(journey->GetState().progress(), 1);
-    EXPECT_EQ(journey->GetState().config_index(), 0) << "its levels stay as they were";
+    EXPECT_EQ(journey->GetState().config_index(), 0) << "the journey keeps its configuration";
     player->record.mutable_solo_journey_state()->set_config_index(1);
     auto longer = event(77);
     longer.config.configs.push_back({.levelCounts = {{100, 9}}, .boardDifficulties = {{100, "Easy"}}});
     journey->SetEvents({longer});
-    EXPECT_EQ(journey->GetLevels().size(), 9) << "also where others would fit him by now";
+    EXPECT_EQ(journey->GetLevels().size(), 9)
+        << "the journey keeps its configuration, even if another one would now apply";
 }
 
 TEST_F(SoloJourneyTest, IsTheSameOnEachDevice) {
@@ -141,7 +142,7 @@ TEST_F(SoloJourneyTest, StaysUntilTheNextOneAndLeavesNoTraceWithoutAny) {
     const auto first = journey->GetLevels();
     const auto tomorrow = std::chrono::nanoseconds(now + 25h - platform::UnixEpoch);
     ASSERT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(tomorrow.count())));
-    EXPECT_NE(journey->GetLevels(), first) << "the next one has its own";
+    EXPECT_NE(journey->GetLevels(), first) << "the next journey has its own levels";
     auto past = *SoloJourneyEvent::Parse(5, now - 48h, now - 24h, Configuration());
     journey->SetEvents({past});
     EXPECT_FALSE(journey->IsActive());

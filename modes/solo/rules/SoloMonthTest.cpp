@@ -60,11 +60,11 @@ TEST_F(SoloMonthTest, ANewMonthForgetsTheOldOne) {
         SetStars(93);
         const int before = Coins();
         Run(CreateSoloGameMetaStarsCommand(Meta().current_month()));
-        EXPECT_EQ(Coins(), before + 1111) << "all chests of each month";
+        EXPECT_EQ(Coins(), before + 1111) << "the chests of each month are paid";
     }
     GoTo(2025y / 5 / 1);
     Solve();
-    EXPECT_EQ(Meta().current_month_stars(), 3) << "a year later";
+    EXPECT_EQ(Meta().current_month_stars(), 3) << "stars of the same month of last year do not count";
 }
 
 TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {
@@ -78,13 +78,13 @@ TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {
     GoTo(2024y / 2 / 21);
     Begin();
     EXPECT_EQ(Meta().current_month_stars(), 61);
-    EXPECT_EQ(claim(), "solo meta seen stars not less than current stars") << "its chests were paid";
+    EXPECT_EQ(claim(), "solo meta seen stars not less than current stars") << "the chests were already paid";
     EXPECT_EQ(Coins(), 111);
     Solve();
     GoTo(2024y / 3 / 5);
     Begin();
-    EXPECT_EQ(Kept(), 2) << "his streak is that of February";
-    EXPECT_EQ(Meta().current_month_stars(), 3) << "and what he has won on the 4th is still his";
+    EXPECT_EQ(Kept(), 2) << "the streak is the one of February";
+    EXPECT_EQ(Meta().current_month_stars(), 3) << "the stars won on 4 March are kept";
 }
 
 TEST_F(SoloMonthTest, BoardsFromBeforeThereWereMonthsCount) {
@@ -132,7 +132,7 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
     }
     EXPECT_EQ(Streak(), 3);
     GoTo(2024y / 2 / 24);
-    EXPECT_EQ(Kept(), 3) << "a day that he did miss";
+    EXPECT_EQ(Kept(), 3) << "the player has missed a day";
 }
 
 TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
@@ -145,7 +145,7 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
     }
     GoTo(2024y / 2 / 27);
     Begin();
-    EXPECT_EQ(Kept(), 3) << "he is asked, for the days that he did miss";
+    EXPECT_EQ(Kept(), 3) << "the streak can be kept, though the player has missed days";
     EXPECT_EQ(AnswerStreakOffer(true), "");
     Solve();
     EXPECT_EQ(Streak(), 4);
@@ -162,7 +162,7 @@ TEST_F(SoloMonthTest, AJourneyTakesNothing) {
         const platform::TestTimeZone auckland("Pacific/Auckland");
         id.day = LocalDayNumber(now);
         EXPECT_EQ(id.day, DayNumberOf(platform::StartOf(2024y / 2 / 29)));
-        EXPECT_EQ(Kept(), 0) << "the 28th was never his";
+        EXPECT_EQ(Kept(), 0) << "the 28th was skipped by travelling, not missed";
         Solve();
         EXPECT_EQ(Streak(), 2);
         GoTo(2024y / 3 / 1, 10h);
@@ -173,10 +173,10 @@ TEST_F(SoloMonthTest, AJourneyTakesNothing) {
     id.day = LocalDayNumber(now);
     EXPECT_EQ(id.day, DayNumberOf(platform::StartOf(2024y / 2 / 29)));
     Solve();
-    EXPECT_EQ(Streak(), 3) << "the same day once more";
+    EXPECT_EQ(Streak(), 3) << "a repeated date counts once";
     GoTo(2024y / 3 / 1);
     Begin();
-    EXPECT_EQ(Meta().current_month_stars(), 3) << "of the first of March";
+    EXPECT_EQ(Meta().current_month_stars(), 3) << "only the stars of 1 March";
 }
 
 TEST_F(SoloMonthTest, ANightBeyondTheDateLineBreaksNoStreak) {
@@ -195,7 +195,7 @@ TEST_F(SoloMonthTest, ANightBeyondTheDateLineBreaksNoStreak) {
     GoTo(2024y / 6 / 10, 8h);
     Run(CreateStartSessionCommand());
     Solve();
-    EXPECT_EQ(Streak(), 2) << "the ninth was never his";
+    EXPECT_EQ(Streak(), 2) << "the 9th was skipped by travelling, not missed";
 }
 
 TEST_F(SoloMonthTest, ABoardCountsForTheDayOnWhichItWasBegun) {
@@ -225,7 +225,7 @@ TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
     EXPECT_EQ(Kept(), 0);
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
-    EXPECT_EQ(Kept(), 0) << "he has just paid for it";
+    EXPECT_EQ(Kept(), 0) << "the player has just paid to keep the streak";
     EXPECT_FALSE(HasSoloStreakLapsed(player->record, now));
     GoTo(2024y / 3 / 9);
     Solve();
