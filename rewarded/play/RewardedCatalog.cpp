@@ -48,8 +48,7 @@ std::string AddApp(RewardedCatalog& catalog, const json::object& members, const 
     app.Requirements = *std::move(requirements);
     if (const auto* offers = SafeGetList(members, "Offers"))
         for (const json::value& offer : *offers) {
-            const std::string problem =
-                offer.is_object() ? AddOffer(app, offer.get_object(), player) : "it is no object";
+            const std::string problem = offer.is_object() ? AddOffer(app, offer.get_object(), player) : "not an object";
             if (!problem.empty()) logger.Error("Failed to parse rewarded app offer - {}", problem);
         }
     catalog.push_back(std::move(app));
@@ -101,7 +100,7 @@ std::optional<GiftCard> ParseCard(const json::value& raw) {
 RewardedCatalog ParseRewardedCatalog(const json::array& apps, const game::LivePlayer* player) {
     RewardedCatalog catalog;
     for (const json::value& app : apps) {
-        const std::string problem = app.is_object() ? AddApp(catalog, app.get_object(), player) : "it is no object";
+        const std::string problem = app.is_object() ? AddApp(catalog, app.get_object(), player) : "not an object";
         if (!problem.empty()) logger.Error("Failed to parse rewarded app - {}", problem);
     }
     return catalog;
