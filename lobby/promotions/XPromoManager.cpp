@@ -58,7 +58,7 @@ std::expected<XPromo, std::string> ParsePromotion(const json::object& raw) {
     const json::array* rewards = SafeGetList(*payload, "Rewards");
     for (const json::value& value : rewards ? *rewards : json::array()) {
         const auto* reward = value.if_object();
-        const auto grant = reward ? ParseReward(*reward) : std::unexpected("a reward that is none");
+        const auto grant = reward ? ParseReward(*reward) : std::unexpected("a reward is not an object");
         if (!grant) return std::unexpected(grant.error());
         promo.Grants.Add()->CopyFrom(*grant);
         if (const auto* requirements = SafeGetDict(*reward, "Requirements"))
@@ -78,7 +78,7 @@ void XPromoManager::Init() {
     if (configuration.empty()) return;
     boost::system::error_code error;
     const json::value list = json::parse(configuration, error);
-    if (error || !list.is_array()) return logger.Error("The list of promotions is none: {}", error.message());
+    if (error || !list.is_array()) return logger.Error("Invalid list of promotions: {}", error.message());
     for (const json::value& raw : list.get_array()) {
         auto promo = raw.is_object() ? ParsePromotion(raw.get_object()) : std::unexpected("no object");
         if (!promo)
