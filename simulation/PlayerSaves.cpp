@@ -200,9 +200,8 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
         // Serializes on the main thread, which takes only a tenth of the time that copying the record would.
         [this, result, binary = player.SerializeAsString()] {
             Player copy;
-            result->written = copy.ParseFromString(binary)
-                                  ? Write(copy, file)
-                                  : std::unexpected("only a part of the player can be read again");
+            result->written = copy.ParseFromString(binary) ? Write(copy, file)
+                                                           : std::unexpected("the serialized player cannot be parsed");
             // After this line, the PlayerSaves object may be destroyed.
             result->isOnDisk.set_value(result->written.has_value());
         },

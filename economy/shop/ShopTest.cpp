@@ -124,7 +124,7 @@ TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
         const auto& product = *ET::Find<game::IAPComponent>(productEtid);
         constexpr double roundedOff = 1; // tolerance in cents, since $0.99 counts as half of $1.99
         EXPECT_LE(product.msrp_pennies(), RegularPrice(product) * (1 - percentOff / 100.) + roundedOff)
-            << ET::GetName(productEtid) << " says " << percentOff << " % off";
+            << ET::GetName(productEtid) << " is advertised with " << percentOff << " % off";
     };
     const auto& templates = GameState::Player->Templates();
     std::map<int, int> coinsByPrice;
@@ -603,7 +603,7 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
         for (float step = coins.minValue; step <= coins.maxValue; ++step) {
             days.SetValue(day);
             coins.SetValue(step);
-            EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of coins, " << day << " days";
+            EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of the coin slider, " << day << " days";
         }
     coins.SetValue(coins.minValue);
     const int before = CoinsHeld();

@@ -248,7 +248,7 @@ std::string ReadDamagedTexts(int seed, int rounds) {
         LocalNotifManager::Get().NotificationClicked(Damage(R"({"statsId":"a","link":"75968"})", random));
     }
     GameState::ProductConfiguration.Clear();
-    return fmt::format("{} rounds, {} texts still understood", rounds, understood);
+    return fmt::format("{} rounds, {} damaged texts were still parsed", rounds, understood);
 }
 
 const Trial damagedTexts("damaged_texts", 300, 25'000, &ReadDamagedTexts);

@@ -78,7 +78,7 @@ std::optional<double> Dollars(const json::object& members, std::string_view key)
 /// Parses a gift card, which is a JSON object inside a string.
 std::optional<GiftCard> ParseCard(const json::value& raw) {
     const auto details = raw.is_string() ? ParseJsonObject(raw.get_string())
-                                         : std::expected<json::object, std::string>(std::unexpected("no text"));
+                                         : std::expected<json::object, std::string>(std::unexpected("not a string"));
     const auto* product = details ? SafeGetDict(*details, "product") : nullptr;
     const auto* prices = product ? SafeGetList(*product, "skus") : nullptr;
     const auto* images = product ? SafeGetList(*product, "images") : nullptr;
