@@ -84,7 +84,7 @@ std::string DescribePace() {
     const AdFrequency& frequency = ServiceLocator::Ads->frequency;
     const game::LivePlayer& player = *GameState::Player;
     return fmt::format("Pace {}: {}\nEngagement {}, progression {}",
-                       frequency.RunTimeFrequencyEnabled() ? "from afar" : "of the content, else",
+                       frequency.RunTimeFrequencyEnabled() ? "from the service" : "from the content, defaults",
                        GetPlayerAdTuning(player).Describe(), levels[int(frequency.GetEngagementLevel(player.record))],
                        levels[int(frequency.GetProgressionLevel(player.record))]);
 }
@@ -101,17 +101,17 @@ std::vector<DeveloperRow> AdsPage() {
              {{"Play interstitial", [] { WrapErrors(PlayTestAd(false)); }},
               {"Play video", [] { WrapErrors(PlayTestAd(true)); }}}},
             {LastResult(), {}},
-            PriceRow("Interstitials pay", InterstitialPrice()),
-            PriceRow("Videos pay", VideoPrice()),
-            {"The network's own pages",
+            PriceRow("Interstitial CPM", InterstitialPrice()),
+            PriceRow("Video CPM", VideoPrice()),
+            {"Debug pages of the ad network",
              {{"Mediation", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(false)); }},
               {"Creatives", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(true)); }}}},
             {DescribePace(), {}},
             {DescribeQuality(), {}},
             {fmt::format("The network sends test ads: {}", Environment::Current->AdTestMode()),
              {{"Change", [] { Environment::Current->ToggleAdTestModeOverride(); }}}},
-            {fmt::format("The second network advises: {}", ads->advisor->IsEnabled()), {}},
-            {"", {{"Old enough for rectangles", [] { RunAction("InstalledAWeekAgo"); }}}}};
+            {fmt::format("Ad advisor is enabled: {}", ads->advisor->IsEnabled()), {}},
+            {"", {{"Set install date a week back", [] { RunAction("InstalledAWeekAgo"); }}}}};
 }
 
 std::vector<DeveloperRow> VideoBeforeTurnPage() {
@@ -124,7 +124,7 @@ std::vector<DeveloperRow> VideoBeforeTurnPage() {
          {}}};
     const game::RvBeforeTurnOption* option = game::GetRvBeforeTurnTuning(player, now);
     if (!option) {
-        rows.push_back({"No option is for this player.", {}});
+        rows.push_back({"No option applies to this player.", {}});
         return rows;
     }
     const auto& days = player.record.rv_before_turn_per_day();

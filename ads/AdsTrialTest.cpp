@@ -57,7 +57,7 @@ private:
         Devices::Get().ads.events.Remove(*listener);
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         Begin();
-        EXPECT_EQ(CoinsHeld(), expected) << "after a kill";
+        EXPECT_EQ(CoinsHeld(), expected) << "after the game was killed";
     }
     void Watch(Random& dice) {
         Devices::Get().bridge.Script("AdNetwork.Show", Behaviour(dice));

@@ -50,10 +50,11 @@ TEST_F(CosmeticGrantsTest, AnyTileIsOneThatThePlayerLacks) {
 
     EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_subject_id(), today);
     EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_subject_id(), oak + birch - today);
-    EXPECT_TRUE(Give(CollectionTileGrant, oak).AllGrants.empty()) << "owned already";
+    EXPECT_TRUE(Give(CollectionTileGrant, oak).AllGrants.empty()) << "a tile that the player owns is not granted again";
     EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_type(), ExpiringResourceGrant);
     EXPECT_EQ(GetExpiringResourceValue(player, swap, now).count, 5);
-    EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.size(), 1) << "offers for a limited time are no gifts";
+    EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.size(), 1)
+        << "a replacement is granted instead of a limited-time avatar";
     EXPECT_TRUE(player.record.cosmetic_state().avatar_state().owned_avatars().empty());
     templates->Add(hat, "e_hat", R"({"cosmetic": {"type": "CosmeticType_Avatar", "canPurchaseInInventory": true}})",
                    {Cosmetic});
@@ -74,7 +75,7 @@ TEST_F(CosmeticGrantsTest, PartsAddUp) {
     *table.add_outcomes()->add_grants() = MakeGrant(CosmeticPartGrant, puzzle, 1);
     GrantResult won;
     ProcessGrant(player, roll, now, GrantContextType::Admin, won);
-    ASSERT_EQ(won.AllGrants.size(), 1u) << "so that it can be shown";
+    ASSERT_EQ(won.AllGrants.size(), 1u) << "the last part must be reported, so that the game can show it";
     EXPECT_EQ(won.AllGrants[0].grant_subject_id(), puzzle);
     EXPECT_TRUE(OwnsCosmetic(player, CosmeticType_Emoji, puzzle));
 }
@@ -88,7 +89,8 @@ TEST_F(CosmeticGrantsTest, BuyingTakesTheCostsOrNothing) {
                   "player cant afford cosmetic purchase cost");
         EXPECT_TRUE(UnlockCosmetic(player, kind, oak, now, {{swap, 4}}).successful());
         EXPECT_TRUE(OwnsCosmetic(player.record, kind, oak));
-        EXPECT_FALSE(UnlockCosmetic(player, kind, oak, now, {{swap, 1}}).successful()) << "he owns it already";
+        EXPECT_FALSE(UnlockCosmetic(player, kind, oak, now, {{swap, 1}}).successful())
+            << "an owned cosmetic cannot be bought again";
         EXPECT_EQ(GetResourceValue(player, swap, now), 1);
         GrantResource(player, swap, -1, now, GrantContextType::Admin);
     }

@@ -54,14 +54,15 @@ TEST_F(TileEventsTest, ThePlayerCollectsWhatHeLacks) {
     EXPECT_EQ(state.reward_tile_etid(), 22);
     EXPECT_EQ(std::vector<int>(state.tile_etids().begin(), state.tile_etids().end()),
               (std::vector{11, 13, 14, 15, 16, 17}));
-    EXPECT_NE(StateOf(0, 2027).id(), state.id()) << "next year is another run";
+    EXPECT_NE(StateOf(0, 2027).id(), state.id()) << "each year's run has its own id";
 }
 
 TEST_F(TileEventsTest, AShortSetIsFilledUpAlwaysTheSameWay) {
     Own({31});
     const auto state = StateOf(1);
     EXPECT_EQ(state.tile_etids_size(), 6);
-    EXPECT_TRUE(state.reward_tile_etid() == 21 || state.reward_tile_etid() == 22) << "a reward of another event";
+    EXPECT_TRUE(state.reward_tile_etid() == 21 || state.reward_tile_etid() == 22)
+        << "the reward comes from another event";
     EXPECT_EQ(StateOf(1).SerializeAsString(), state.SerializeAsString());
     const std::set<int> different(state.tile_etids().begin(), state.tile_etids().end());
     EXPECT_EQ(different.size(), 6);
@@ -71,26 +72,27 @@ TEST_F(TileEventsTest, EventsEndWhenNothingIsLeftToCollect) {
     const auto events = LoadTileEvents(player, At(2026, 3));
     EXPECT_TRUE(CanRunTileCollectionEvent(player, events));
     Own({11, 12, 13, 14, 15, 16, 17, 18});
-    EXPECT_TRUE(CanRunTileCollectionEvent(player, events)) << "seven are left";
+    EXPECT_TRUE(CanRunTileCollectionEvent(player, events)) << "seven tiles of other sets are left";
     Own({41});
     EXPECT_FALSE(CanRunTileCollectionEvent(player, events));
 
     EXPECT_EQ(FindActiveEvent(events, At(2026, 3))->Etid, spring);
-    EXPECT_EQ(FindActiveEvent(events, At(2026, 3, 2))->Etid, spring) << "the last second counts";
+    EXPECT_EQ(FindActiveEvent(events, At(2026, 3, 2))->Etid, spring) << "the event is still active in its last second";
     EXPECT_FALSE(FindActiveEvent(events, At(2026, 3, 3)));
     templates->Add(3, "e_winter",
                    R"({"collectionEvent": {"startDate": {"month": 12, "day": 10}, "durationSeconds": 2419200}})",
                    {CollectionEvent});
     for (const auto& [year, month, day] : {std::tuple(2026, 12, 11), {2027, 1, 6}})
         EXPECT_TRUE(FindActiveEvent(LoadTileEvents(player, At(year, month, day)), At(year, month, day)))
-            << "it runs over New Year's Eve";
+            << "the event continues after New Year";
 }
 
 TEST_F(TileEventsTest, TheBadgeShowsWhenATileComesWithinReach) {
     const Time now = At(2026, 3);
     const auto events = LoadTileEvents(player, now);
-    EXPECT_EQ(GetTileCost(player, events, &events[0], 12, now), 10) << "by its place in the set";
-    EXPECT_EQ(GetTileCost(player, events, &events[0], 14, now), 77) << "there are but three prices";
+    EXPECT_EQ(GetTileCost(player, events, &events[0], 12, now), 10)
+        << "the price depends on the tile's position in the set";
+    EXPECT_EQ(GetTileCost(player, events, &events[0], 14, now), 77) << "tiles after the third have their default price";
     EXPECT_EQ(GetTileCost(player, events, nullptr, 12, now), 77);
 
     CommandTable commands;
@@ -103,8 +105,9 @@ TEST_F(TileEventsTest, TheBadgeShowsWhenATileComesWithinReach) {
         GrantResource(player, petal, amount - GetResourceValue(player, petal, now), now, GrantContextType::Admin);
         EXPECT_EQ(ShouldBadgeEventPurchase(player, events, events[0], now), isShown);
     }
-    EXPECT_EQ(GetTilesOfEvents(player, events).size(), 7u) << "which other rewards choose from";
-    EXPECT_TRUE(GetTilesOfEvents(player, events, events[0].StateId()).empty()) << "while it runs they are its own";
+    EXPECT_EQ(GetTilesOfEvents(player, events).size(), 7u) << "all tiles of the event runs";
+    EXPECT_TRUE(GetTilesOfEvents(player, events, events[0].StateId()).empty())
+        << "the tiles of the given run are left out";
 }
 
 } // namespace game

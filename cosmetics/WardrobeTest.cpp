@@ -30,7 +30,7 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     RunUntilIdle();
     Tap("gridView/CanonicalItem[1]"); // the first item that has to be bought
     Tap("ConfirmSpendDialog/PaleButton");
-    EXPECT_EQ(CoinsHeld(), before) << "he is asked first";
+    EXPECT_EQ(CoinsHeld(), before) << "nothing is bought without confirmation";
     Tap("gridView/CanonicalItem[1]");
     Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 100);
@@ -78,7 +78,7 @@ TEST_F(WardrobeTest, FramesAreFreeAndCanBeLaidAside) {
     EXPECT_NE(CosmeticsManager::UsingCosmeticFrameEtid(), 0);
     Tap("plain");
     EXPECT_EQ(CosmeticsManager::UsingCosmeticFrameEtid(), 0);
-    EXPECT_EQ(Mine().frame_state().owned_size(), 1) << "it stays his";
+    EXPECT_EQ(Mine().frame_state().owned_size(), 1) << "the player still owns the frame";
 }
 
 TEST_F(WardrobeTest, HomeAndHisCardShowWhatHeWears) {
@@ -102,7 +102,7 @@ TEST_F(WardrobeTest, WhoHasNoOtherLettersHearsWhereTheyAre) {
 }
 
 TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
-    ASSERT_EQ(Mine().emoji_state().using_etids_size(), 3) << "given at the start";
+    ASSERT_EQ(Mine().emoji_state().using_etids_size(), 3) << "new players have three emojis";
     const int first = Mine().emoji_state().using_etids(0);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureCosmeticEmojis, "test");
     RunUntilIdle();
@@ -114,17 +114,17 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     Tap("emojiGridView/CanonicalItem[0]");
     Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 50);
-    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "bought, but there is no room";
+    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "a bought emoji is not selected if all slots are used";
     engine->Pause(); // pausing the app saves the game
     Start();
-    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the first ones are given once";
+    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the initial emojis are granted only once";
 }
 
 TEST_F(WardrobeTest, HisEmojisStandInTheOrderInWhichHeGotThem) {
     Open("EMOJI");
     for (int i = 0; i < 3; ++i) Tap("usingEmojiItems[0]");
     ASSERT_TRUE(Mine().emoji_state().using_etids().empty());
-    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 3) << "they stay his";
+    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 3) << "the player still owns the deselected emojis";
     for (int i = 0; i < 3; ++i) Tap("emojiGridView/CanonicalItem[0]");
     EXPECT_TRUE(std::ranges::equal(Mine().emoji_state().using_etids(), Mine().emoji_state().owned_emojis()));
 }

@@ -56,7 +56,7 @@ public:
     std::string Summarise() const {
         std::string text;
         for (const auto& [source, given] : bySource)
-            text += fmt::format("{}: {} coins, {} experience, {} helps, {} gems; ", source, given.at(Coins),
+            text += fmt::format("{}: {} coins, {} experience, {} power-ups, {} gems; ", source, given.at(Coins),
                                 given.at(ResourceXp), given.at(PowerUpHint) + given.at(PowerUpSwap),
                                 given.at(ResourceGems));
         return text;

@@ -51,7 +51,7 @@ double Compare(const std::string& name, const std::map<Prize, double>& shares, i
     for (int i = 0; i < draws; ++i) ++won[draw()];
     double largest = 0;
     for (const auto& [prize, count] : won)
-        EXPECT_TRUE(shares.contains(prize)) << name << " gives " << prize.second << " of " << prize.first;
+        EXPECT_TRUE(shares.contains(prize)) << name << " must not give " << prize.second << " of " << prize.first;
     for (const auto& [prize, share] : shares) largest = std::max(largest, std::abs(double(won[prize]) / draws - share));
     EXPECT_LT(largest, std::max(.002, 2.5 / std::sqrt(draws))) << name;
     return largest;

@@ -16,7 +16,7 @@ void CommandStamps::Stamp(PlayerCommand& command, Time gameTime) {
 PlayerCommandResult RunCommand(const CommandTable& commands, LivePlayer& player, const PlayerCommand& command) {
     const PlayerCommandHeader& header = command.header();
     for (const ModelEvent& event : std::exchange(player.pendingEvents, {}))
-        logger.Error("{} was raised by no command, so nobody hears of it", CaseName(event));
+        logger.Error("{} was raised outside a command and is discarded", CaseName(event));
     CommandScope scope{player, command, ToTime(header.created_on())};
     PlayerCommandResult result = commands.Execute(command, scope);
 

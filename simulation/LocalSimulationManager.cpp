@@ -305,7 +305,7 @@ void LocalSimulationManager::ReplayGains(const game::Player& abandoned) {
         stamps->Stamp(command,
                       command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
         auto result = game::RunCommand(*commands, *player, command);
-        logger.Info("{} comes along from another game of the player - {}", name, result.error_message());
+        logger.Info("Replayed {} from another save of the player - {}", name, result.error_message());
         if (!result.successful()) continue; // a failed command has not changed anything
         game::RecordGain(player->record, command);
         if (needsNotice) gainsToNotify.push_back(result);

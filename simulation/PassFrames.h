@@ -23,7 +23,7 @@ inline void PassFramesUntil(const std::function<bool()>& isDone) {
             loop.RunReady();
         }
     }
-    if (!isDone()) throw std::runtime_error("the game does not go on");
+    if (!isDone()) throw std::runtime_error("the expected condition is still false after 1000 frames");
 }
 
 } // namespace client

@@ -156,7 +156,7 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player, const 
     // must not prevent the save.
     std::string json;
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok()) {
-        logger.Error("The player is saved without his text: {}", status.ToString());
+        logger.Error("Saving the player without JSON: {}", status.ToString());
         json.clear();
     }
     lastJson = cipher.Encrypt(json);
@@ -200,9 +200,8 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
         // Serializes on the main thread, which takes only a tenth of the time that copying the record would.
         [this, result, binary = player.SerializeAsString()] {
             Player copy;
-            result->written = copy.ParseFromString(binary)
-                                  ? Write(copy, file)
-                                  : std::unexpected("only a part of the player can be read again");
+            result->written = copy.ParseFromString(binary) ? Write(copy, file)
+                                                           : std::unexpected("the serialized player cannot be parsed");
             // After this line, the PlayerSaves object may be destroyed.
             result->isOnDisk.set_value(result->written.has_value());
         },
@@ -326,7 +325,7 @@ void PlayerSaves::WriteFingerprints() {
     // Does not wait until the file is on the disk. If it is lost in a power failure, Load compares the saves
     // themselves.
     if (const int error = platform::ReplaceFileQuickly(WithExtension(SaveFiles::cloud), text))
-        logger.Error("Failed to note what the cloud holds: {}", std::strerror(error));
+        logger.Error("Failed to write the fingerprints of the cloud saves: {}", std::strerror(error));
 }
 
 void PlayerSaves::RecordCloudSave(Fingerprint cloudSave) {
@@ -340,7 +339,7 @@ void PlayerSaves::RecordCloudSave(Fingerprint cloudSave) {
 Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSave* local) {
     std::optional<Player> elsewhere = Parse(remote);
     if (elsewhere && elsewhere->id() != playerId) {
-        logger.Error("The cloud holds somebody else's game");
+        logger.Error("The save in the cloud belongs to another player");
         elsewhere.reset();
     }
     if (!elsewhere) co_return std::nullopt;
@@ -381,7 +380,7 @@ SaveChoice PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere,
 }
 
 Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const {
-    logger.Info("The player has gone on here and elsewhere");
+    logger.Info("The local save and the cloud save have diverged");
     co_return settings.chooseSave ? co_await settings.chooseSave(local.player, elsewhere)
                                   : local.modified > modifiedElsewhere;
 }

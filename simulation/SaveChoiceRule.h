@@ -24,12 +24,13 @@ struct SaveChoiceRule {
 
 /// The first rule whose condition is true decides which save is continued.
 constexpr SaveChoiceRule saveChoiceRules[] = {
-    {"he has gone on elsewhere from here", &SaveComparison::cloudContainsLocal, SaveChoice::There},
-    {"he has gone on here from there", &SaveComparison::localContainsCloud, SaveChoice::Here},
-    {"he has gone on in both", &SaveComparison::hasNewLocalActions, SaveChoice::AskPlayer},
-    {"the service has lost some of it", &SaveComparison::isCloudRolledBack, SaveChoice::AskPlayer},
-    {"they have grown apart, though each was sent", &SaveComparison::hasUniqueLocalActions, SaveChoice::AskPlayer},
-    {"only the other one has changed", nullptr, SaveChoice::There},
+    {"the cloud save continues the local save", &SaveComparison::cloudContainsLocal, SaveChoice::There},
+    {"the local save continues the cloud save", &SaveComparison::localContainsCloud, SaveChoice::Here},
+    {"the local save has new actions", &SaveComparison::hasNewLocalActions, SaveChoice::AskPlayer},
+    {"the cloud save was rolled back", &SaveComparison::isCloudRolledBack, SaveChoice::AskPlayer},
+    {"the saves have diverged, although both were uploaded", &SaveComparison::hasUniqueLocalActions,
+     SaveChoice::AskPlayer},
+    {"only the cloud save has changed", nullptr, SaveChoice::There},
 };
 
 constexpr SaveChoice ChooseSave(const SaveComparison& games) {

@@ -39,7 +39,7 @@ struct FakeCloud : SaveStateManager {
     Task<bool> Save(std::string, std::string, std::string binaryData) override {
         ++saves;
         sent = std::move(binaryData);
-        if (fails) throw std::runtime_error("the line is dead");
+        if (fails) throw std::runtime_error("connection lost");
         if (line) co_await line->Wait();
         co_return !isFull;
     }
@@ -178,9 +178,9 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
     } cases[] = {
         {"nothing in the cloud", {}, 3},
         {"an older save in the cloud", StateOf(remote, "1.2.005", monday - 1h), 3},
-        {"the cloud on equal terms", StateOf(remote, "1.2.005", monday), 7},
+        {"an equally old save in the cloud", StateOf(remote, "1.2.005", monday), 7},
         {"a newer save in the cloud", StateOf(remote, "1.2.005", tuesday), 7},
-        {"somebody else's save in the cloud", StateOf(stranger, "1.2.005", tuesday), 3},
+        {"another player's save in the cloud", StateOf(stranger, "1.2.005", tuesday), 3},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -200,7 +200,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
     EXPECT_TRUE(Start().UpgradeRequired);
     cloud->fetched = {.Successful = false};
     EXPECT_EQ(Start().ErrorMessage, "Failed to fetch remote player data");
-    EXPECT_EQ(cloud->saves, saves) << "no new game takes the place of what could not be read";
+    EXPECT_EQ(cloud->saves, saves) << "no upload if the cloud save could not be fetched";
 }
 
 TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
@@ -231,7 +231,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
             commands, std::make_shared<TestTemplates>(),
             SaveSettings{device.folder.Path(), "phrase", "salt", "blob", [this] { return now; },
                          [&](const Player&, const Player&) {
-                             EXPECT_TRUE(device.choice) << "he was asked";
+                             EXPECT_TRUE(device.choice) << "the game must not ask the player here";
                              platform::Promise<bool> answer;
                              answer.Resolve(std::exchange(device.choice, std::nullopt).value_or(true));
                              return answer.Wait();
@@ -258,58 +258,58 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     const auto othersOn = [&](const Device& device) { return TurnsIn(savesOn(device)->LoadOtherSaves()); };
     EXPECT_EQ(play(phone, 10), 10);
     EXPECT_EQ(play(tablet, 5), 15);
-    EXPECT_EQ(play(phone, 0), 15) << "nothing was played there since";
-    EXPECT_EQ(play(phone, 3, false), 18) << "closed before the save was sent";
-    EXPECT_EQ(play(phone, 2, true, false), 20) << "sent, but the answer was lost";
+    EXPECT_EQ(play(phone, 0), 15) << "the phone has nothing new, so it continues the cloud save";
+    EXPECT_EQ(play(phone, 3, false), 18) << "the game was closed before the upload";
+    EXPECT_EQ(play(phone, 2, true, false), 20) << "the save was uploaded, but the response was lost";
     EXPECT_EQ(play(phone, 1), 21);
 
     EXPECT_EQ(play(tablet, 0), 21);
-    EXPECT_EQ(play(phone, 4, false), 25) << "on a train";
+    EXPECT_EQ(play(phone, 4, false), 25) << "played offline";
     EXPECT_EQ(play(tablet, 7), 28);
     phone.choice = true;
     EXPECT_EQ(play(phone, 0), 25);
-    EXPECT_FALSE(phone.choice) << "he had to choose";
-    EXPECT_EQ(play(phone, 1), 26) << "once";
+    EXPECT_FALSE(phone.choice) << "the player must be asked which save to continue";
+    EXPECT_EQ(play(phone, 1), 26) << "the player must be asked only once";
     EXPECT_EQ(play(tablet, 0), 26);
-    EXPECT_THAT(othersOn(tablet), ElementsAre(28)) << "he can go back to what he has not given up here";
+    EXPECT_THAT(othersOn(tablet), ElementsAre(28)) << "the tablet keeps the save that was abandoned on the phone";
 
     EXPECT_EQ(play(tablet, 6, false), 32);
     EXPECT_EQ(play(phone, 2), 28);
     tablet.choice = false;
     EXPECT_EQ(play(tablet, 0), 28);
-    EXPECT_THAT(othersOn(tablet), ElementsAre(28, 32)) << "the other games are kept";
+    EXPECT_THAT(othersOn(tablet), ElementsAre(28, 32)) << "abandoned saves are kept";
     const auto others = savesOn(tablet)->LoadOtherSaves();
     ASSERT_TRUE(savesOn(tablet)->SwitchTo(*std::ranges::find(others, 32, &Player::turns_completed)));
-    EXPECT_EQ(play(tablet, 0), 32) << "and he can go back to each";
+    EXPECT_EQ(play(tablet, 0), 32) << "the player can return to an abandoned save";
     EXPECT_THAT(othersOn(tablet), ElementsAre(28, 28));
 
     const auto lastWeek = shared->fetched.State;
     EXPECT_EQ(play(tablet, 2), 34);
     EXPECT_EQ(play(tablet, 1), 35);
     shared->fetched.State = lastWeek;
-    EXPECT_EQ(play(tablet, 0), 35) << "the service was set back to older data";
+    EXPECT_EQ(play(tablet, 0), 35) << "the service was restored from an older backup";
     EXPECT_EQ(play(phone, 0), 35);
     shared->fetched.State = lastWeek;
-    EXPECT_EQ(play(phone, 0, false), 35) << "he came from there, though that was never on this device";
-    EXPECT_EQ(play(phone, 0), 35) << "nor does it win later";
+    EXPECT_EQ(play(phone, 0, false), 35) << "the local save continues the restored one, which this device never had";
+    EXPECT_EQ(play(phone, 0), 35) << "the restored save must not win later either";
 
-    EXPECT_EQ(play(phone, 1, true, false), 36) << "nobody hears that this one has arrived";
+    EXPECT_EQ(play(phone, 1, true, false), 36) << "the upload arrives, but is not acknowledged";
     last->set_turns_completed(37);
     shared->arrives = false;
     WrapErrors(simulation->EnqueueCommand(taken));
     simulation->ForceSave();
     platform::MainLoop::Get().RunReady();
-    EXPECT_EQ(play(phone, 0), 37) << "and the next one is lost: it is still his own game that lies there";
+    EXPECT_EQ(play(phone, 0), 37) << "the next upload is lost, so the cloud has an older save of this device";
 
     EXPECT_EQ(play(tablet, 0), 37);
     const auto yesterday = shared->fetched.State;
     EXPECT_EQ(play(tablet, 2), 39);
     shared->fetched.State = yesterday;
-    EXPECT_EQ(play(phone, 1), 38) << "it knows nothing of the tablet's turns";
+    EXPECT_EQ(play(phone, 1), 38) << "the restored save lacks the tablet's turns";
     tablet.choice = true;
     EXPECT_EQ(play(tablet, 0), 39);
-    EXPECT_FALSE(tablet.choice) << "he had to choose, though all of it was sent";
-    EXPECT_EQ(play(phone, 0), 39) << "once for all devices";
+    EXPECT_FALSE(tablet.choice) << "the player must be asked, although all saves were uploaded";
+    EXPECT_EQ(play(phone, 0), 39) << "the choice applies to all devices";
     EXPECT_THAT(othersOn(phone), ElementsAre(28, 28, 38));
 }
 
@@ -325,12 +325,12 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
         Game known, here, there;
     };
     const std::map<std::string, Situation> situations{
-        {"he has gone on elsewhere from here", {{"a"}, {"ab"}, {"abc"}}},
-        {"he has gone on here from there", {{"ab", 2}, {"abc", 3}, {"a"}}},
-        {"he has gone on in both", {{"", 1, 1}, {"", 2, 2}, {"", 2, 3}}},
-        {"the service has lost some of it", {{"", 3, 5}, {"", 3, 5}, {"", 2, 4}}},
-        {"they have grown apart, though each was sent", {{"ab"}, {"ab"}, {"ac", 2}}},
-        {"only the other one has changed", {{"", 1, 1}, {"", 1, 1}, {"", 2, 2}}}};
+        {"the cloud save continues the local save", {{"a"}, {"ab"}, {"abc"}}},
+        {"the local save continues the cloud save", {{"ab", 2}, {"abc", 3}, {"a"}}},
+        {"the local save has new actions", {{"", 1, 1}, {"", 2, 2}, {"", 2, 3}}},
+        {"the cloud save was rolled back", {{"", 3, 5}, {"", 3, 5}, {"", 2, 4}}},
+        {"the saves have diverged, although both were uploaded", {{"ab"}, {"ab"}, {"ac", 2}}},
+        {"only the cloud save has changed", {{"", 1, 1}, {"", 1, 1}, {"", 2, 2}}}};
     const auto make = [](const Game& game, int logins) {
         Player player;
         player.set_id(42);
@@ -348,7 +348,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
     };
     for (const SaveChoiceRule& row : saveChoiceRules) {
         SCOPED_TRACE(row.description);
-        ASSERT_TRUE(situations.contains(row.description)) << "how does it come to that?";
+        ASSERT_TRUE(situations.contains(row.description)) << "this rule has no situation in the test";
         const auto& [known, here, there] = situations.at(row.description);
         const TempFolder device;
         SaveChoice decided = SaveChoice::There;
@@ -375,7 +375,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
         Player mine = make(here, 1);
         ASSERT_TRUE(open(make(known, 0))->SaveLocally(mine));
         EXPECT_EQ(open(make(there, 2))->HasOtherSaves(), row.choice == SaveChoice::AskPlayer)
-            << "what he turns down is kept";
+            << "the abandoned save is kept";
         EXPECT_EQ(decided, row.choice);
     }
 }
@@ -408,7 +408,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     const auto last = folder / "42.bytes", before = folder / "42.bytes.previous";
     const std::string good = *ReadAllText(last), older = *ReadAllText(before);
     std::filesystem::remove(last);
-    EXPECT_TRUE(simulation->HasSaveOf(42)) << "a start was cut off";
+    EXPECT_TRUE(simulation->HasSaveOf(42)) << "the previous save is found after an interrupted write";
     std::mt19937 random(5);
     int fromLast = 0;
     for (int i = 0; i < 1000; ++i) {
@@ -429,7 +429,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
         ASSERT_TRUE(logins == 3 || logins == 4) << logins;
         fromLast += logins == 4;
     }
-    EXPECT_GT(fromLast, 500) << "one of the two copies in it is nearly always whole";
+    EXPECT_GT(fromLast, 500) << "one of the two copies in the file should usually be intact";
     game::SaveState piece;
     Player nobody; // an empty record, as a fragment of a save may be parsed
     nobody.set_login_count(9);
@@ -451,7 +451,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     cloud->fetched.State = StateOf(remote, "1.2.005", now);
     damageBoth();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
-    EXPECT_TRUE(simulation->ForceSave()) << "a wrong date stops nobody";
+    EXPECT_TRUE(simulation->ForceSave()) << "an invalid date must not prevent saving";
     cloud->fetched.State.reset();
     damageBoth();
     const platform::LogRecorder log;
@@ -461,16 +461,16 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
 
     cloud->fetched.State.emplace().set_pay_load_binary("scribbles");
     PlayBefore(now, 5);
-    EXPECT_EQ(Start().PlayerState->record.login_count(), 5) << "though that in the cloud is damaged";
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 5) << "a damaged cloud save is ignored";
     PlayBefore(now, 6);
     WaitForDisk();
     cloud->fetched.State->set_pay_load_binary(cloud->sent);
     *cloud->fetched.State->mutable_last_modified() = game::ToTimestamp(now);
     ASSERT_TRUE(WriteAllText(last, "scribbles"));
-    EXPECT_EQ(Start().PlayerState->record.login_count(), 6) << "the service has more than what is left here";
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 6) << "the cloud save is newer than the remaining local one";
     cloud->fetched.State->set_pay_load_binary("scribbles");
     damageBoth();
-    EXPECT_TRUE(Start().DidCreateNewPlayer) << "he is not shut out for ever";
+    EXPECT_TRUE(Start().DidCreateNewPlayer) << "a new save is created if all others are damaged";
 }
 
 TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
@@ -513,16 +513,19 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_EQ(player.league_rewards_size(), 1);
     EXPECT_THAT(player.claimed_event_rewards(), ElementsAre(1));
     EXPECT_EQ(player.claimed_event_reward_thresholds().at(9), 1);
-    EXPECT_EQ(player.claimed_event_reward_thresholds().at(10), 0) << "the account begins that event anew";
-    EXPECT_TRUE(player.match_coints_awarded().contains("seen by the account")) << "its coins do not come again";
-    EXPECT_TRUE(player.match_friends().empty()) << "nobody is his own opponent";
+    EXPECT_EQ(player.claimed_event_reward_thresholds().at(10), 0) << "the account starts this event from zero";
+    EXPECT_TRUE(player.match_coints_awarded().contains("seen by the account"))
+        << "the coins of this match must not be paid again";
+    EXPECT_TRUE(player.match_friends().empty()) << "players must not be their own opponents";
     const auto& forGems = player.high_stakes().matches();
-    EXPECT_TRUE(forGems.contains("won")) << "it is not paid again";
-    EXPECT_FALSE(forGems.contains("goes on")) << "this game has paid nothing for it";
-    EXPECT_THAT(player.recent_matches_completed(), ElementsAre("seen by the account")) << "it does not count again";
+    EXPECT_TRUE(forGems.contains("won")) << "a match that was won must not be paid again";
+    EXPECT_FALSE(forGems.contains("goes on")) << "the guest's save contains no deposit for this match";
+    EXPECT_THAT(player.recent_matches_completed(), ElementsAre("seen by the account"))
+        << "a match that was counted must not count again";
     const auto& rankings = player.seasonal_achievement_state().leaderboards();
-    EXPECT_TRUE(rankings.at(1).is_rewarded()) << "his place is not paid again";
-    for (const int season : {2, 3}) EXPECT_FALSE(rankings.at(season).is_rewarded()) << "the account has had no prize";
+    EXPECT_TRUE(rankings.at(1).is_rewarded()) << "the ranking's reward must not be paid again";
+    for (const int season : {2, 3})
+        EXPECT_FALSE(rankings.at(season).is_rewarded()) << "the account has not received this reward yet";
 }
 
 TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
@@ -554,19 +557,19 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
         std::function<void()> happens;
         int turnsPlayed;
         std::vector<int> others;
-    } steps[] = {{"by mistake he takes the guest's game along", [&] { signIn(true); }, 3, {1}},
-                 {"he goes back to it, plays, and signs in again", [&] { play(guest), signIn(false); }, 3, {1, 4}},
-                 {"once more, without playing", [&] { signIn(false); }, 3, {1, 4}},
-                 {"and playing", [&] { play(guest), signIn(false); }, 3, {1, 5}},
-                 {"his old game goes on: the last one was the beginning of the guest's", [&] { change(1); }, 1, {5}},
-                 {"and now the guest's", [&] { change(5); }, 5, {1}}};
+    } steps[] = {{"the player signs in and continues the guest's save", [&] { signIn(true); }, 3, {1}},
+                 {"the guest plays and signs in again", [&] { play(guest), signIn(false); }, 3, {1, 4}},
+                 {"the guest signs in again without playing", [&] { signIn(false); }, 3, {1, 4}},
+                 {"the guest plays once more and signs in again", [&] { play(guest), signIn(false); }, 3, {1, 5}},
+                 {"the player returns to the account's first save", [&] { change(1); }, 1, {5}},
+                 {"the player returns to the guest's save", [&] { change(5); }, 5, {1}}};
     for (const auto& step : steps) {
         SCOPED_TRACE(step.name);
         step.happens();
         EXPECT_EQ(current()->turns_completed(), step.turnsPlayed);
         EXPECT_EQ(TurnsIn(SavesOf(42)->LoadOtherSaves()), step.others);
     }
-    EXPECT_TRUE(SavesOf(7)->LoadOtherSaves().empty()) << "nobody is offered another player's";
+    EXPECT_TRUE(SavesOf(7)->LoadOtherSaves().empty()) << "saves of other players must not be offered";
 }
 
 TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
@@ -600,9 +603,9 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
         std::filesystem::remove_all(folder / file);
     }
     std::filesystem::create_directories(folder / "43.bytes/in the way");
-    EXPECT_FALSE(takeIn(43)) << "his account's own game";
+    EXPECT_FALSE(takeIn(43)) << "the account's own save cannot be written";
 
-    EXPECT_TRUE(passOn()) << "the next start tries it again";
+    EXPECT_TRUE(passOn()) << "the next start must try again";
     EXPECT_EQ(SavesOf(42)->LoadPendingGains()->counters().at("purchased_hints"), 3);
     EXPECT_EQ(TurnsIn(SavesOf(42)->LoadOtherSaves()), std::vector{3});
 }
@@ -630,9 +633,11 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
     EXPECT_THAT(signIn(42), ElementsAre("first", "2 purchased_long ago"));
     add("second", game::Command(game::ApplyTrustedPurchaseCommand()));
     EXPECT_THAT(signIn(43), ElementsAre("second"));
-    EXPECT_THAT(signIn(42), ElementsAre("first", "2 purchased_long ago")) << "that waits there still";
+    EXPECT_THAT(signIn(42), ElementsAre("first", "2 purchased_long ago"))
+        << "the first account's purchases are still pending";
     EXPECT_THAT(signIn(44), testing::IsEmpty());
-    EXPECT_THAT(signIn(45, true), testing::IsEmpty()) << "nor by changing between the two games";
+    EXPECT_THAT(signIn(45, true), testing::IsEmpty())
+        << "switching between the saves must not transfer purchases either";
 }
 
 TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
@@ -660,22 +665,21 @@ TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
     now += 24h;
     SetApiHost("gone");
     SetOffline(true);
-    EXPECT_EQ(givenAt(true), 0) << "without the service nobody knows the events of which some of it is";
+    EXPECT_EQ(givenAt(true), 0) << "pending gains wait for the service, since some belong to its events";
     SetOffline(false);
     SetApiHost("");
     EXPECT_EQ(givenAt(false), 1);
-    EXPECT_EQ(begins, now - 24h) << "what he pays for by the month";
-    EXPECT_EQ(givenAt(true), 1) << "the disk had nothing of it";
-    EXPECT_TRUE(simulation->StoreGainFor(42, purchase)) << "another game that he leaves has had it, too";
+    EXPECT_EQ(begins, now - 24h) << "the original time is used, which matters for subscriptions";
+    EXPECT_EQ(givenAt(true), 1) << "the gain is granted again, since it was not saved";
+    EXPECT_TRUE(simulation->StoreGainFor(42, purchase)) << "another abandoned save contains the same purchase";
     EXPECT_EQ(givenAt(true), 1);
     payload.set_transaction_id("T2");
     (void)simulation->EnqueueCommand(game::Command(payload));
     simulation->ForceSave();
     ASSERT_TRUE(SavesOf(42)->SwitchTo(Player()));
-    EXPECT_EQ(SavesOf(42)->LoadPendingGains()->trusted_gains_size(), 2)
-        << "what he has bought goes along to his next game";
+    EXPECT_EQ(SavesOf(42)->LoadPendingGains()->trusted_gains_size(), 2) << "purchases are transferred to the next save";
     EXPECT_TRUE(simulation->StoreGainFor(43, purchase));
-    EXPECT_TRUE(SavesOf(43)->LoadPendingGains()) << "it waits for whoever has bought it, though another one plays";
+    EXPECT_TRUE(SavesOf(43)->LoadPendingGains()) << "the purchase waits for its buyer while another player is active";
 }
 
 TEST_F(SimulationTest, TheCloudIsSlow) {
@@ -691,11 +695,11 @@ TEST_F(SimulationTest, TheCloudIsSlow) {
     for (int i = 0; i < 2; ++i) (void)simulation->EnqueueCommand(Good());
     simulation->ForceSave();
     platform::MainLoop::Get().RunReady();
-    EXPECT_EQ(cloud->sent, sent) << "one save travels at a time, or the older could arrive last";
+    EXPECT_EQ(cloud->sent, sent) << "only one upload at a time, or the older save could arrive last";
     cloud->line->Resolve(true);
     platform::MainLoop::Get().RunReady();
     EXPECT_NE(cloud->sent, sent);
-    EXPECT_EQ(cloud->archived, sent) << "a copy of what was saved, not of what came after it";
+    EXPECT_EQ(cloud->archived, sent) << "the archive contains the uploaded save without later changes";
 }
 
 TEST_F(SimulationTest, AKillWhileSavingLeavesAGoodSave) {
@@ -775,7 +779,7 @@ TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
     EXPECT_EQ(panic->message, "no luck");
     EXPECT_FALSE(simulation->EnqueueCommand(Good()).Result().successful());
     EXPECT_EQ(player->record.login_count(), 1);
-    EXPECT_EQ(LoginsOnDisk(), 1) << "what came before is his";
+    EXPECT_EQ(LoginsOnDisk(), 1) << "commands before the failure are saved";
 }
 
 TEST_F(SimulationTest, AFaultInARuleStopsTheGameUnsaved) {
@@ -807,7 +811,7 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
         WaitForDisk();
         return player->record.save_version() - first;
     };
-    EXPECT_EQ(savesAfter({Good(), Good(), Good()}, 16ms), 1) << "packed once for all in a frame";
+    EXPECT_EQ(savesAfter({Good(), Good(), Good()}, 16ms), 1) << "one save for all commands of a frame";
     EXPECT_EQ(LoginsOnDisk(), 3);
     EXPECT_EQ(savesAfter({Counted()}, 5s), 1);
     EXPECT_EQ(savesAfter({Counted()}, 5s), 2);
@@ -826,7 +830,7 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     simulation->SetPersistenceEnabled(true);
     EXPECT_EQ(savesAfter({}, 16ms), 4);
     EXPECT_EQ(savesAfter({Counted()}, 16ms), 4);
-    EXPECT_EQ(savesAfter({Counted(true)}, 16ms), 5) << "nobody loses what he was paid";
+    EXPECT_EQ(savesAfter({Counted(true)}, 16ms), 5) << "changes of resources are saved at once";
 
     // WhenSaved() must wait for everything that was enqueued before the call.
     for (int i = 0; i < 20; ++i) {
@@ -883,10 +887,10 @@ TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
     cloud->isFull = true;
     EXPECT_EQ(uploadsAfter(301s), 4);
     simulation->Suspend();
-    EXPECT_EQ(cloud->saves, 5) << "it was not taken";
+    EXPECT_EQ(cloud->saves, 5) << "a rejected upload is repeated";
     const int looks = cloud->looks;
     simulation->OnResume();
-    EXPECT_EQ(cloud->looks, looks + 1) << "he may have played on another device meanwhile";
+    EXPECT_EQ(cloud->looks, looks + 1) << "the session is validated, in case another device was used";
 }
 
 TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
@@ -896,7 +900,7 @@ TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
     ASSERT_TRUE(both.IsReady());
     ASSERT_EQ(both.Result().size(), 2u);
     EXPECT_LT(both.Result()[0].for_command().sequence_id(), both.Result()[1].for_command().sequence_id())
-        << "each reward is told where it was asked for";
+        << "the results are in the order of the commands";
     EXPECT_EQ(LoginsOnDisk(), 4);
 
     const auto half = simulation->EnqueueCommands({Good(), Bad(), Urgent()});
@@ -909,7 +913,7 @@ TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
     const auto lost = simulation->EnqueueCommands({Urgent(), Bad()});
     WaitForDisk();
     ASSERT_TRUE(lost.IsReady());
-    EXPECT_FALSE(lost.Result().front().successful()) << "it is saved nowhere";
+    EXPECT_FALSE(lost.Result().front().successful()) << "a command that was not saved must not succeed";
     EXPECT_TRUE(TakePanic());
 }
 
@@ -917,7 +921,7 @@ TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {
     (void)Start();
     const auto isSuccess = [&] {
         const auto answer = simulation->EnqueueCommand(Urgent());
-        EXPECT_FALSE(answer.IsReady()) << "no frame waits for the disk";
+        EXPECT_FALSE(answer.IsReady()) << "frames must not wait for the disk";
         WaitForDisk();
         return answer.Result().successful();
     };

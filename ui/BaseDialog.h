@@ -40,7 +40,7 @@ protected:
     /// Disables the dialog until it gets its parameters, so that no frame runs without them.
     void OnCreated() override;
     template <class Params> Params& ParametersAs() const {
-        if (!baseParameters) throw std::logic_error("a dialog that nobody has shown");
+        if (!baseParameters) throw std::logic_error("the dialog has no parameters, since it was not shown yet");
         return dynamic_cast<Params&>(*baseParameters);
     }
 

@@ -46,7 +46,8 @@ TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
     engine->Pause();
     ASSERT_GT(Planned().size(), 1u);
     engine->Resume(2min);
-    EXPECT_EQ(Planned(), std::vector<std::string>{"first"}) << "the others are not due yet";
+    EXPECT_EQ(Planned(), std::vector<std::string>{"first"})
+        << "resuming the game must cancel the reminders that are not due yet";
     Remind(60s, "first");
     engine->Pause();
     Start(); // closes the game and immediately opens it again

@@ -75,18 +75,18 @@ protected:
 
 TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     house->ShowScreen("hall");
-    EXPECT_FALSE(house->InputEnabled()) << "while it is made";
+    EXPECT_FALSE(house->InputEnabled()) << "input is disabled while the screen is created";
     engine.RunUntilIdle();
     EXPECT_EQ(Story(), "hall comes, hall is there, ");
 
     const platform::Node& attic = *house->GetScreenView("attic")->node;
-    EXPECT_EQ(Story(), "attic goes, attic is gone, ") << "a new screen is put away first";
+    EXPECT_EQ(Story(), "attic goes, attic is gone, ") << "a new screen is hidden first";
     house->ShowScreen("attic");
     EXPECT_FALSE(house->InputEnabled());
     house->ShowScreen("kitchen"); // a second tap during the transition
     EXPECT_EQ(Story(), "hall goes, attic comes, ");
     EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps());
-    EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, platform::designWidth) << "it comes from the right";
+    EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, platform::designWidth) << "the screen slides in from the right";
     engine.RunUntilIdle();
     EXPECT_TRUE(house->InputEnabled());
     EXPECT_EQ(Story(), "hall is gone, attic is there, ");
@@ -128,7 +128,7 @@ TEST_F(ScreenViewTest, WhoDoesNotWantToLeaveStays) {
     const InputLock whileItIsPaid(*house);
     std::optional<InputLock> whileItSlides(*house);
     whileItSlides.reset();
-    EXPECT_FALSE(house->InputEnabled()) << "one of them still needs it";
+    EXPECT_FALSE(house->InputEnabled()) << "the other lock is still active";
 }
 
 TEST_F(ScreenViewTest, TheLastScreenThatCodeAskedForStays) {

@@ -154,7 +154,7 @@ Task<void> UIManager::ReplaceScene(std::string sceneName, std::shared_ptr<BaseSc
         try {
             co_await oldScene->CleanUp();
         } catch (const std::exception& error) {
-            logger.Error("a scene did not clean up: {}", error.what());
+            logger.Error("failed to clean up a scene: {}", error.what());
         }
         if (oldScene) platform::Destroy(oldScene->node);
     }

@@ -82,7 +82,8 @@ TEST_F(UITest, DialogsStackAndAnswerOnce) {
 
     WrapErrors(AlertDialog::Display("Three", "above everything", {}, true));
     WrapErrors(ConfirmDialog::Display(ConfirmDisposition::Neutral, "Four", "where that one leads"));
-    EXPECT_TRUE(ui->FindDialog<ConfirmDialog>()->node->IsWithin(*ui->Canvases().SystemCanvas)) << "or it were hidden";
+    EXPECT_TRUE(ui->FindDialog<ConfirmDialog>()->node->IsWithin(*ui->Canvases().SystemCanvas))
+        << "the dialog must open above the system dialog";
 }
 
 TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
@@ -98,11 +99,11 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
         engine->Step();
         platform::Input::Get().PressKey(platform::Key::Backspace);
         engine->Step();
-        EXPECT_TRUE(ui->IsDialogOpen<ConfirmDialog>()) << "no other key does";
+        EXPECT_TRUE(ui->IsDialogOpen<ConfirmDialog>()) << "other keys must not answer the dialog";
         platform::Input::Get().PressKey(platform::Key::Enter);
         engine->Step();
         EXPECT_EQ(ui->IsDialogOpen<ConfirmDialog>(), each.isOpen);
-        EXPECT_FALSE(below.IsReady()) << "one key, one dialog";
+        EXPECT_FALSE(below.IsReady()) << "one key press must close only one dialog";
         if (answer.IsReady()) EXPECT_EQ(answer.Result(), each.answer);
         ui->CloseAllDialogs();
         engine->RunUntilIdle();
@@ -116,7 +117,7 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
     buy.Get<platform::Button>()->tapped.Add(buy, [&] { isBought = true; });
     platform::Input::Get().PressKey(platform::Key::Enter);
     engine->Step();
-    EXPECT_FALSE(isBought) << "an offer wants a tap";
+    EXPECT_FALSE(isBought) << "the Enter key must not buy an offer";
 }
 
 TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {
@@ -167,8 +168,8 @@ TEST_F(UITest, ADialogForATakenLayerWaits) {
     EXPECT_TRUE(ui->IsDialogQueued<AnswerDialogParams<bool>>());
     ui->CloseAllDialogs();
     engine->Step();
-    EXPECT_TRUE(lost.IsReady()) << "a dialog without a layout never stops who waits for it";
-    EXPECT_FALSE(waiting.IsReady()) << "nor the next one";
+    EXPECT_TRUE(lost.IsReady()) << "the caller must not wait for a dialog without a layout";
+    EXPECT_FALSE(waiting.IsReady()) << "the next dialog opens and waits for an answer";
     EXPECT_TRUE(ui->IsDialogOpen<PlainDialog>());
     ui->CloseAllDialogs();
     engine->Step();
@@ -228,10 +229,10 @@ TEST_F(UITest, ALoadingScreenCoversAll) {
     const auto first = LoadingScreen::Display("Brewing", "Tea takes its time");
     const auto second = LoadingScreen::Display("Pouring");
     engine->Step();
-    EXPECT_TRUE(second.IsReady()) << "it is there already";
+    EXPECT_TRUE(second.IsReady()) << "the loading screen is already visible";
     EXPECT_EQ(ui->Canvases().SystemCanvas->ChildCount(), 1);
     ui->OnEscapePressed();
-    EXPECT_FALSE(ui->IsDialogOpen()) << "the back key does nothing meanwhile";
+    EXPECT_FALSE(ui->IsDialogOpen()) << "the back key must have no effect on the loading screen";
     LoadingScreen::SetVisible(false);
     EXPECT_FALSE(LoadingScreen::IsShowingAndVisible());
 
@@ -245,7 +246,7 @@ TEST_F(UITest, ALoadingScreenCoversAll) {
 
 TEST_F(UITest, TheBackgroundBlurs) {
     const BackgroundBlur& blur = ui->Blur();
-    EXPECT_TRUE(ui->ToggleBlurBackground(false, true).IsReady()) << "it is clear already";
+    EXPECT_TRUE(ui->ToggleBlurBackground(false, true).IsReady()) << "there is no blur to remove";
     const auto on = ui->ToggleBlurBackground(true, true);
     engine->Step(300ms);
     EXPECT_GT(blur.Strength(), 0);
@@ -299,7 +300,7 @@ TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
         engine->Step(1s);
         return std::exchange(gone, {});
     };
-    EXPECT_EQ(letGo(0), "") << "another one shows it";
+    EXPECT_EQ(letGo(0), "") << "another image still shows this picture";
     EXPECT_EQ(letGo(1), "fox ");
     EXPECT_EQ(letGo(2), "owl ");
 
@@ -322,7 +323,7 @@ TEST_F(UITest, HighlightableElementsAreFoundByKey) {
     EXPECT_EQ(ui->Highlightables().Get("tea").size(), 2u);
     platform::Destroy(other);
     engine->Step();
-    EXPECT_EQ(ui->Highlightables().Get("tea").size(), 1u) << "a lesson still finds the first one";
+    EXPECT_EQ(ui->Highlightables().Get("tea").size(), 1u) << "the other element with this key is still registered";
     platform::Destroy(row);
     engine->Step();
     EXPECT_TRUE(ui->Highlightables().Get("tea", false).empty());
@@ -334,7 +335,7 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     const auto first = ui->LoadScene("Test");
     const auto last = ui->LoadScene("Test");
     engine->Step(600ms);
-    EXPECT_FALSE(last.IsReady()) << "the first scene has asked for another one before";
+    EXPECT_FALSE(last.IsReady()) << "the scene that the first one requested is loaded before this one";
     engine->RunUntilIdle();
     EXPECT_TRUE(first.IsReady());
     EXPECT_TRUE(last.IsReady());

@@ -84,7 +84,7 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
         engine.Step();
         EXPECT_EQ(Shown(slot), c.heroIcon);
     }
-    EXPECT_FALSE(SetIcon(Ref<Image>(), 1)) << "a missing slot is skipped";
+    EXPECT_FALSE(SetIcon(Ref<Image>(), 1)) << "a missing slot must be skipped";
 
     Node& cell = Node::Create("cell", &screen); // a list cell is reused for other records
     cell.Add<Image>();
@@ -95,7 +95,7 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
     }
     Node& bare = Node::Create("bare", &screen);
     SetIcon(bare, 3);
-    EXPECT_EQ(Shown(bare), "shell") << "without a picture of its own";
+    EXPECT_EQ(Shown(bare), "shell") << "a node without an image gets the icon as a child";
 }
 
 TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {
@@ -105,7 +105,8 @@ TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {
     EXPECT_EQ(LoadCannedAvatarIcon("Dodo", screen)->Name(), "Avatar_Anon");
     EXPECT_EQ(LoadEmblem("Star", screen)->Name(), "Star");
     EXPECT_EQ(LoadEmblem("", screen)->Name(), "Avatar_Anon");
-    EXPECT_EQ(LoadEmblem("../../AvatarIcons/Avatar_Fox", screen)->Name(), "Avatar_Anon") << "no way out of the folder";
+    EXPECT_EQ(LoadEmblem("../../AvatarIcons/Avatar_Fox", screen)->Name(), "Avatar_Anon")
+        << "the path must not leave the folder";
 }
 
 TEST_F(UIUtilsTest, WhatOthersWroteCannotDisturbTheScreen) {
@@ -113,18 +114,19 @@ TEST_F(UIUtilsTest, WhatOthersWroteCannotDisturbTheScreen) {
         const char *name, *text, *clean;
     } cases[] = {{"a name", " Zoë O'Hara ", "Zoë O'Hara"},
                  {"line breaks", "one\ntwo", "one two"},
-                 {"a turned row", "abc\u202Edef\u2066", "abcdef"},
-                 {"an emoji of several", "👩‍🚀", "👩‍🚀"},
+                 {"direction marks", "abc\u202Edef\u2066", "abcdef"},
+                 {"an emoji of several code points", "👩‍🚀", "👩‍🚀"},
                  {"too long", "12345678901234567890", "1234567890"},
-                 {"a pair that would be torn", "123456789🙂", "123456789"},
-                 {"broken bytes", "a\x01\x02z", "az"}};
+                 {"an emoji that would be cut in half", "123456789🙂", "123456789"},
+                 {"control characters", "a\x01\x02z", "az"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(CleanForeignText(c.text, 10), c.clean);
     }
     const std::string typed = "<b>Max</b> <3", shown = EscapeForeignText(typed);
     EXPECT_EQ(platform::Markup::Parse(shown, 40).text, typed);
-    EXPECT_EQ(platform::Markup::Parse(EscapeForeignText(shown), 40).text, typed) << "also when it came by here before";
+    EXPECT_EQ(platform::Markup::Parse(EscapeForeignText(shown), 40).text, typed)
+        << "escaping the text twice must not change it";
     EXPECT_TRUE(platform::Markup::Parse(shown, 40).spans.empty());
 }
 
@@ -153,8 +155,8 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
         PlayerPicture player;
         const char *icon, *asked;
     } cases[] = {
-        {"one of the game's", {.PlayerId = 6, .AvatarUrl = "Avatar: Fox"}, "Avatar_Fox", ""},
-        {"an address", {.PlayerId = 6, .AvatarUrl = "https://a.example"}, "Avatar_Custom", "https://a.example  "},
+        {"a built-in avatar", {.PlayerId = 6, .AvatarUrl = "Avatar: Fox"}, "Avatar_Fox", ""},
+        {"a URL", {.PlayerId = 6, .AvatarUrl = "https://a.example"}, "Avatar_Custom", "https://a.example  "},
         {"uploaded",
          {.PlayerId = 6,
           .AvatarUrl = "profile_picture",
@@ -162,10 +164,10 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
           .ProfilePictureTimestamp = 99},
          "Avatar_Custom",
          "https://pictures.example/6 profile_image_6 99"},
-        {"an address that would hear of us", {.PlayerId = 6, .AvatarUrl = "https://b.example"}, "Avatar_Cat", ""},
-        {"uploaded, but not for us", {.PlayerId = 7, .AvatarUrl = "profile_picture"}, "Avatar_Fox", ""},
-        {"reported by us", {.PlayerId = 8, .AvatarUrl = "https://a.example"}, "Avatar_Cat", ""},
-        {"none", {.PlayerId = 7}, "Avatar_Fox", ""},
+        {"a URL that must not be requested", {.PlayerId = 6, .AvatarUrl = "https://b.example"}, "Avatar_Cat", ""},
+        {"uploaded, but not allowed", {.PlayerId = 7, .AvatarUrl = "profile_picture"}, "Avatar_Fox", ""},
+        {"a picture that the player has reported", {.PlayerId = 8, .AvatarUrl = "https://a.example"}, "Avatar_Cat", ""},
+        {"no picture", {.PlayerId = 7}, "Avatar_Fox", ""},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -175,7 +177,7 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
         ASSERT_TRUE(icon.IsReady() && icon.Result());
         EXPECT_EQ(icon.Result()->Name(), c.icon);
         EXPECT_EQ(service->asked, c.asked);
-        EXPECT_EQ(bool(icon.Result()->Get<Image>()->sprite), *c.asked != 0) << "loaded pictures only";
+        EXPECT_EQ(bool(icon.Result()->Get<Image>()->sprite), *c.asked != 0) << "only downloaded pictures set a sprite";
     }
     for (const bool hasAddress : {false, true}) {
         Node& page = Node::Create("page", &screen);
@@ -183,14 +185,14 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
         if (hasAddress) engine.Step();
         platform::DestroyNow(page);
         engine.Step();
-        EXPECT_FALSE(late.Result()) << "its page has been left meanwhile";
+        EXPECT_FALSE(late.Result()) << "there is no icon if the page was closed during the download";
     }
     PictureService::Current = nullptr;
     for (const char* address : {"profile_picture", "https://a.example"}) {
         const auto icon =
             LoadPlayerProfileIcon({.PlayerId = 7, .AvatarUrl = address, .CanUseUploadedProfilePicture = true}, screen);
         engine.Step();
-        EXPECT_EQ(icon.Result()->Name(), "Avatar_Anon") << address << " without a connection";
+        EXPECT_EQ(icon.Result()->Name(), "Avatar_Anon") << address << " without a picture service";
     }
 }
 
@@ -222,7 +224,7 @@ TEST_F(UIUtilsTest, WhatIsMissingIsSkipped) {
 
 TEST_F(UIUtilsTest, OnTopIsWhatAFingerWouldTouch) {
     Node& button = Box("button", screen, {100, 100, 200, 200});
-    EXPECT_FALSE(IsSceneObjectOnTop(button)) << "nothing there takes touches";
+    EXPECT_FALSE(IsSceneObjectOnTop(button)) << "the button does not catch touches yet";
     button.Add<Image>().catchesTouches = true;
     EXPECT_TRUE(IsSceneObjectOnTop(button));
     Node& blur = Box("blur", screen, {0, 0, 500, 500});
@@ -242,7 +244,8 @@ TEST_F(UIUtilsTest, TexturesKeepTheirShape) {
     image.node->SetAngle(90);
     EXPECT_EQ(SizeToParent(image), (platform::Vec2{60, 30}));
 
-    EXPECT_EQ(CutToCircle(*image.texture)->Size(), (platform::Vec2{20, 20})) << "the middle of a photo";
+    EXPECT_EQ(CutToCircle(*image.texture)->Size(), (platform::Vec2{20, 20}))
+        << "the circle is cut from the middle of the photo";
 
     platform::Texture square(3, 3, platform::white);
     for (const auto mode : {ImageFilterMode::Nearest, ImageFilterMode::Bilinear, ImageFilterMode::Average}) {

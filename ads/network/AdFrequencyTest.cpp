@@ -35,11 +35,11 @@ TEST_F(AdFrequencyTest, ComesFromAfarOnlyWhenItIsComplete) {
         const char* name;
         std::function<void(json::object&)> damage;
         bool isOn;
-    } cases[] = {
-        {"complete", [](json::object&) {}, true},
-        {"one is missing", [](json::object& all) { all.erase("LowEngagement"); }, false},
-        {"one without a pause", [](json::object& all) { all["LowEngagement"].as_object()["Interval"] = 0; }, false},
-        {"one of another kind", [](json::object& all) { all["LowEngagement"] = "often"; }, false}};
+    } cases[] = {{"complete", [](json::object&) {}, true},
+                 {"a bucket is missing", [](json::object& all) { all.erase("LowEngagement"); }, false},
+                 {"a bucket has an interval of 0",
+                  [](json::object& all) { all["LowEngagement"].as_object()["Interval"] = 0; }, false},
+                 {"a bucket is not an object", [](json::object& all) { all["LowEngagement"] = "often"; }, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         json::object section = Read(complete);
@@ -63,7 +63,7 @@ TEST_F(AdFrequencyTest, GoesByTurnsOrByTimeWhicheverIsFirst) {
     EXPECT_TRUE(isDue(0, 180s));
     *Record().mutable_ads_last_rv_timestamp() = game::ToTimestamp(now - 119s);
     SetVariant("rv_itt_cooldown", 1);
-    EXPECT_FALSE(isDue(3, 180s)) << "he has just watched a video";
+    EXPECT_FALSE(isDue(3, 180s)) << "no ad within 120 s of a rewarded video";
 }
 
 TEST_F(AdFrequencyTest, FreeTurnsEndForWhoHasPlayedManyToday) {
@@ -75,9 +75,12 @@ TEST_F(AdFrequencyTest, FreeTurnsEndForWhoHasPlayedManyToday) {
         const char* name;
         int days, turns, variant;
         bool isNear, isRequired;
-    } cases[] = {{"a new player", 1, 99, 0, false, false}, {"two left", 2, 13, 0, false, false},
-                 {"one left", 2, 14, 0, true, false},      {"none left", 2, 15, 0, true, true},
-                 {"an experiment", 1, 29, 1, true, false}, {"its later days", 5, 15, 1, true, true}};
+    } cases[] = {{"a new player", 1, 99, 0, false, false},
+                 {"two free turns left", 2, 13, 0, false, false},
+                 {"one free turn left", 2, 14, 0, true, false},
+                 {"no free turn left", 2, 15, 0, true, true},
+                 {"the experiment limits new players too", 1, 29, 1, true, false},
+                 {"the experiment on later days", 5, 15, 1, true, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Record().set_dau_count(c.days);
@@ -89,10 +92,11 @@ TEST_F(AdFrequencyTest, FreeTurnsEndForWhoHasPlayedManyToday) {
         if (c.isRequired) EXPECT_EQ(limit.ResetTime, now + 4h);
     }
     Record().set_gratis_account(true);
-    EXPECT_FALSE(limits.GetRewardedTurnVideoLimit(player, now).ViewRequired) << "he subscribes";
+    EXPECT_FALSE(limits.GetRewardedTurnVideoLimit(player, now).ViewRequired) << "subscribers need not watch videos";
     Record().set_gratis_account(false);
     *Record().mutable_ad_free_date() = game::ToTimestamp(now + 1s);
-    EXPECT_FALSE(limits.GetRewardedTurnVideoLimit(player, now).ViewRequired) << "he has paid for quiet";
+    EXPECT_FALSE(limits.GetRewardedTurnVideoLimit(player, now).ViewRequired)
+        << "no videos are required during ad-free time";
 }
 
 } // namespace client

@@ -245,7 +245,7 @@ void RecordPaidView(const SeenAd& ad) {
     const double revenue = ad.Info.revenue;
     const FormatCounters& counters = CountersOf(ad.Format);
     if (!IsPlausible(revenue))
-        return logger.Warn("{} has paid {} for a view of {}, which nobody pays", ad.Info.network, revenue, ad.Unit);
+        return logger.Warn("{} reports an implausible revenue of {} for {}", ad.Info.network, revenue, ad.Unit);
     if (!ServiceLocator::Analytics || !GameState::Player) return;
     ReportToAnalytics(ad, counters);
 

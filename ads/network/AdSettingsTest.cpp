@@ -27,14 +27,14 @@ TEST(AdSettingsTest, ABrokenListLosesOneEntryAndABrokenDocumentAll) {
         std::string json;
         const char* units; // expected units; null if the settings must be rejected as a whole
     } cases[] = {
-        {"one and a list", Document(R"("Placements": {"A": {"PlacementName": "a"},
+        {"a single placement and a list", Document(R"("Placements": {"A": {"PlacementName": "a"},
             "B": [{"PlacementName": "b1"}, {}, 7, {"PlacementName": "b2"}]})"),
          "a b1 b2 "},
-        {"one without a unit", Document(R"("Placements": {"A": {"Enabled": true}})"), nullptr},
-        {"a text", Document(R"("Placements": {"A": "a"})"), nullptr},
-        {"no key for the other device", Document(R"("Placements": {})", "{}"), nullptr},
-        {"without a section", R"({"iOS": {"MediationKey": "k"}, "Android": {"MediationKey": "k"}})", ""},
-        {"no JSON", "{", nullptr},
+        {"a placement without an ad unit", Document(R"("Placements": {"A": {"Enabled": true}})"), nullptr},
+        {"a placement that is a string", Document(R"("Placements": {"A": "a"})"), nullptr},
+        {"no key for the other platform", Document(R"("Placements": {})", "{}"), nullptr},
+        {"no section for the ad network", R"({"iOS": {"MediationKey": "k"}, "Android": {"MediationKey": "k"}})", ""},
+        {"invalid JSON", "{", nullptr},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

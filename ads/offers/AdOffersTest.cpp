@@ -47,7 +47,7 @@ TEST_F(AdOffersTest, WhoIsLowOnCoinsWatchesForSome) {
     RunUntilIdle();
     Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
     Tap("AdOfferDialog/rv/mainButton");
-    EXPECT_FALSE(taken.IsReady()) << "he has closed it before its end";
+    EXPECT_FALSE(taken.IsReady()) << "the offer stays open if the video is closed early";
     auto* dialog = ServiceLocator::UI->FindDialog<AdOfferDialog>();
     for (int tap = 0; tap < 2; ++tap) dialog->Choose(0);
     RunUntilIdle();
@@ -77,7 +77,8 @@ TEST_F(AdOffersTest, WhoDoesNotSubscribeAfterAllReadsWhyOnce) {
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
         PressBack();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
-        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AdOfferDialog>()) << "he may try again";
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AdOfferDialog>())
+            << "the offer stays open after a failed purchase";
     }
 }
 
@@ -135,11 +136,11 @@ TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
     Tap("AdOfferDialog/subscribe/secondaryButton");
     PressBack();
     EXPECT_FALSE(subscription.Result());
-    EXPECT_EQ(Videos(), 3U) << "who doesn't subscribe after all sees the ad";
+    EXPECT_EQ(Videos(), 3U) << "the ad is shown if the player does not subscribe";
 }
 
 TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
-    EXPECT_FALSE(CanDisplayAdFreeTimeUp()) << "there was none";
+    EXPECT_FALSE(CanDisplayAdFreeTimeUp()) << "the player has had no ad-free time yet";
     game::Grant quiet;
     quiet.set_grant_type(game::ExtendAdFreeGrant);
     quiet.set_grant_amount(30);
@@ -179,8 +180,8 @@ TEST_F(AdOffersTest, WhoHasNoFreeTurnsLeftWatchesLeavesOrWaits) {
     EXPECT_EQ(Read("AdOfferDialog/body"), "Watch a video to play 10 more\nfree turns today");
     PressBack();
     EXPECT_FALSE(isAsked());
-    EXPECT_TRUE(driver.IsShown("PlayButton")) << "he would rather leave";
-    EXPECT_TRUE(GameState::DidSeeTurnExpired) << "and is told when there are more";
+    EXPECT_TRUE(driver.IsShown("PlayButton")) << "closing the offer returns to the home screen";
+    EXPECT_TRUE(GameState::DidSeeTurnExpired) << "required for the notification about new free turns";
 
     Tap("ContinueButton");
     ASSERT_TRUE(isAsked());
@@ -201,13 +202,13 @@ TEST_F(AdOffersTest, WhoAllowsToBeFollowedIsPaidForItOnce) {
     allow(3);
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before) << "nobody has promised him anything";
+    EXPECT_EQ(CoinsHeld(), before) << "no reward unless the game has offered one";
     allow(2);
     const auto settings = DisplayAttReminder();
     RunUntilIdle();
     Tap("AdOfferDialog/confirm/mainButton");
     EXPECT_TRUE(settings.Result());
-    EXPECT_EQ(CoinsHeld(), before) << "not for going there";
+    EXPECT_EQ(CoinsHeld(), before) << "opening the settings is not rewarded";
     const auto reminder = DisplayAttReminder();
     RunUntilIdle();
     allow(3);
@@ -241,9 +242,9 @@ TEST_F(AdLadderTest, EachStepIsPaidOnceAndAPeriodBeginsItAnew) {
     EXPECT_FALSE(Step().Next);
     const auto tooMuch = Claim();
     EXPECT_TRUE(tooMuch.successful());
-    EXPECT_EQ(tooMuch.ad_ladder_reward().grants_size(), 0) << "and nothing is given";
+    EXPECT_EQ(tooMuch.ad_ladder_reward().grants_size(), 0) << "no reward after the last step";
     ComeBackAfter(12h);
-    EXPECT_EQ(Step().Tier, 0) << "a day after the first";
+    EXPECT_EQ(Step().Tier, 0) << "the ladder restarts a day after the first step";
     Claim();
     EXPECT_EQ(Step().Tier, 1);
 }
@@ -254,13 +255,13 @@ TEST_F(AdLadderTest, IsClimbedByTaps) {
     RunUntilIdle();
     Tap("AdLadderDialog/claim");
     PressBack();
-    EXPECT_EQ(Videos(), 0U) << "the first is free";
+    EXPECT_EQ(Videos(), 0U) << "the first step needs no video";
     EXPECT_EQ(CoinsHeld(), before + 2);
     auto* dialog = ServiceLocator::UI->FindDialog<AdLadderDialog>();
     Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
     dialog->OnTapButton();
     RunUntilIdle();
-    EXPECT_EQ(Step().Tier, 1) << "he has closed the video before its end";
+    EXPECT_EQ(Step().Tier, 1) << "a video that is closed early does not count";
     for (int tap = 0; tap < 2; ++tap) dialog->OnTapButton();
     RunUntilIdle();
     EXPECT_EQ(Videos(), 2U);
@@ -282,7 +283,7 @@ TEST_F(AdLadderTest, ItsCardInTheShopGivesTheNextStepAtOnce) {
     card.Render(std::make_shared<game::ShopItem>());
     Tap("ShopAdLadderCard/claim");
     EXPECT_EQ(Step().Tier, 1);
-    EXPECT_EQ(Videos(), 0U) << "the first is free";
+    EXPECT_EQ(Videos(), 0U) << "the first step needs no video";
     CloseRewards();
     Tap("ShopAdLadderCard/watch");
     EXPECT_EQ(Videos(), 1U);
@@ -304,15 +305,15 @@ TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
         PressBack();
         return ServiceLocator::UI->IsDialogOpen<AdLadderDialog>();
     };
-    EXPECT_FALSE(leaveShop()) << "he does not have it yet";
+    EXPECT_FALSE(leaveShop()) << "the ladder is not unlocked yet";
     UnlockByTurns(18);
-    EXPECT_FALSE(leaveShop("ShopAdLadderCard/claim")) << "he has climbed there";
+    EXPECT_FALSE(leaveShop("ShopAdLadderCard/claim")) << "the player has claimed a step in the shop";
     ASSERT_TRUE(leaveShop());
     PressBack();
-    EXPECT_FALSE(leaveShop()) << "he has just seen it";
+    EXPECT_FALSE(leaveShop()) << "the dialog was shown recently";
     while (Step().Next) Claim();
     GameState::Player->record.mutable_flags()->erase("W2E_Viewed");
-    EXPECT_FALSE(leaveShop()) << "there is nothing to climb";
+    EXPECT_FALSE(leaveShop()) << "all steps are claimed";
 }
 
 } // namespace client

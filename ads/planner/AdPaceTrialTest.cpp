@@ -30,7 +30,7 @@ public:
         platform::Seconds shortest(std::chrono::hours(23));
         for (std::size_t i = 1; i < shown.size(); ++i) shortest = std::min(shortest, shown[i] - shown[i - 1]);
         EXPECT_GE(shortest, std::chrono::minutes(15));
-        return fmt::format("{} ads in {} minutes, {:.0f} minutes apart at least", shown.size(), minutes,
+        return fmt::format("{} ads in {} minutes, at least {:.0f} minutes apart", shown.size(), minutes,
                            shortest.count() / 60);
     }
 

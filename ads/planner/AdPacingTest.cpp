@@ -32,14 +32,17 @@ TEST_F(AdPacingTest, WaitsLongerAfterEachRefusal) {
         "minTurnsBetweenForce": 9,
         "tuningOptions": [{"secondsBetweenForce": 60, "requirements": [
             {"requirementType": "CounterRequirement", "checkSubject": "fans", "checkAmount": 1}]}]}})");
-    EXPECT_TRUE(IsDue(offer)) << "it was never shown";
+    EXPECT_TRUE(IsDue(offer)) << "an offer that was never shown is due";
     const struct {
         const char* name;
         int refusals, turns, fan;
         std::chrono::seconds wait;
-    } cases[] = {{"the usual pause", 1, 0, 0, 300s}, {"the second refusal doubles it", 2, 0, 0, 600s},
-                 {"again", 3, 0, 0, 1200s},          {"never more than a day", 30, 0, 0, 24h},
-                 {"enough turns", 30, 9, 0, 0s},     {"a pause for players like him", 30, 0, 1, 60s}};
+    } cases[] = {{"the default interval", 1, 0, 0, 300s},
+                 {"the second refusal doubles the interval", 2, 0, 0, 600s},
+                 {"the third refusal doubles it again", 3, 0, 0, 1200s},
+                 {"the interval is at most a day", 30, 0, 0, 24h},
+                 {"after enough turns, there is no interval", 30, 9, 0, 0s},
+                 {"an interval for a group of players", 30, 0, 1, 60s}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         SetCounter(player, "fans", c.fan);
@@ -51,7 +54,7 @@ TEST_F(AdPacingTest, WaitsLongerAfterEachRefusal) {
         EXPECT_EQ(IsDue(offer), c.turns > 0);
     }
     *Shown(offer).mutable_last_forced_interstitial() = ToTimestamp(now + 9999h);
-    EXPECT_TRUE(IsDue(offer)) << "a clock that was ahead silences nothing";
+    EXPECT_TRUE(IsDue(offer)) << "a timestamp in the future must not block the offer";
 }
 
 TEST_F(AdPacingTest, SomePlayersAreAskedByOtherRules) {
@@ -91,7 +94,7 @@ TEST_F(AdPacingTest, TheSmallGiftForAVideoComesOnceInAWhile) {
         return RunCommand(commands, player, command).successful();
     };
     EXPECT_TRUE(answer(false, now));
-    EXPECT_FALSE(answer(true, now + 299s)) << "also who declined has to wait";
+    EXPECT_FALSE(answer(true, now + 299s)) << "the interval also applies after a refusal";
     EXPECT_FALSE(player.record.has_ad_free_date());
     EXPECT_TRUE(answer(true, now + 300s));
     EXPECT_EQ(ToTime(player.record.ad_free_date()), now + 600s);

@@ -28,7 +28,7 @@ TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
     EXPECT_TRUE(MayOpenPrompt(PromptKind::Due));
     for (const auto kind :
          {PromptKind::News, PromptKind::Question, PromptKind::Offer, PromptKind::Help, PromptKind::Tip})
-        EXPECT_FALSE(MayOpenPrompt(kind)) << "newcomers are spared";
+        EXPECT_FALSE(MayOpenPrompt(kind)) << "new players see no optional prompts";
     UnlockByTurns(30);
     EXPECT_TRUE(MayOpenPrompt(PromptKind::News));
     See(PromptKind::Due);
@@ -72,7 +72,8 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     driver.Wait(9min);
     EXPECT_FALSE(MayOpenPrompt(PromptKind::Offer));
     driver.Wait(2min);
-    EXPECT_TRUE(MayOpenPrompt(PromptKind::Offer)) << "sooner than the next ad, which would always be first";
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::Offer))
+        << "offers are due earlier than ads, which would otherwise always come first";
     EXPECT_FALSE(isAdDue());
 }
 
@@ -85,15 +86,15 @@ TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     const auto isSeen = [](const platform::Node& mark) { return mark.Get<platform::OpacityGroup>()->opacity > 0; };
     tab->SetActive(true);
     EXPECT_TRUE(isSeen(*tab));
-    EXPECT_FALSE(isSeen(*offer)) << "until he has looked there";
+    EXPECT_FALSE(isSeen(*offer)) << "only one badge is visible on the first day of play";
     See(PromptKind::News);
-    EXPECT_FALSE(isSeen(*tab)) << "something else has just opened";
+    EXPECT_FALSE(isSeen(*tab)) << "one badge fewer is visible right after a prompt";
     driver.Wait(1min);
     HomeEntries::Get().changed();
     EXPECT_TRUE(isSeen(*tab));
     for (int day = 0; day < 9; ++day) days.Add(20);
     HomeEntries::Get().changed();
-    EXPECT_TRUE(isSeen(*offer)) << "when he has come for some days";
+    EXPECT_TRUE(isSeen(*offer)) << "more badges are visible after several days of play";
 }
 
 /// Checks the layouts of the home screen. Each badge with the text "new" or "!" must have a NewsBadge. A badge with

@@ -43,18 +43,18 @@ protected:
 };
 
 TEST_F(PlannerTest, AnInterstitialComesNowAndThenBetweenMatches) {
-    EXPECT_FALSE(Prompt("back_to_lobby")) << "not for newcomers";
+    EXPECT_FALSE(Prompt("back_to_lobby")) << "new players see no interstitials";
     BeLateInSession();
     EXPECT_TRUE(Prompt("back_to_lobby"));
     EXPECT_EQ(AdsShown(), 1U);
     EXPECT_FALSE(LoadingScreen::IsShowing());
     EXPECT_EQ(Record().forced_presentations().at(KnownETs::InterstitialAdEtid).reject_streak(), 0);
     GameState::HasSubmittedTurnSinceLastAd = true;
-    EXPECT_FALSE(Prompt("back_to_lobby")) << "he has just seen one";
+    EXPECT_FALSE(Prompt("back_to_lobby")) << "no interstitial right after another";
     Tap("PlayButton");
     driver.Wait(Seconds(901));
     PressBack();
-    EXPECT_EQ(AdsShown(), 2U) << "on his way home";
+    EXPECT_EQ(AdsShown(), 2U) << "leaving a match shows an interstitial";
 }
 
 TEST_F(PlannerTest, NothingLiesOnWhatThePlayerReads) {
@@ -95,7 +95,7 @@ TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     WrapErrors(DisplayPlanned(*planned));
     RunUntilIdle();
     EXPECT_EQ(Record().forced_presentations().at(KnownETs::FeatureXPromo).reject_streak(), 1);
-    EXPECT_FALSE(ask()) << "everything rests for a while after a prompt";
+    EXPECT_FALSE(ask()) << "no prompt right after another";
     driver.Wait(Seconds(46));
     EXPECT_TRUE(ask());
     isAvailable = false;
@@ -132,7 +132,7 @@ TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
         GameState::HasSubmittedTurnSinceLastAd = true;
         const auto planned = FindDuePrompt(Transition::Between, InterstitialContext::BackToLobby);
         if (!planned) continue;
-        EXPECT_GE(minute - last, 10) << planned->EntityTemplateId << " comes on the heels of something else";
+        EXPECT_GE(minute - last, 10) << planned->EntityTemplateId << " follows the previous prompt too soon";
         last = minute;
         if (planned->EntityTemplateId != KnownETs::InterstitialAdEtid) offers.push_back(planned->EntityTemplateId);
         WrapErrors(DisplayPlanned(*planned));
@@ -142,7 +142,7 @@ TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
     }
     EXPECT_GE(offers.size(), 2U);
     EXPECT_LE(offers.size(), 3U);
-    EXPECT_EQ(std::set(offers.begin(), offers.end()).size(), offers.size()) << "each once in an evening";
+    EXPECT_EQ(std::set(offers.begin(), offers.end()).size(), offers.size()) << "each offer is shown at most once";
 }
 
 /// Under an experiment, an ad follows if the player declines an offer. No ad follows if the player accepts.
@@ -198,7 +198,7 @@ TEST_F(PlannerTest, ModesWithARhythmOfTheirOwnSayWhenAnAdIsDue) {
             if (GetModeInterstitial(mode)) due.emplace_back(mode);
         return due;
     };
-    EXPECT_EQ(dueModes(), std::vector<std::string>()) << "newcomers see none";
+    EXPECT_EQ(dueModes(), std::vector<std::string>()) << "new players see no interstitials";
     BeLateInSession();
     EXPECT_EQ(dueModes(), (std::vector<std::string>{"solo_mode", "themed_daily", "sky_quest"}));
     EXPECT_TRUE(GetDuelMatchInterstitialPrompt("duel_match", 0));
@@ -239,7 +239,7 @@ TEST_F(BannerTest, TakesItsRoomAndGivesItBack) {
     EXPECT_FALSE(IsThere());
     EXPECT_GT(SceneHeight(), small + 100);
     driver.Wait(Seconds(30));
-    EXPECT_TRUE(IsThere()) << "his quiet time is over";
+    EXPECT_TRUE(IsThere()) << "the ad-free time is over";
     EXPECT_EQ(SceneHeight(), small);
 }
 

@@ -117,7 +117,7 @@ Task<void> AdMediationManager::StartNetwork() {
     const std::string playerId = std::to_string(GameState::Player->record.id());
     const auto answer = co_await network.Start(settings->MediationKey, playerId, UnitsToPrepare());
     if (!answer) {
-        logger.Warn("There are no ads: {}", answer.error().message);
+        logger.Warn("Failed to start the ad network: {}", answer.error().message);
         co_return;
     }
     bids->Start();

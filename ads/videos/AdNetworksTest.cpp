@@ -32,14 +32,14 @@ TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
     Start();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     const game::TestHook fromTheService(GameState::RawAdPlatformConfiguration, "{");
-    EXPECT_TRUE(ServiceLocator::Ads->Init().Result()) << "nor does a broken configuration";
+    EXPECT_TRUE(ServiceLocator::Ads->Init().Result()) << "a broken configuration must not stop the game";
     const int before = Asked("AdNetwork.Start");
     GameState::RawAdPlatformConfiguration = R"({"iOS": {"MediationKey": "key"}, "Android": {"MediationKey": "key"}})";
     const game::TestHook pace(GameState::RawAdConfiguration,
                               R"({"AdFrequency": {"ProgressionThresholds": [0, 0, 0]}})");
     EXPECT_TRUE(ServiceLocator::Ads->Init().Result());
-    EXPECT_EQ(Asked("AdNetwork.Start"), before) << "a sound one may turn ads off";
-    EXPECT_TRUE(game::FeatureHooks::IsHighlyActive()) << "and say who plays much";
+    EXPECT_EQ(Asked("AdNetwork.Start"), before) << "a valid configuration can turn ads off";
+    EXPECT_TRUE(game::FeatureHooks::IsHighlyActive()) << "the settings define who is a highly active player";
 }
 
 TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
@@ -57,14 +57,14 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
     ASSERT_TRUE(line);
     line->button->open();
     RunUntilIdle();
-    EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "a late yes counts at once";
+    EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "consent that is given later takes effect at once";
     Bridge().Script("ConsentGate.ShowOptions", {.answer = false});
     line->button->open();
     RunUntilIdle();
     const int before = Asked("AdNetwork.Load");
     WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // shows the ad that is already loaded
     RunUntilIdle();
-    EXPECT_EQ(Asked("AdNetwork.Load"), before) << "and so does a late no";
+    EXPECT_EQ(Asked("AdNetwork.Load"), before) << "withdrawn consent takes effect at once";
 }
 
 /// A reward that arrives after the end of the video must still be granted, unless its command is no longer valid.
@@ -85,7 +85,8 @@ TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand()));
     RunUntilIdle();
     EXPECT_FALSE(refused.Result());
-    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
+    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful())
+        << "a rejected reward must not stop the game";
 }
 
 TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
@@ -157,12 +158,13 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
         AdFormat format;
         bool hasBid;
         int requests, asked;
-    } cases[] = {{"a bid", {}, AdFormat::Interstitial, true, 3, 1},
-                 {"none", {}, AdFormat::Interstitial, false, 3, 1},
-                 {"asked again after a failure", {{"aps_retry_itt", 1}}, AdFormat::Interstitial, false, 1, 1 + 5},
-                 {"until there is one", {{"aps_retry_itt", 1}}, AdFormat::Interstitial, true, 3, 1},
-                 {"a banner", {{"aps_retry_banner", 1}}, AdFormat::Banner, false, 1, 1 + 6},
-                 {"without a slot", {}, AdFormat::Rewarded, true, 1, 0}};
+    } cases[] = {
+        {"a bid", {}, AdFormat::Interstitial, true, 3, 1},
+        {"no bid", {}, AdFormat::Interstitial, false, 3, 1},
+        {"failed requests are retried", {{"aps_retry_itt", 1}}, AdFormat::Interstitial, false, 1, 1 + 5},
+        {"no retry after a bid", {{"aps_retry_itt", 1}}, AdFormat::Interstitial, true, 3, 1},
+        {"failed requests for banners are retried", {{"aps_retry_banner", 1}}, AdFormat::Banner, false, 1, 1 + 6},
+        {"no request without a slot", {}, AdFormat::Rewarded, true, 1, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         SetVariants(c.variants);
@@ -177,9 +179,11 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
         }
         for (int minute = 0; minute < 30; ++minute) engine->Step(1min);
         EXPECT_EQ(Asked("AdNetwork.RequestBid") - before, c.asked);
-        EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("unit"), "unit") << "which is to be sold for it";
+        EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("unit"), "unit")
+            << "the bid is attached to the ad unit";
     }
-    EXPECT_EQ(Bridge().CallsOf("AdNetwork.StartBidding")[0].at("appId"), "set") << "no key is written down";
+    EXPECT_EQ(Bridge().CallsOf("AdNetwork.StartBidding")[0].at("appId"), "set")
+        << "recorded calls must not contain keys";
 }
 
 TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
@@ -195,10 +199,13 @@ TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
         platform::DeviceBridge::Scripted answer;
         const char* unit;
         int reports;
-    } cases[] = {{"both", {.answer = {{"unit", "better"}, {"floorPrice", 2.}}}, "better", 1},
+    } cases[] = {{"an ad unit and a price", {.answer = {{"unit", "better"}, {"floorPrice", 2.}}}, "better", 1},
                  {"only a price", {.answer = {{"floorPrice", 2.}}}, "own", 1},
-                 {"only a unit", {.answer = {{"unit", "better"}}}, "better", 0},
-                 {"too late", {.answer = {{"unit", "better"}}, .delay = std::chrono::seconds(6)}, "own", 0}};
+                 {"only an ad unit", {.answer = {{"unit", "better"}}}, "better", 0},
+                 {"the response comes after the timeout",
+                  {.answer = {{"unit", "better"}}, .delay = std::chrono::seconds(6)},
+                  "own",
+                  0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Bridge().Script("AdNetwork.GetAdvice", c.answer);
@@ -258,7 +265,7 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::Ads->IsAppOpenAdReady());
-    EXPECT_EQ(Asked("AdNetwork.LoadNative"), 3) << "one for each place";
+    EXPECT_EQ(Asked("AdNetwork.LoadNative"), 3) << "one native ad for each placement";
     engine->Pause();
     engine->Resume(Seconds(60));
     RunUntilIdle();
@@ -268,7 +275,7 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     engine->Pause();
     engine->Resume(Seconds(60));
     RunUntilIdle();
-    EXPECT_EQ(Asked("AdNetwork.Show"), 1) << "he has paid for quiet";
+    EXPECT_EQ(Asked("AdNetwork.Show"), 1) << "no ads during ad-free time";
     WrapErrors(Enqueue(game::CreateDummyCommand()));
     engine->Pause();
     engine->Resume(Seconds(1200)); // an absence of this length restarts the game
@@ -280,7 +287,7 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     const auto* first = nativeAds.ShowOrRefresh(place);
     ASSERT_TRUE(first);
     RunUntilIdle();
-    EXPECT_EQ(nativeAds.ShowOrRefresh(place), first) << "it stays for a while";
+    EXPECT_EQ(nativeAds.ShowOrRefresh(place), first) << "the same ad stays for at least 10 s";
     const int before = Record().daily_native_views();
     driver.Wait(Seconds(11));
     EXPECT_NE(nativeAds.ShowOrRefresh(place), first);
@@ -290,9 +297,9 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     beside.SetName("beside");
     beside.SetAnchoredPosition({9999, 0});
     engine->Step();
-    EXPECT_NE(Read("beside/HeaderText"), "") << "filled before it is in front";
+    EXPECT_NE(Read("beside/HeaderText"), "") << "the card is filled before it comes into view";
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
-    EXPECT_FALSE(nativeAds.ShowOrRefresh(place)) << "he has paid for quiet";
+    EXPECT_FALSE(nativeAds.ShowOrRefresh(place)) << "no ads during ad-free time";
 }
 
 } // namespace client

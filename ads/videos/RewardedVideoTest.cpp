@@ -30,7 +30,7 @@ protected:
     static void ExpectAllIsBack() {
         EXPECT_FALSE(LoadingScreen::IsShowing());
         EXPECT_FALSE(GameState::IsBeginningAd);
-        EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "the next one";
+        EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "the next video is loaded";
     }
     const int before = CoinsHeld();
 };
@@ -47,7 +47,8 @@ TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
         platform::ResetLastInput(); // simulates that the player does not touch the screen during the video
         for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
         RunUntilIdle();
-        EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";
+        EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes)
+            << "a rewarded video must be recorded as an action of the player";
         EXPECT_EQ(bool(watched.Result()), finishes);
         EXPECT_EQ(watched.Result().Given.size(), finishes ? 1U : 0U);
         EXPECT_EQ(CoinsHeld(), before + (finishes ? 7 : 0));
@@ -151,11 +152,11 @@ TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     EXPECT_EQ(CoinsHeld(), before);
     for (int i = 0; i < 2; ++i) send(AdEvent::RewardEarned, unit);
     driver.Wait(platform::Seconds(.1));
-    EXPECT_EQ(CoinsHeld(), before + 7) << "at once: he may close the app now";
+    EXPECT_EQ(CoinsHeld(), before + 7) << "the reward is granted at once, in case the player closes the app";
     AdEvent paid{AdEvent::RevenuePaid, AdFormat::Rewarded, unit, {}, {}};
     paid.info.revenue = .02;
     for (int i = 0; i < 2; ++i) Devices::Get().ads.events(paid);
-    EXPECT_EQ(GameState::Player->record.daily_rv_views(), 1) << "the owner is paid once, too";
+    EXPECT_EQ(GameState::Player->record.daily_rv_views(), 1) << "a repeated revenue report is ignored";
     isClosed.Resolve(true);
     RunUntilIdle();
     EXPECT_TRUE(watched.Result());

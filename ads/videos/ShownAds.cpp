@@ -71,7 +71,7 @@ ShownAds::SharedShowing ShownAds::StartShowing(AdFormat format, std::string unit
 
 void ShownAds::Update() {
     if (showings.empty() || showings.back()->ended.IsResolved() || Now() < showings.back()->deadline) return;
-    logger.Error("Nothing was heard of the ad from {} any more", showings.back()->unit);
+    logger.Error("Timed out waiting for events of the ad from {}", showings.back()->unit);
     showings.back()->ended.Resolve();
 }
 
@@ -127,7 +127,7 @@ DetachedTask<void> ShownAds::GrantReward(SharedShowing ad) {
     if (std::exchange(ad->isEarned, true)) co_return;
     const bool isLate = ad->isOver; // the game has already continued without the reward
     if (isLate && !CanStillGrant(ad->request.Reward)) {
-        logger.Warn("{} has reported a reward too late to give it", ad->unit);
+        logger.Warn("{} has reported a reward too late to grant it", ad->unit);
         co_return;
     }
     ad->grantResults = (co_await GiveVideoReward({.Reward = std::move(ad->request.Reward)})).Given;

@@ -58,18 +58,20 @@ TEST_F(CrownsChestTest, FillsWithDuelsAndVideos) {
 
 TEST_F(CrownsChestTest, RestsAfterTheSecondOpeningOfADay) {
     EXPECT_EQ(Open(now).daily_win().grants_size(), 1);
-    EXPECT_EQ(player.record.daily_point_count(), 0) << "all crowns, however many";
+    EXPECT_EQ(player.record.daily_point_count(), 0) << "opening the chest uses up all crowns";
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);
     Open(now + 3h);
     EXPECT_EQ(CrownsChestTimeRemaining(player, now + 4h), TimeSpan(23h));
-    EXPECT_EQ(CrownsChestTimeRemaining(player, now - 48h), TimeSpan()) << "a clock that was ahead locks nothing";
+    EXPECT_EQ(CrownsChestTimeRemaining(player, now - 48h), TimeSpan())
+        << "a timestamp in the future must not lock the chest";
     EndDuel(Outcome::Win, now + 27h - 1s);
     EXPECT_EQ(player.record.daily_point_count(), 0);
     EndDuel(Outcome::Win, now + 27h);
     EXPECT_EQ(player.record.daily_point_count(), 5);
 
     Open(now + 27h);
-    EXPECT_EQ(GetCrownsChestState(player, now + 27h), CrownsChestState::InProgress) << "the first of a new day";
+    EXPECT_EQ(GetCrownsChestState(player, now + 27h), CrownsChestState::InProgress)
+        << "the first opening of a new day does not lock the chest";
     EXPECT_EQ(GetCoins(player, now), 15);
 }
 

@@ -40,7 +40,7 @@ const DailyBonusKind& KindOf(const Content& content) {
 /// Returns none and logs an error if `etid` is no valid daily bonus.
 std::optional<DailyBonus> Find(const LivePlayer& player, int etid, Time now) {
     const auto* content = FindComponent<Content>(player, etid);
-    const std::string fault = content ? client::FindContentError(*content) : "is none";
+    const std::string fault = content ? client::FindContentError(*content) : "not found";
     if (fault.empty()) return DailyBonus{player, etid, *content, FindDailyBonusState(player, etid), now};
     logger.Error("Daily bonus {}: {}", etid, fault);
     return {};

@@ -57,12 +57,12 @@ TEST_F(DailyBonusRulesTest, NewCardsComeWithALaterDayOnly) {
         bool isNew;
     } cases[] = {{"in the evening", 12h - 1s, 0, false},
                  {"at midnight", 12h, 0, true},
-                 {"he flew west", 6h, -8, false},
-                 {"and slept there", 12h + 9h, -8, true},
-                 {"he flew east, past midnight", 4h, 9, true},
+                 {"after a flight west, on the same local day", 6h, -8, false},
+                 {"after a flight west, on the next local day", 12h + 9h, -8, true},
+                 {"after a flight east, past local midnight", 4h, 9, true},
                  {"the clock was a day ahead", -24h, 0, false},
-                 {"and is right on that day", 0h, 0, false},
-                 {"it was years ahead", -24h * 1000, 0, true}};
+                 {"the clock is right, on the same day", 0h, 0, false},
+                 {"the clock was years ahead", -24h * 1000, 0, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         now = noon;
@@ -82,13 +82,13 @@ TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
     EXPECT_EQ(dealt.missed_cards_size(), 5);
     const Grant* prizes[] = {&dealt.first_card(), &dealt.second_card(), &dealt.third_card(), &dealt.fourth_card()};
     now += 100h;
-    EXPECT_FALSE(IsNew(MainDailyBonusEtid)) << "the free one waits";
+    EXPECT_FALSE(IsNew(MainDailyBonusEtid)) << "no new cards before the free card is claimed";
     std::set<int> kinds;
     for (int pick = 0; pick < 6; ++pick) {
         SCOPED_TRACE(pick);
         const auto given = Claim(MainDailyBonusEtid, 8 - pick);
         ASSERT_EQ(given.size(), pick < DailyCardPrizes ? 1u : 0u);
-        EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "claimed twice";
+        EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "the same pick must not be claimed twice";
         if (given.empty()) continue;
         EXPECT_EQ(given[0].grant_subject_id(), prizes[pick]->grant_subject_id());
         EXPECT_EQ(DailyCardsOf(*FindDailyBonusState(player, MainDailyBonusEtid))[std::size_t(pick)].TappedIndex,
@@ -96,16 +96,16 @@ TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
         kinds.insert(given[0].grant_subject_id());
         Run(CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, DailyCardPicks));
     }
-    EXPECT_EQ(kinds.size(), 4u) << "no prize twice";
+    EXPECT_EQ(kinds.size(), 4u) << "all prizes are different";
     EXPECT_TRUE(IsNew(MainDailyBonusEtid));
     Begin(MainDailyBonusEtid);
     EXPECT_EQ(Claim(MainDailyBonusEtid).size(), 1u);
-    EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "videos pay for the cards of their own day";
+    EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "a video pays only for cards of the same day";
 }
 
 TEST_F(DailyBonusRulesTest, ADayCountsItsOwnTurnsAndLosesNoPrize) {
     PlayTurns(3);
-    EXPECT_EQ(CountDailyTurns(player), 0) << "he does not have it yet";
+    EXPECT_EQ(CountDailyTurns(player), 0) << "turns do not count before the bonus has started";
     Begin(DailyBonusTurns);
     const int needed[] = {5, 5, 5, 5, 5, 10, 10};
     for (int turn = 0; turn < 7; ++turn) {
@@ -114,11 +114,11 @@ TEST_F(DailyBonusRulesTest, ADayCountsItsOwnTurnsAndLosesNoPrize) {
     }
     now += 24h;
     PlayTurns(1);
-    EXPECT_EQ(CountDailyTurns(player), 8) << "what he has reached waits for him";
+    EXPECT_EQ(CountDailyTurns(player), 8) << "progress is kept until its rewards are claimed";
     EXPECT_EQ(Claim(DailyBonusTurns).size(), 1u);
     EXPECT_TRUE(Claim(DailyBonusTurns).empty());
     PlayTurns(1);
-    EXPECT_EQ(CountDailyTurns(player), 1) << "the first of the new day";
+    EXPECT_EQ(CountDailyTurns(player), 1) << "the count starts again on the new day";
     PlayTurns(19);
     for (const std::size_t rewards : {1u, 1u, 2u, 0u}) EXPECT_EQ(Claim(DailyBonusTurns).size(), rewards);
     EXPECT_FALSE(IsNew(DailyBonusTurns));
@@ -131,17 +131,17 @@ TEST_F(DailyBonusRulesTest, TheLadderIsClimbedStepByStep) {
     };
     Begin(KnownETs::DailyBonusRvLadder);
     EXPECT_EQ(amount(FreeLadderGift), 2);
-    EXPECT_EQ(amount(FreeLadderGift), 0) << "not due";
+    EXPECT_EQ(amount(FreeLadderGift), 0) << "the free gift is not due yet";
     EXPECT_EQ(amount(0), 1);
-    EXPECT_EQ(amount(0), 0) << "twice";
+    EXPECT_EQ(amount(0), 0) << "the same step must not be claimed twice";
     now += 4h;
     EXPECT_EQ(amount(1), 2);
     EXPECT_EQ(amount(FreeLadderGift), 2);
     now += 20h;
     Begin(KnownETs::DailyBonusRvLadder);
-    EXPECT_EQ(amount(2), 1) << "its video had begun before the ladder did anew";
+    EXPECT_EQ(amount(2), 1) << "the video was started before the ladder restarted";
     now -= 10000h;
-    EXPECT_EQ(amount(FreeLadderGift), 2) << "a clock that was ahead locks nothing";
+    EXPECT_EQ(amount(FreeLadderGift), 2) << "a timestamp in the future must not lock the gift";
     EXPECT_TRUE(IsNew(KnownETs::DailyBonusRvLadder));
 }
 
@@ -209,7 +209,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
     EXPECT_TRUE(game::FeatureHooks::IsDailyBonusAvailable());
-    EXPECT_EQ(CountReminders(), 30) << "one for each day on which it still waits";
+    EXPECT_EQ(CountReminders(), 30) << "one notification for each day until the card is claimed";
 
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
@@ -218,10 +218,11 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const auto tapped = driver.Find("cards[4]")->WorldPosition();
     TapCard(4);
     ASSERT_EQ(CountWon(), 1);
-    EXPECT_LT(std::abs(driver.Find("SelectedState")->WorldPosition().x - tapped.x), 1) << "it turns over in its place";
+    EXPECT_LT(std::abs(driver.Find("SelectedState")->WorldPosition().x - tapped.x), 1)
+        << "the card must not move when it turns over";
     EXPECT_EQ(Cards().random_cards().first_card_player_index(), 4);
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusAvailable());
-    EXPECT_EQ(CountReminders(), 1) << "tomorrow's";
+    EXPECT_EQ(CountReminders(), 1) << "only the notification for tomorrow is left";
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
     Tap("close"); // the player has not picked a second card, and may do so later
@@ -238,7 +239,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
     TapCard(4);
-    EXPECT_EQ(CountWon(), 1) << "that one is taken";
+    EXPECT_EQ(CountWon(), 1) << "this card is already taken";
     TapCard(0);
     EXPECT_EQ(CountWon(), 2);
 
@@ -254,7 +255,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     Tap("again");
     TapCard(2);
     EXPECT_EQ(CountWon(), 4);
-    EXPECT_FALSE(driver.IsShown("again")) << "there is nothing left to win";
+    EXPECT_FALSE(driver.IsShown("again")) << "all prizes are won";
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
@@ -273,7 +274,7 @@ TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     EXPECT_EQ(Cards().random_cards().SerializeAsString(), dealt);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
-    EXPECT_EQ(CountWon(), 0) << "a new day";
+    EXPECT_EQ(CountWon(), 0) << "new cards are dealt on the new day";
 }
 
 TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
@@ -311,7 +312,7 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     RunUntilIdle();
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("takeTurns")) << "home's strip opens there";
+    EXPECT_TRUE(driver.IsShown("takeTurns")) << "the carousel must open at the card with the reward";
     const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
     const int before = experience();
     driver.Tap("takeTurns");

@@ -73,7 +73,7 @@ TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
     Promise(5);
     Arrive();
     EXPECT_EQ(CountLines(), 2);
-    EXPECT_FALSE(wasOpenedAlone) << "one after the other";
+    EXPECT_FALSE(wasOpenedAlone) << "the ranking's own dialog opens only after this one";
     Tap("take");
     EXPECT_TRUE(wasOpenedAlone);
     const int before = CoinsHeld();
@@ -99,14 +99,14 @@ TEST_F(DueRewardsTest, AllThatIsDueOpensInOneDialogAndEachIsPaidOnce) {
     chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
     isServiceAway = true;
     Arrive();
-    EXPECT_EQ(CountLines(), 2) << "what cannot be had now holds nothing up";
+    EXPECT_EQ(CountLines(), 2) << "a reward that cannot be claimed must not block the others";
     EXPECT_EQ(CoinsHeld(), before + 12);
     Tap("take");
 
     isServiceAway = false;
     Arrive();
     EXPECT_EQ(CountLines(), 0);
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChestOpenedDialog>()) << "a single one is celebrated by itself";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChestOpenedDialog>()) << "a single reward has its own dialog";
     driver.Wait(platform::Seconds(3));
     Tap("take");
     Arrive();

@@ -35,7 +35,7 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
         return std::pair(game::GetDisplayedLevelIndex(GameState::Player->record, FeaturePlayerLevel),
                          levelProgress.Goal - levelProgress.Points);
     };
-    EXPECT_EQ(progress(), std::pair(0, 0)) << "a full bar: his stars are not lost";
+    EXPECT_EQ(progress(), std::pair(0, 0)) << "the bar stays full until the new level is shown";
     EXPECT_TRUE(LevelUpDialog::CheckAndPopLevelUp());
     engine->Step();
     driver.Wait(platform::Seconds(2));
@@ -49,7 +49,7 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     EXPECT_NE(progress().second, 0);
     EXPECT_FALSE(LevelUpDialog::CheckAndPopLevelUp());
     Track(FeaturePlayerLevel, 5000, {Reward(game::ResourceGrant, ResourceGems, 2)}).set_seen_level_index(4999);
-    EXPECT_EQ(progress(), std::pair(4999, 0)) << "a program with more levels has saved him";
+    EXPECT_EQ(progress(), std::pair(4999, 0)) << "a save from a version with more levels";
 }
 
 TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
@@ -62,7 +62,7 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
     driver.Wait(platform::Seconds(2));
     driver.Back();
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(driver.IsShown("LevelUpDialog")) << "once is enough, however many rewards led to it";
+    EXPECT_FALSE(driver.IsShown("LevelUpDialog")) << "the dialog must open only once";
     EXPECT_TRUE(first.IsReady() && first.Result() && twice.IsReady());
     EXPECT_EQ(CoinsHeld(), before + 5);
     EXPECT_EQ(log.Count("command failed"), 0);
@@ -85,10 +85,10 @@ TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
     Track(FeaturePlayerLevel, 4, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("LevelUpDialog")) << "at home it opens by itself";
+    EXPECT_TRUE(driver.IsShown("LevelUpDialog")) << "the dialog opens automatically on the home screen";
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());
     PressBack();
-    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
+    EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game still executes commands";
 }
 
 TEST_F(LevelUpTest, ExperienceThatAlreadySufficesCountsOnceTheContentSaysSo) {

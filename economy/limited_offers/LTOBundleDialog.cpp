@@ -97,7 +97,7 @@ void LTOBundleDialog::Show() {
                                    [this, product] { WrapErrors(Buy(product)); });
     }
     if (row == 0) {
-        logger.Error("{} sells nothing, and ends", ET::GetName(etid));
+        logger.Error("Ending {}, since it has no products", ET::GetName(etid));
         WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(etid, true)));
         return Close();
     }

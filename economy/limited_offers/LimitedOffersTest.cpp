@@ -42,10 +42,10 @@ TEST(LimitedOfferRuleTest, ARunEndsByWeekdayElseByDateElseAfterItsLength) {
         platform::Time now;
         std::optional<platform::Time> end;
     } cases[] = {
-        {"the same day", "Monday", 36000, 0, March(11, 9), March(11, 10)},
+        {"later on the same day", "Monday", 36000, 0, March(11, 9), March(11, 10)},
         {"a week later", "Monday", 36000, 0, March(11, 10), March(18, 10)},
-        {"misspelt", "Mondy", 36000, 3600, March(11, 10), March(11, 11)},
-        {"nothing said", "", 0, 0, March(11, 10), {}},
+        {"a misspelt weekday", "Mondy", 36000, 3600, March(11, 10), March(11, 11)},
+        {"no end is configured", "", 0, 0, March(11, 10), {}},
     };
     for (const auto& c : cases) {
         game::LimitedTimeOfferComponent offer;
@@ -90,14 +90,14 @@ protected:
 
 TEST_F(LimitedOfferTest, BeginsByItselfStandsInTheShopAndEndsWhenItIsBought) {
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(InShop()) << "who is new sees none";
+    EXPECT_FALSE(InShop()) << "new players see no offer";
     Begin();
     const auto item = InShop();
     ASSERT_TRUE(item);
     const auto* gems = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01");
     WrapErrors(PurchaseProduct(gems->entity_template_id(), "test"));
     driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(InShop()) << "whatever else he buys, it stays until its clock has run out";
+    EXPECT_TRUE(InShop()) << "other purchases must not end the offer";
     Tap("LTOHUDButton/button");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
     WrapErrors(PurchaseProduct(item->iap_entity_template_id(), "test"));
@@ -117,7 +117,8 @@ TEST_F(LimitedOfferTest, RunsOutAndDoesNotComeBack) {
     EXPECT_FALSE(game::CanAutoStartLto(*GameState::Player, offer, GameTime::Now()));
     *GameState::Player->record.mutable_lto_state()->at(offer).mutable_expires_on() =
         game::ToTimestamp(GameTime::Now() + 9999h);
-    EXPECT_TRUE(game::HasLtoExpired(*GameState::Player, offer, GameTime::Now())) << "begun while the clock was ahead";
+    EXPECT_TRUE(game::HasLtoExpired(*GameState::Player, offer, GameTime::Now()))
+        << "an end too far in the future counts as expired";
 }
 
 TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
@@ -178,13 +179,14 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
         ServiceLocator::UI->CloseAllDialogs();
         Tap("open");
         EXPECT_EQ(state.purchased_etids_size(), bought);
-        EXPECT_EQ(driver.IsShown("BundleItems[0]/buy"), bought == 0) << "each is sold once";
+        EXPECT_EQ(driver.IsShown("BundleItems[0]/buy"), bought == 0)
+            << "a product that was bought is no longer for sale";
         EXPECT_FALSE(state.marked_finished());
         Tap(fmt::format("BundleItems[{}]/buy", bought));
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);
-    EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "not one after the other";
+    EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "the offer must not restart at once";
 
     const std::pair<std::chrono::hours, bool> ends[] = {{9999h, true}, {-13 * 24h, false}, {-14 * 24h, true}};
     for (const auto& [end, isDue] : ends) { // the first of these times was saved while the clock was ahead
@@ -192,7 +194,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
         EXPECT_EQ(game::CanStartLto(*GameState::Player, shelf, GameTime::Now()), isDue);
     }
     WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
-    EXPECT_TRUE(state.purchased_etids().empty()) << "all of it is for sale again";
+    EXPECT_TRUE(state.purchased_etids().empty()) << "all products are for sale again";
     EXPECT_FALSE(state.marked_finished());
 
     ServiceLocator::UI->CloseAllDialogs();
@@ -218,12 +220,13 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
     WrapErrors(PurchaseProduct(Find("e_iap_lto_gems"), "test"));
     RunUntilIdle();
     expected[5] = "e_iap_gem_bundle_02";
-    EXPECT_EQ(sold(), expected) << "the offer has sold its one";
+    EXPECT_EQ(sold(), expected) << "the normal pack returns after the offer's pack was bought";
     const int coins = CoinsHeld();
     WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR));
     RunUntilIdle();
     Tap("items[0]/buy");
-    EXPECT_EQ(CoinsHeld(), coins + 275) << "the small shop sells 100 for as much";
+    EXPECT_EQ(CoinsHeld(), coins + 275)
+        << "the mini shop sells 275 coins, although the normal pack has 100 for this price";
 }
 
 TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
@@ -253,7 +256,7 @@ TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
     EXPECT_TRUE(isSold("$4.99"));
     EXPECT_FALSE(isSold("$2.99"));
     BeginLater(60);
-    EXPECT_TRUE(isSold("$2.99")) << "the special shelf has the same gems";
+    EXPECT_TRUE(isSold("$2.99")) << "the shop shows the lower price of the offer that has started";
 }
 
 TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
@@ -299,7 +302,8 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
     for (const bool isDue : {true, false}) {
         WrapErrors(ProgressiveIapManager::Remind());
         RunUntilIdle();
-        EXPECT_EQ(driver.IsShown("ProgressiveIAPDialog"), isDue) << "a clock that was ahead silences nothing";
+        EXPECT_EQ(driver.IsShown("ProgressiveIAPDialog"), isDue)
+            << "a timestamp in the future must not block the reminder";
         TurnDownAll();
     }
 }
@@ -313,7 +317,7 @@ TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
         RunUntilIdle();
         platform::Devices::Get().bridge.Script({{"ProductStore.Buy", {{"answer", false}}}});
         Tap(button);
-        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "for another try";
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "the dialog stays open after a failed purchase";
         *(*GameState::Player->record.mutable_lto_state())[offer].mutable_expires_on() =
             game::ToTimestamp(GameTime::Now());
         Tap(button);
@@ -334,7 +338,7 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     ASSERT_NE(medium, packs.end());
     WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*medium));
     RunUntilIdle();
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "he sees what else he could take";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "the dialog shows all choices of the offer";
     EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     EXPECT_EQ(Read("BundleItems[1]/buy/Label"), "$4.99");
     Tap("BundleItems[1]/buy");
@@ -343,7 +347,8 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
 
 TEST_F(SecondOfferTest, APackThatNoOfferSellsIsBoughtWithoutAWordInTheLog) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
-    ASSERT_EQ(game::GetNextProgressiveItems(*GameState::Player, GameTime::Now())[0]->iap_etid(), 0) << "a free step";
+    ASSERT_EQ(game::GetNextProgressiveItems(*GameState::Player, GameTime::Now())[0]->iap_etid(), 0)
+        << "the first step must be free";
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     RunUntilIdle();
     const auto packs = Packs();
@@ -369,10 +374,12 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     const auto before = left();
     platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("steps[0]/take");
-    EXPECT_EQ(left(), before) << "the store refuses, and the gifts behind it wait";
+    EXPECT_EQ(left(), before) << "a failed purchase must not unlock the next steps";
     Tap("steps[0]/take");
-    EXPECT_EQ(CoinsHeld(), coins + 3 + 275) << "100 cost as much among the packs";
-    EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseTimer)) << "it stays for him";
+    EXPECT_EQ(CoinsHeld(), coins + 3 + 275)
+        << "the step gives 275 coins, although the normal pack has 100 for this price";
+    EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseTimer))
+        << "the time of the purchase is saved, which keeps the chain open";
     EXPECT_EQ(left(), before - 1);
 
     for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})
@@ -387,9 +394,9 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     WrapErrors(ProgressiveIAPDialog::Display(false));
     RunUntilIdle();
     Tap("steps[0]/take");
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "one of three";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "the step offers a choice of three packs";
     Tap("BundleItems[0]/buy");
-    EXPECT_EQ(left(), before - 3) << "he chose less than the step sells";
+    EXPECT_EQ(left(), before - 3) << "a smaller pack must not complete the step";
 }
 
 TEST_F(SecondOfferTest, GiftsBehindAStepThatIsBeingPaidForOutliveTheChain) {

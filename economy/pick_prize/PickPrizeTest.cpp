@@ -45,12 +45,12 @@ TEST_F(PickPrizeTest, APickCountsOnceAndOnlyInARunningGame) {
     Run(game::CreatePickPrizeCommand(FeaturePickPrize, 0));
     ASSERT_EQ(State().stage(), 1) << "the first stage is never lost";
     Run(game::CreatePickPrizeCommand(FeaturePickPrize, 0));
-    EXPECT_EQ(State().rewards_size(), 1) << "a second tap";
+    EXPECT_EQ(State().rewards_size(), 1) << "a second tap must not count";
     const struct {
         const char* name;
         int stage;
         bool isLost, isOnCooldown;
-    } cases[] = {{"lost", 2, true, false}, {"at rest", 2, false, true}, {"complete", 9, false, false}};
+    } cases[] = {{"lost", 2, true, false}, {"on cooldown", 2, false, true}, {"complete", 9, false, false}};
     for (const auto& c : cases) {
         Stand(c.stage, 5, c.isLost);
         Saved().set_cooldown(c.isOnCooldown);
@@ -85,7 +85,7 @@ TEST_F(PickPrizeTest, PaysForAnotherTryOnlyAfterALossAndMoreEachTime) {
         EXPECT_FALSE(State().lost());
         EXPECT_EQ(CoinsHeld(), expected -= price);
     }
-    EXPECT_EQ(State().stage(), 3) << "he goes on where he was";
+    EXPECT_EQ(State().stage(), 3) << "the game continues at the same stage";
     EXPECT_EQ(State().rewards_size(), 1);
 }
 
@@ -99,16 +99,16 @@ TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
         const char* name;
         std::chrono::seconds left;
         bool isOnCooldown;
-    } cases[] = {{"just left", cooldown, true},
-                 {"over", std::chrono::seconds(0), false},
-                 {"years ahead", 9999 * cooldown, false}};
+    } cases[] = {{"the cooldown has just started", cooldown, true},
+                 {"the cooldown has ended", std::chrono::seconds(0), false},
+                 {"the clock was years ahead", 9999 * cooldown, false}};
     for (const auto& c : cases) {
         *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + c.left);
         EXPECT_EQ(State().cooldown(), c.isOnCooldown) << c.name;
         EXPECT_EQ(State().id(), c.isOnCooldown ? 1 : 2) << c.name;
-        EXPECT_EQ(State().completed_count(), int(c.isOnCooldown)) << "another game has its own prices";
+        EXPECT_EQ(State().completed_count(), int(c.isOnCooldown)) << "a new game resets the number of completed games";
         EXPECT_EQ(State().retry_count(), c.isOnCooldown ? 3 : 0);
-        EXPECT_EQ(State().rewards_size(), int(c.isOnCooldown)) << "and prizes";
+        EXPECT_EQ(State().rewards_size(), int(c.isOnCooldown)) << "a new game starts without rewards";
     }
 }
 
@@ -121,12 +121,13 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
     EXPECT_TRUE(GameState::Player->record.cosmetic_state().owned_tile_styles().contains(tiles[0]));
     EXPECT_EQ(State().tile_etid(), tiles[1]);
     ComeBackAfter(std::chrono::days(8));
-    EXPECT_EQ(State().tile_etid(), tiles[1]) << "the others are being collected";
+    EXPECT_EQ(State().tile_etid(), tiles[1])
+        << "the other tiles belong to the collection event, so they are not offered";
     ComeBackAfter(std::chrono::days(8));
-    EXPECT_EQ(State().tile_etid(), tiles[2]) << "another one each week";
+    EXPECT_EQ(State().tile_etid(), tiles[2]) << "the offered tile changes every week";
     Saved() = State();
     (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tiles[2]] = true;
-    EXPECT_NE(State().tile_etid(), tiles[2]) << "he has bought it meanwhile";
+    EXPECT_NE(State().tile_etid(), tiles[2]) << "a tile that the player owns is not offered";
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
@@ -149,7 +150,7 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     Start();
     Saved().set_lost(false); // makes sure that the second pick did not lose the game
     OpenGame();
-    EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "it goes on where it was";
+    EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "the game continues without its start dialog";
     Stand(4, 9);
     Tap("collectButton");
     Tap("PickPrizeExitDialog/stay");
@@ -185,12 +186,13 @@ TEST_F(PickPrizeTest, TheLastCardPaysOrAsksWhetherHeGoesOn) {
         seen.insert(isLost);
         EXPECT_EQ(driver.IsShown("PickPrizeLoseDialog"), isLost);
         EXPECT_EQ(CoinsHeld() >= before + 9, !isLost);
-        if (isLost) EXPECT_EQ(State().rewards_size(), 1) << "another try is for these";
+        if (isLost) EXPECT_EQ(State().rewards_size(), 1) << "the rewards are kept for a retry";
         TurnDownAll();
         EXPECT_TRUE(IsAtHome());
     }
     EXPECT_EQ(seen.size(), 2u);
-    EXPECT_FALSE(GameState::Player->record.cosmetic_state().owned_tile_styles().empty()) << "which that card shows";
+    EXPECT_FALSE(GameState::Player->record.cosmetic_state().owned_tile_styles().empty())
+        << "the last card gives the tile";
 }
 
 TEST_F(PickPrizeTest, WhoClosedTheGameAfterTheLastCardIsPaidWhenHeComesBack) {
@@ -230,8 +232,8 @@ TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
         EXPECT_EQ(State().cooldown(), !isSeen);
         EXPECT_EQ(CoinsHeld(), 8);
     }
-    EXPECT_TRUE(State().rewards().empty()) << "they were paid";
-    EXPECT_EQ(PickPrizeManager::RetryCoinCost(), 2) << "as in each new game";
+    EXPECT_TRUE(State().rewards().empty()) << "the rewards were paid out";
+    EXPECT_EQ(PickPrizeManager::RetryCoinCost(), 2) << "a new game resets the price of a retry";
     Stand(1, 0);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     PressBack();

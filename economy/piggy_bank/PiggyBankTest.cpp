@@ -30,7 +30,8 @@ struct PiggyBankMatchTest : BoardTest {
 
 TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
     EXPECT_EQ(Bank().Amount, 0);
-    EXPECT_FALSE(GameState::Player->record.has_piggy_bank_state()) << "looking at it begins none";
+    EXPECT_FALSE(GameState::Player->record.has_piggy_bank_state())
+        << "reading the piggy bank must not create its state";
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
     ASSERT_EQ(PlaceAll(), 5);
     driver.Tap("SubmitButton");
@@ -52,9 +53,9 @@ TEST_F(PiggyBankTest, IsCelebratedOnceThePlayerKnowsIt) {
         const char* name;
         int details, summedFirst, hasRead;
         bool isShown;
-    } cases[] = {{"usually", 0, 0, 0, true},
-                 {"not yet told", 1, 0, 0, false},
-                 {"told", 1, 0, 1, true},
+    } cases[] = {{"by default", 0, 0, 0, true},
+                 {"the tutorial was not shown yet", 1, 0, 0, false},
+                 {"the tutorial was shown", 1, 0, 1, true},
                  {"points are added up first", 1, 1, 0, true}};
     for (const auto& c : cases) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(
@@ -88,7 +89,8 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         const std::string deed = GameState::Player->record.last_deed();
         Tap(std::string("PiggyBankWidget/") + button);
         platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
-        EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
+        EXPECT_EQ(GameState::Player->record.last_deed(), deed)
+            << "opening the dialog must not count as an action of the player";
         EXPECT_EQ(Read("PiggyBankDialog/buy/Label"), "$1.99");
         Tap("buy"); // the store rejects the purchase, and the dialog stays open
         Tap("buy");
@@ -100,7 +102,7 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
     Put(100);
     WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test"));
     RunUntilIdle();
-    EXPECT_EQ(Bank().Amount, 100) << "other purchases leave it alone";
+    EXPECT_EQ(Bank().Amount, 100) << "other purchases must not empty the piggy bank";
     const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
     Put(3); // the bank fills while the payment is pending
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, "paid later")));
@@ -120,7 +122,7 @@ TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
     EXPECT_EQ(CoinsHeld(), before + capacity);
     EXPECT_EQ(Bank().Amount, 0);
     Start();
-    EXPECT_EQ(CoinsHeld(), before + capacity) << "once";
+    EXPECT_EQ(CoinsHeld(), before + capacity) << "the purchase must be granted only once";
 }
 
 TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
@@ -143,7 +145,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     EXPECT_TRUE(hasGreeted || isReminded());
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));
-    EXPECT_TRUE(isReminded()) << "a clock that was wrong once silences nothing";
+    EXPECT_TRUE(isReminded()) << "a timestamp in the future must not block the reminder";
 }
 
 TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {

@@ -111,7 +111,7 @@ PlayerCommandResult ExecuteCommand(const PointsChestPickRewardCommand& command, 
         ProcessGrant(scope.player, *reward, scope.now, scope.CreateContext(GrantContextType::PointsChest), given);
         *result.add_grants() = *reward;
     } else {
-        logger.Error("The points chest has nothing for this player");
+        logger.Error("The points chest has no rewards for this player");
     }
     chest.set_reward_picks_left(chest.reward_picks_left() - 1);
     chest.add_picked_indices(command.picked_index());

@@ -36,11 +36,11 @@ TEST_F(PointsChestTest, BringsAsManyPicksAsItsLettersReach) {
         Play(c.first);
         EXPECT_EQ(Chest().turns_to_open(), 1);
         Play(5, "Duel");
-        EXPECT_EQ(Chest().turns_to_open(), 1) << "only usual matches count";
+        EXPECT_EQ(Chest().turns_to_open(), 1) << "only matches of the default format count";
         Play(c.second);
         EXPECT_EQ(Chest().reward_picks_left(), c.picks);
         EXPECT_EQ(PointsChestManager::CanOpenChest(), c.picks > 0);
-        if (!c.picks) EXPECT_EQ(Chest().turns_to_open(), 2) << "the next one begins";
+        if (!c.picks) EXPECT_EQ(Chest().turns_to_open(), 2) << "the next chest starts";
     }
 }
 
@@ -58,9 +58,10 @@ TEST_F(PointsChestTest, GivesEachRewardOnceAndNoTwoAlike) {
         };
         EXPECT_EQ(held(*GameState::Player), held(poorer) + reward->grant_amount());
         rewards.emplace(reward->grant_subject_id(), reward->grant_amount());
-        EXPECT_FALSE(Pick(index)) << "a second tap, or one after the last";
+        EXPECT_FALSE(Pick(index)) << "a second tap must not give another reward";
         Play(5);
-        if (index < 3) EXPECT_EQ(Chest().points(), before.points()) << "what waits to be opened takes no turns";
+        if (index < 3)
+            EXPECT_EQ(Chest().points(), before.points()) << "turns must not count while the chest can be opened";
     }
     EXPECT_EQ(rewards.size(), 4u);
     EXPECT_TRUE(Chest().picked_indices().empty());
@@ -91,7 +92,8 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     TurnDownAll(); // closes the level-up dialog, which comes first
     engine->Pause();
     Start();
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>()) << "home reminds of it";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>())
+        << "the home screen opens the unfinished chest";
     EXPECT_EQ(Read("cards[4]/Quantity"), reward);
     Tap("cards[0]/back");
     EXPECT_FALSE(PointsChestManager::CanOpenChest());

@@ -68,7 +68,7 @@ protected:
 
 TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
     Regenerate(ticket);
-    EXPECT_EQ(Tickets(), 0) << "the first time only starts the clock";
+    EXPECT_EQ(Tickets(), 0) << "the first call only starts the timer";
     EXPECT_EQ(SecondsLeft(), 600);
     Give(ticket, 1);
     SetDue(ticket, 1500s);
@@ -77,7 +77,7 @@ TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
     EXPECT_EQ(SecondsLeft(), 300);
     SetDue(ticket, 24h);
     Regenerate(ticket);
-    EXPECT_EQ(Tickets(), 5) << "no further than its own limit";
+    EXPECT_EQ(Tickets(), 5) << "regeneration stops at its own limit";
     EXPECT_EQ(SecondsLeft(), -1);
 
     Give(twins, 4);
@@ -123,7 +123,7 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
     Give(ticket, -1);
     SetDue(ticket, -9999h);
     manager->OnResume();
-    EXPECT_EQ(SecondsLeft(), 600) << "a clock that was ahead locks nothing";
+    EXPECT_EQ(SecondsLeft(), 600) << "a timestamp in the future must restart the timer";
 }
 
 } // namespace client

@@ -33,7 +33,7 @@ void ScratchCardItemUI::Setup(const game::ScratchCardReward& reward) {
     SafeSetText(amountText, AmountText(grant.grant_amount()));
     SafeSetActive(winningVisuals, false);
     if (!ET::Get(grant.grant_subject_id()))
-        logger.Error("A scratch card has a prize that nobody knows: {}", grant.grant_subject_id());
+        logger.Error("A scratch card has an unknown prize: {}", grant.grant_subject_id());
     else if (grant.has_override_icon())
         SetIcon(rewardIcon, grant.override_icon());
     else

@@ -45,7 +45,7 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     RunUntilIdle();
     driver.Drag("scratchCardManager", "ScratchCardDialog/close");
     auto* surface = driver.Find("scratchCardManager")->Get<platform::ScratchSurface>();
-    EXPECT_EQ(surface->Progress(), 0) << "not before the video";
+    EXPECT_EQ(surface->Progress(), 0) << "scratching has no effect before the video";
     Tap("claim");
     ASSERT_EQ(given.size(), 1u);
     const int after = held();
@@ -60,7 +60,7 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
     RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ScratchCardDialog>());
-    EXPECT_EQ(held(), after) << "shown, not given again";
+    EXPECT_EQ(held(), after) << "scratching must not grant the prize again";
 }
 
 } // namespace client

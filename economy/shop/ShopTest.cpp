@@ -124,7 +124,7 @@ TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
         const auto& product = *ET::Find<game::IAPComponent>(productEtid);
         constexpr double roundedOff = 1; // tolerance in cents, since $0.99 counts as half of $1.99
         EXPECT_LE(product.msrp_pennies(), RegularPrice(product) * (1 - percentOff / 100.) + roundedOff)
-            << ET::GetName(productEtid) << " says " << percentOff << " % off";
+            << ET::GetName(productEtid) << " is advertised with " << percentOff << " % off";
     };
     const auto& templates = GameState::Player->Templates();
     std::map<int, int> coinsByPrice;
@@ -217,7 +217,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     WrapErrors(shop->BeginPurchase(hints)); // the player no longer has enough coins
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Hints(), before + 5);
-    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << "what covers it is offered";
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << "a pack that covers the missing coins is offered";
     driver.Tap("BundleOffer/buy");
     driver.Wait(platform::Seconds(2));
     EXPECT_GE(CoinsHeld(), 20);
@@ -253,16 +253,16 @@ TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
         driver.Wait(platform::Seconds(1));
         return isShown;
     };
-    EXPECT_TRUE(leadsToGifts()) << "free coins";
+    EXPECT_TRUE(leadsToGifts()) << "free coins are available";
     const auto now = GameTime::Now();
     for (auto& command : CreateFreeCoinsCommands(GameState::Player->record, FreeCoinsState::Free, now))
         WrapErrors(Enqueue(std::move(command)));
     RunUntilIdle();
-    EXPECT_TRUE(leadsToGifts()) << "a free gem";
-    EXPECT_FALSE(leadsToGifts(true)) << "a gem pays for nothing that costs coins";
+    EXPECT_TRUE(leadsToGifts()) << "a free gem is available";
+    EXPECT_FALSE(leadsToGifts(true)) << "a player who lacks coins must not be led to a free gem";
     WrapErrors(Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem)));
     RunUntilIdle();
-    EXPECT_TRUE(leadsToGifts()) << "a free spin";
+    EXPECT_TRUE(leadsToGifts()) << "a free spin is available";
     WrapErrors(Enqueue(game::CreateMarkShopPrizeWheelSpinCommand(true)));
     RunUntilIdle();
     EXPECT_FALSE(leadsToGifts());
@@ -278,7 +278,7 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     EXPECT_TRUE(isOpenAt(std::chrono::seconds(0)));
     EXPECT_FALSE(isOpenAt(length));
     EXPECT_TRUE(isOpenAt(period));
-    EXPECT_TRUE(isOpenAt(-period)) << "also before the first one";
+    EXPECT_TRUE(isOpenAt(-period)) << "windows also repeat before the configured start";
 
     game::LivePlayer& player = *GameState::Player;
     const auto steps = game::GetNextProgressiveItems(player, opens).size();
@@ -287,15 +287,17 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     };
     const int before = CoinsHeld();
     claimAt(opens - std::chrono::seconds(10));
-    EXPECT_EQ(CoinsHeld(), before) << "closed";
+    EXPECT_EQ(CoinsHeld(), before) << "no rewards outside a window";
     // The claims are 0.9 s apart, so that each has another fraction of a second. The fraction must not affect the
     // window.
     for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::milliseconds(900 * (i + 1)));
-    EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
+    EXPECT_EQ(CoinsHeld(), before + 68) << "each free step is granted once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
-    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
+    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps)
+        << "the next window starts at the first step";
     claimAt(opens + 99 * period);
-    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "though the clock was ahead";
+    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps)
+        << "a claim with the clock ahead must not use up earlier windows";
 }
 
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
@@ -310,23 +312,24 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     const int tile = state.basic_tile_etid(), price = state.basic_tile_cost();
     EXPECT_GT(tile, 0);
     EXPECT_GT(state.premium_tile_iap_etid(), 0);
-    EXPECT_FALSE(game::CreateShopTileSelectCommand(player, now)) << "they stay for a while";
+    EXPECT_FALSE(game::CreateShopTileSelectCommand(player, now))
+        << "the offered tiles do not change within their period";
 
     const auto buy = [&] {
         return RunAt(now, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle));
     };
     GiveCoins(price - 1 - CoinsHeld());
-    EXPECT_FALSE(buy()) << "a coin is missing";
+    EXPECT_FALSE(buy()) << "one coin too few";
     GiveCoins(price + 1);
     EXPECT_TRUE(buy());
-    EXPECT_FALSE(buy()) << "it is the player's";
+    EXPECT_FALSE(buy()) << "an owned tile cannot be bought again";
     EXPECT_EQ(CoinsHeld(), price);
     ASSERT_TRUE(RunAt(tomorrow, *game::CreateShopTileSelectCommand(player, tomorrow)));
     EXPECT_NE(state.basic_tile_etid(), tile);
     const int premium = state.premium_tile_etid();
     const auto later = tomorrow + std::chrono::hours(24);
     ASSERT_TRUE(RunAt(later, *game::CreateShopTileSelectCommand(player, later)));
-    EXPECT_EQ(state.premium_tile_etid(), premium) << "that one stays for three days";
+    EXPECT_EQ(state.premium_tile_etid(), premium) << "the premium tile stays for three days";
 
     const auto claim = [&](platform::Time when) {
         return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
@@ -334,7 +337,7 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_TRUE(claim(now));
     EXPECT_FALSE(claim(now));
     EXPECT_TRUE(claim(tomorrow + std::chrono::years(9)));
-    EXPECT_TRUE(claim(tomorrow)) << "a clock that was wrong once locks nothing";
+    EXPECT_TRUE(claim(tomorrow)) << "a timestamp in the future must not lock the gem";
     EXPECT_FALSE(claim(tomorrow));
 }
 
@@ -355,7 +358,7 @@ TEST_F(ShopTest, TheDaysGemComesAtThePlayersMidnight) {
         EXPECT_TRUE(claim(midnight));
     }
     const platform::TestTimeZone further("Australia/Sydney");
-    EXPECT_FALSE(claim(now + std::chrono::hours(4))) << "a journey east brings none";
+    EXPECT_FALSE(claim(now + std::chrono::hours(4))) << "travelling east must not give another gem";
 }
 
 static void OwnAllTiles(bool alsoOfCollections) {
@@ -442,21 +445,21 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     driver.Tap("payTile");
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(driver.IsShown("payTile")) << "here are coins";
+    EXPECT_FALSE(driver.IsShown("payTile")) << "the shop now shows coins instead of tiles";
     GiveCoins(price);
     driver.Tap("ShopDialog/BarTab[0]");
     Tap("payTile");
     Tap("ConfirmSpendDialog/PaleButton");
-    EXPECT_EQ(CoinsHeld(), price) << "he was only asked";
+    EXPECT_EQ(CoinsHeld(), price) << "nothing is bought without confirmation";
     driver.Tap("payTile");
     driver.Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), 0);
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("CosmeticUnlockedDialog")) << "it can be worn at once";
+    EXPECT_TRUE(driver.IsShown("CosmeticUnlockedDialog")) << "the dialog offers to use the tile at once";
     Tap("CosmeticUnlockedDialog/close");
     Tap("buyTile");
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, offered.premium_tile_etid()));
-    EXPECT_FALSE(driver.IsShown("buyTile")) << "nobody pays for it twice";
+    EXPECT_FALSE(driver.IsShown("buyTile")) << "an owned tile is not for sale";
 }
 
 TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
@@ -477,12 +480,12 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
     const auto tile = FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now());
-    ASSERT_TRUE(tile) << "that one is sold beside it";
+    ASSERT_TRUE(tile) << "the daily tile is still for sale";
     const int gems = game::GetGems(*GameState::Player, GameTime::Now());
     WrapErrors(Enqueue(game::CreateGrantResourceCommand(tile->Price.Etid, tile->Price.Amount, "test")));
     WrapErrors(EnqueueTogether(CreateDailyDealCommands(*tile, GameTime::Now())));
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile->Etid));
-    EXPECT_EQ(game::GetGems(*GameState::Player, GameTime::Now()), gems) << "it costs what it says";
+    EXPECT_EQ(game::GetGems(*GameState::Player, GameTime::Now()), gems) << "exactly the displayed price is charged";
     const auto midnight = game::NextDay(GameTime::Now());
     EXPECT_FALSE(FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, midnight - std::chrono::seconds(1)));
     platform::MainLoop::Get().AdvanceSuspended(UntilMidnight());
@@ -496,14 +499,15 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
         currencies.insert(
             FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, GameTime::Now() + std::chrono::days(day))
                 ->Price.Etid);
-    EXPECT_EQ(currencies, (std::set{game::KnownETs::Coins, game::KnownETs::ResourceGems})) << "whichever each costs";
+    EXPECT_EQ(currencies, (std::set{game::KnownETs::Coins, game::KnownETs::ResourceGems}))
+        << "avatars are sold for coins and for gems";
 
     UnlockByTurns(100);
     EXPECT_TRUE(IsInShop("shop_daily_avatar"));
     auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
         pictures.add_owned_avatars(record->entity_template_id());
-    EXPECT_FALSE(IsInShop("shop_daily_avatar")) << "nothing is promised to who has all";
+    EXPECT_FALSE(IsInShop("shop_daily_avatar")) << "players who own all avatars see no deal";
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
@@ -538,7 +542,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
     EXPECT_TRUE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("hello", {})))
-        << "whichever of his games goes on";
+        << "the code counts as used in the player's other saves too";
     EXPECT_FALSE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("another", {})));
     HomeEntries::Get().FindVisible(SettingsRow::PromotionCode)->button->open();
     EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
@@ -547,11 +551,11 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
 TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     driver.Wait(platform::Seconds(.1)); // waits until the store has sent the prices
     const auto isAtHome = [] { return HomeEntries::Get().FindVisible(HomeShortcut::StarterBundle) != nullptr; };
-    EXPECT_FALSE(isAtHome()) << "a newcomer is offered nothing";
+    EXPECT_FALSE(isAtHome()) << "new players see no offer";
     game::SetCounter(*GameState::Player, "MatchesStarted", 50);
     for (const int session : {1, 2}) {
         GameState::Player->record.set_session_count(session);
-        EXPECT_EQ(isAtHome(), session == 2) << "in the first the strip has its card";
+        EXPECT_EQ(isAtHome(), session == 2) << "in the first session, the carousel shows the offer instead";
     }
     const auto comesByItself = [] {
         return PlannedPrompts::Get().Find(game::KnownETs::FeatureStarterBundle)->isAvailable("lobby_auto_pop");
@@ -599,7 +603,7 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
         for (float step = coins.minValue; step <= coins.maxValue; ++step) {
             days.SetValue(day);
             coins.SetValue(step);
-            EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of coins, " << day << " days";
+            EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of the coin slider, " << day << " days";
         }
     coins.SetValue(coins.minValue);
     const int before = CoinsHeld();
@@ -633,12 +637,13 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
         EXPECT_TRUE(Read(label).starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
-    EXPECT_EQ(FindActiveSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";
+    EXPECT_EQ(FindActiveSubscription().value().Etid, GetOfferedSubscriptions().Monthly)
+        << "the chosen subscription is bought";
     const int gift = CoinsHeld() - before;
     EXPECT_GT(gift, 0);
     driver.Tap("take");
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(driver.IsShown("ShopDialog")) << "much of it is for others";
+    EXPECT_FALSE(driver.IsShown("ShopDialog")) << "the shop closes after a subscription was bought";
 
     const int product = GameState::Player->Templates()
                             .GetEntityTemplateByNameThisIsExpensive("e_iap_subscription_18")
@@ -651,14 +656,14 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(driver.IsShown("ShopDialog/BarTab[2]"));
-    EXPECT_FALSE(driver.IsShown("ShopDialog/BarTab[3]")) << "he has a subscription";
+    EXPECT_FALSE(driver.IsShown("ShopDialog/BarTab[3]")) << "subscribers see no subscription tab";
     driver.Tap("ShopDialog/close");
     WrapErrors(BeginSubscriptionSignup());
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("subscribe"));
     for (int tap = 0; tap < 2; ++tap)
         RunAt(GameTime::Now() + std::chrono::days(21), game::CreateClaimSubscriberRewardsCommand(3));
-    EXPECT_EQ(CoinsHeld(), before + 2 * gift) << "each gift waits until the next one comes";
+    EXPECT_EQ(CoinsHeld(), before + 2 * gift) << "rewards of several periods are granted only once";
 }
 
 TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
@@ -694,10 +699,10 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     WrapErrors(DeleteAccountDialog::BeginDeleteAccount());
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(Read("ConfirmDialog/BodyText").contains(Loc::alize("confirm_delete_account_subscription")))
-        << "it would go on costing him";
+        << "a warning that the subscription continues";
     driver.Back();
     EXPECT_EQ(FindActiveSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
-        << "who chooses nothing gets the shortest";
+        << "the shortest subscription is the default";
     ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
     platform::Devices::Get().products.EndSubscriptions();
     EXPECT_FALSE(game::IsSubscriptionActive());
@@ -726,12 +731,12 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
         return CoinsHeld() - before;
     };
     using enum FreeCoinsState;
-    EXPECT_EQ(claim(Video, now), 0) << "first what is free";
+    EXPECT_EQ(claim(Video, now), 0) << "the free coins must be claimed before those for a video";
     auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/FreeCoins")->Get<FreeCoinsView>();
     card.Render(std::make_shared<game::ShopItem>());
     const int coins = CoinsHeld();
     driver.Tap("claimCoins");
-    EXPECT_EQ(CoinsHeld(), coins + 2) << "and without a video";
+    EXPECT_EQ(CoinsHeld(), coins + 2) << "the free coins need no video";
     EXPECT_EQ(claim(Free, now), 0);
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     for (const bool isSeen : {false, true}) {
@@ -739,10 +744,10 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
         TurnDownAll();
         Tap("watchForCoins");
         EXPECT_EQ(CoinsHeld(), coins + 2 + (isSeen ? 5 : 0));
-        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isSeen) << "only what he has got is celebrated";
+        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isSeen) << "a dialog opens only if coins were granted";
     }
     EXPECT_EQ(claim(Video, now), 0);
-    EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "yesterday is no new day";
+    EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "no free coins if the clock goes back a day";
     EXPECT_EQ(claim(Free, game::NextDay(now) - std::chrono::seconds(1)), 0);
     EXPECT_EQ(claim(Free, game::NextDay(now)), 2);
 }

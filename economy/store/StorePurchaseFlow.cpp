@@ -230,7 +230,7 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const Sale sale = ReadSale(purchase);
     const game::SoldProduct& sold = sale.sold;
     if (!sold.product_etid()) {
-        logger.Error("The store has sold {}, which nobody knows", purchase.productId);
+        logger.Error("The store has sold an unknown product: {}", purchase.productId);
         Stats::Count(StatsAction::iap_transaction_failed_no_mapping, {{StatsProp::product_id, purchase.productId}});
         co_return PurchaseResult();
     }

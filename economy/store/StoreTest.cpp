@@ -75,7 +75,8 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // makes saving fail, as on a full disk
     WrapErrors(PurchaseProduct(Product(), "test"));
     RunUntilIdle();
-    EXPECT_EQ(Devices::Get().products.UnfinishedPurchases().size(), 1u) << "the store remembers what is not saved";
+    EXPECT_EQ(Devices::Get().products.UnfinishedPurchases().size(), 1u)
+        << "a purchase that was not saved must stay unfinished in the store";
 }
 
 TEST_F(StoreTest, EachProductGivesAllThatItNames) {
@@ -204,7 +205,8 @@ TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays
         SCOPED_TRACE(answer);
         WrapErrors(PurchaseProduct(Product(), "test"));
         RunUntilIdle();
-        ASSERT_EQ(driver.IsShown("ConfirmDialog"), *answer != 0) << "once he has gone on he is not asked again";
+        ASSERT_EQ(driver.IsShown("ConfirmDialog"), *answer != 0)
+            << "the question is not repeated after the player has confirmed it";
         if (*answer) Tap(answer);
         bought += answer != std::string("GreyButton");
         EXPECT_EQ(CoinsHeld(), before + bought * PackSize());
@@ -225,7 +227,7 @@ TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
     ComeBackAfter(platform::Seconds(1));
     EXPECT_TRUE(IsStoreLoaded());
     driver.Wait(platform::Seconds(1));
-    EXPECT_NE(Read("buy/Label"), "Buy") << "an offer that was open before";
+    EXPECT_NE(Read("buy/Label"), "Buy") << "an offer that was already open shows the price";
     TurnDownAll();
     failToLoad();
     const auto refused = PurchaseProduct(Product(), "test");
@@ -296,7 +298,7 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     RunUntilIdle();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "the store has sent a finished one again";
+    EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "a finished purchase that the store delivers again must be ignored";
 
     auto recorded = game::CreateApplyTrustedPurchaseCommand(Product(), "by an older program");
     *recorded.mutable_apply_trusted_purchase_command()->add_override_grants() =
@@ -317,7 +319,8 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     driver.Wait(platform::Seconds(1));
     WrapErrors(PurchaseProduct(Product(), "test"));
     driver.Wait(platform::Seconds(1));
-    EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
+    EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u)
+        << "a product must not be bought again while its purchase is pending";
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(30));
     // Starts a second purchase while the first one is pending.
@@ -327,11 +330,11 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     EXPECT_FALSE(bought.Result());
     EXPECT_FALSE(IsPurchaseRunning());
     EXPECT_FALSE(LoadingScreen::IsShowing());
-    EXPECT_EQ(CoinsHeld(), before + pack) << "the game has come to rest, and the store has answered";
+    EXPECT_EQ(CoinsHeld(), before + pack) << "the delayed purchase is granted";
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
     WrapErrors(PurchaseProduct(Product(), "test"));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 2 * pack) << "then it is for sale again";
+    EXPECT_EQ(CoinsHeld(), before + 2 * pack) << "the product can be bought again";
     Answer(R"({"ProductStore.Buy": [{"answer": false, "delay": 40000, "times": 1}, {"answer": true}]})");
     WrapErrors(PurchaseProduct(Product(), "test"));
     driver.Wait(platform::Seconds(1));
@@ -339,7 +342,7 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     Tap("AlertDialog/ButtonText");
     WrapErrors(PurchaseProduct(Product(), "test"));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "also when the store refuses so late";
+    EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "the product can be bought again after a late refusal";
 }
 
 TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
@@ -356,13 +359,13 @@ TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
     Answer(R"({"ProductStore.Buy": {"error": 2, "times": 1}})");
     const int small = find("e_iap_coin_bundle_01a"), large = find("e_iap_coin_bundle_02");
     EXPECT_EQ(buy(small), 0);
-    EXPECT_EQ(buy(small), 0) << "it is on its way already";
+    EXPECT_EQ(buy(small), 0) << "a product with a pending payment cannot be bought again";
     EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u);
-    EXPECT_EQ(buy(large), 550) << "with the first pack's bonus, as he saw it there";
+    EXPECT_EQ(buy(large), 550) << "includes the first-purchase bonus that the shop has shown";
     const int before = CoinsHeld();
     Devices::Get().products.PayPendingPurchases();
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 200) << "with the bonus that he saw here";
+    EXPECT_EQ(CoinsHeld(), before + 200) << "the pending purchase keeps the bonus that the shop has shown";
     TurnDownAll();
     EXPECT_EQ(buy(small), 100);
 }
@@ -529,7 +532,7 @@ const Trial subscriptions("subscriptions_cut_by_kills", 12, 500, [](int seed, in
         const int paid = GameState::Player->record.lifetime_spend_subscription_cents() /
                          ET::Find<game::IAPComponent>(product)->msrp_pennies();
         const auto end = Devices::Get().products.Subscriptions().at(0).endsAt;
-        EXPECT_GE(end, begin + paid * std::chrono::days(7)) << "each week that he has paid for";
+        EXPECT_GE(end, begin + paid * std::chrono::days(7)) << "the subscription must last for all paid weeks";
         return paid;
     });
     return fmt::format("{} kills", rounds);

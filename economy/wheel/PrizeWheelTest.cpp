@@ -68,8 +68,8 @@ TEST_F(PrizeWheelTest, PrizesWinAsOftenAsTheirChanceSays) {
         const char* name;
         std::initializer_list<std::pair<int, float>> wheel;
         std::map<int, double> shares;
-    } cases[] = {{"the open ones share the rest", {{1, .5f}, {2, 0}, {3, 0}}, {{1, .5}, {2, .25}, {3, .25}}},
-                 {"more than all", {{1, .5f}, {2, 1}}, {{1, 1 / 3.}, {2, 2 / 3.}}}};
+    } cases[] = {{"prizes without a chance share the rest", {{1, .5f}, {2, 0}, {3, 0}}, {{1, .5}, {2, .25}, {3, .25}}},
+                 {"chances that add up to more than 100 %", {{1, .5f}, {2, 1}}, {{1, 1 / 3.}, {2, 2 / 3.}}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto items = ItemsOf(Wheel(c.wheel)).Items;
@@ -87,10 +87,11 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     OpenWheel();
     driver.Tap("spin");
-    ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";
+    ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant())
+        << "the prize must be saved before the wheel turns";
     driver.Tap("close");
     driver.Wait(platform::Seconds(6));
-    ASSERT_TRUE(driver.IsShown("prizeWaits")) << "a turning wheel does not close";
+    ASSERT_TRUE(driver.IsShown("prizeWaits")) << "the dialog must not close while the wheel turns";
 
     GiveCoins(20 - CoinsHeld());
     const game::Grant first = GameState::Player->record.shop_prize_wheel_grant();
@@ -149,7 +150,8 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
                 Tap(button);
                 EXPECT_EQ(GameState::Player->record.shop_prize_wheel_grant().SerializeAsString(), first) << button;
             }
-            EXPECT_EQ(GameState::Player->record.shop_prize_wheel_spins(), spins) << "the tenth wins more";
+            EXPECT_EQ(GameState::Player->record.shop_prize_wheel_spins(), spins)
+                << "a video that was closed early must not count as a spin";
         }
         const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
         Tap("againVideo");
@@ -164,7 +166,7 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
     EXPECT_EQ(held(), before + second.grant_amount());
     EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
     PressBack();
-    EXPECT_FALSE(driver.IsShown("claimVideo")) << "it is his already";
+    EXPECT_FALSE(driver.IsShown("claimVideo")) << "a claimed prize is not offered again";
 }
 
 TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
@@ -176,12 +178,12 @@ TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
     OpenWheel();
     driver.Tap("close");
     RunUntilIdle();
-    EXPECT_FALSE(isOffered()) << "though his spin still waits";
+    EXPECT_FALSE(isOffered()) << "the wheel must not open automatically right after a visit";
     ComeBackAfter(std::chrono::hours(3));
     EXPECT_TRUE(isOffered());
     game::SetTimer(*GameState::Player, "infinite_roulette",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + std::chrono::hours(9999))));
-    EXPECT_TRUE(isOffered()) << "a clock that was ahead silences nothing";
+    EXPECT_TRUE(isOffered()) << "a timestamp in the future must not block the wheel";
 }
 
 TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {
@@ -194,11 +196,12 @@ TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {
     RunUntilIdle();
     EXPECT_TRUE((game::WheelPrize{game::KnownETs::Coins, 50}.Is(player.shop_prize_wheel_grant())));
     EXPECT_EQ(player.shop_prize_wheel_spins(), 10);
-    EXPECT_EQ(game::NextFreeWheelSpin(player, now), last + std::chrono::hours(12)) << "the free one comes no later";
+    EXPECT_EQ(game::NextFreeWheelSpin(player, now), last + std::chrono::hours(12))
+        << "a paid spin must not delay the free one";
     player.clear_last_rolled_shop_wheel_grant_time();
     WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Free));
     RunUntilIdle();
-    EXPECT_EQ(player.shop_prize_wheel_spins(), 1) << "each free one begins anew";
+    EXPECT_EQ(player.shop_prize_wheel_spins(), 1) << "a free spin resets the number of spins";
 }
 
 TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
@@ -209,8 +212,10 @@ TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
         const char* name;
         std::chrono::seconds sinceLast;
         bool isReady;
-    } cases[] = {
-        {"just now", 0s, false}, {"almost", 12h - 1s, false}, {"on time", 12h, true}, {"years ahead", -20000h, true}};
+    } cases[] = {{"just now", 0s, false},
+                 {"one second too early", 12h - 1s, false},
+                 {"on time", 12h, true},
+                 {"the clock was years ahead", -20000h, true}};
     for (const auto& c : cases) {
         *player.mutable_last_rolled_shop_wheel_grant_time() = game::ToTimestamp(now - c.sinceLast);
         EXPECT_EQ(game::NextFreeWheelSpin(player, now) <= now, c.isReady) << c.name;
@@ -253,7 +258,7 @@ TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
     EXPECT_GT(after, before);
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "spun"));
     RunUntilIdle();
-    EXPECT_EQ(HeldInAll(), after) << "once";
+    EXPECT_EQ(HeldInAll(), after) << "the prize must be granted only once";
     Tap("take");
     EXPECT_FALSE(IsOpen());
 
@@ -305,7 +310,7 @@ TEST_F(WheelDialogTest, WhoeverHasSeveralSpinsMayKeepTheOthers) {
     const auto* top = *std::ranges::max_element(wedges, {}, [](auto* wedge) { return wedge->WorldPosition().y; });
     EXPECT_EQ(top->Find("amountText")->Get<platform::Text>()->GetText(), std::to_string(HeldInAll() - before));
     const auto* light = driver.Find("WheelDialog/won")->Get<platform::Image>();
-    EXPECT_EQ(light->Opacity(), 1) << "on what he has won";
+    EXPECT_EQ(light->Opacity(), 1) << "the won prize is highlighted";
     Tap("take");
     EXPECT_EQ(light->Opacity(), 0);
     PressBack();
@@ -320,7 +325,7 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     const int before = HeldInAll();
     ServiceLocator::SimulationManager->ForceSave();
     Start(); // the game ended before it showed the wheel
-    EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first has turned by itself";
+    EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first spin starts automatically";
     ASSERT_TRUE(IsOpen());
     Tap("take");
     Tap("spin");
@@ -342,7 +347,8 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     GiveCoins(100 - CoinsHeld());
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
-    EXPECT_EQ(Read("collectingLabel"), "Collecting the prize costs 20 coins") << "told before";
+    EXPECT_EQ(Read("collectingLabel"), "Collecting the prize costs 20 coins")
+        << "the price is shown before the first spin";
     Tap("spin");
     const int before = HeldInAll();
     EXPECT_EQ(CoinsHeld(), 100);
@@ -361,7 +367,7 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     ServiceLocator::UI->CloseAllDialogs();
     RunUntilIdle();
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
-    EXPECT_TRUE(driver.IsShown("spin")) << "it was paid once";
+    EXPECT_TRUE(driver.IsShown("spin")) << "the claimed prize is not offered again";
 }
 
 TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
@@ -373,7 +379,7 @@ TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
          InfiniteWheel{.FreeSpins = left, .UseFreeSpin = use, .ForcedPrize = certain});
     Tap("spin");
     EXPECT_EQ(Read("prizeLabel"), "x50");
-    EXPECT_EQ(left(), 0) << "also when he comes again";
+    EXPECT_EQ(left(), 0) << "the free spin is used up";
     const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     Tap("againVideo");
     EXPECT_EQ(Read("prizeLabel"), "x10");
@@ -406,13 +412,13 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
                                 });
     hasVideo = true;
     EXPECT_EQ(spin(game::KnownETs::Coins), 2);
-    EXPECT_EQ(videosBegun, 2) << "the one that he closed has won nothing";
+    EXPECT_EQ(videosBegun, 2) << "a video that was closed early wins nothing";
     hasVideo = false;
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"game_finished_roulette", 1}})));
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 12);
     EXPECT_TRUE(GameFinishedPrizeWheelDialog::ShouldShow());
     EXPECT_EQ(spin(game::KnownETs::PowerUpTimeExtend), 1);
-    EXPECT_FALSE(GameFinishedPrizeWheelDialog::ShouldShow()) << "there are 13 prizes";
+    EXPECT_FALSE(GameFinishedPrizeWheelDialog::ShouldShow()) << "the wheel is hidden after all 13 prizes";
 }
 
 TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
@@ -428,7 +434,7 @@ TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
     const int before = CoinsHeld();
     Tap("claimVideo");
     EXPECT_EQ(CoinsHeld(), before + 5);
-    EXPECT_EQ(game::GetFlag(*GameState::Player, "inf_prize_jackpot", 0), 500) << "that was all";
+    EXPECT_EQ(game::GetFlag(*GameState::Player, "inf_prize_jackpot", 0), 500) << "no guaranteed prizes are left";
 }
 
 TEST_F(WheelDialogTest, TheSeasonChangesItsLook) {
@@ -439,7 +445,7 @@ TEST_F(WheelDialogTest, TheSeasonChangesItsLook) {
     } cases[] = {{"winter", 12, 24, "UI/Dialogs/PrizeWheelDialogWinter"},
                  {"after new year", 1, 3, "UI/Dialogs/PrizeWheelDialogWinter"},
                  {"spring", 4, 3, "UI/Dialogs/PrizeWheelDialog"},
-                 {"pumpkins", 10, 31, "UI/Dialogs/PrizeWheelDialogHalloween"}};
+                 {"Halloween", 10, 31, "UI/Dialogs/PrizeWheelDialogHalloween"}};
     for (const auto& c : cases) {
         const auto day = platform::StartOf(std::chrono::year(2031) / c.month / c.day);
         EXPECT_EQ(PrizeWheelDialog::GetAssetName(day), c.layout) << c.name;

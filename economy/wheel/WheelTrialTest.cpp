@@ -169,7 +169,7 @@ const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
         for (std::size_t i = 0; i < items.size(); ++i)
             worst = std::max(worst, std::abs(double(won[i]) / rounds - double(items[i].chance())));
         if (rounds >= 1000) EXPECT_LT(worst, rounds >= 1'000'000 ? .002 : .02);
-        report += fmt::format("{}: {:.3f} % off at most; ", content->GetEntityTemplateName(etid), worst * 100);
+        report += fmt::format("{}: deviation of at most {:.3f} %; ", content->GetEntityTemplateName(etid), worst * 100);
     }
     return report;
 });

@@ -32,7 +32,7 @@ protected:
     LobbyCarouselTest() {
         Start();
         for (const auto& [card, rank] : HomeCards::Get().Ranks())
-            EXPECT_LT(rank, .5) << card->layout << " comes before the test's own cards: on his first day nothing waits";
+            EXPECT_LT(rank, .5) << card->layout << " must rank below the cards of this test";
         tapped.clear();
         AddCard<CardA>('A');
         AddCard<CardB>('B');
@@ -73,12 +73,12 @@ TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
     const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
     const int before = strip.MiddleIndex();
     for (int i = 0; i < 800 && strip.MiddleIndex() == before; ++i) driver.Wait(platform::Seconds(.05));
-    EXPECT_NE(strip.MiddleIndex(), before) << "the next one is on its way";
+    EXPECT_NE(strip.MiddleIndex(), before) << "the carousel must move to the next card";
     TapStrip();
     EXPECT_EQ(tapped, "B");
     driver.Wait(platform::Seconds(15));
     TapStrip();
-    EXPECT_EQ(tapped, "BB") << "it rests for a while after a touch";
+    EXPECT_EQ(tapped, "BB") << "the carousel pauses after a touch";
 }
 
 TEST_F(LobbyCarouselTest, DoesNotTurnAwayFromWhatWaits) {

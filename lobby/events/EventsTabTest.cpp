@@ -31,7 +31,7 @@ TEST_F(RunningGameTest, WhatIsNewOnTheEventsTabWasSeenOnceThePageWasOpened) {
     HomeEntries::Get().tabRequested("HOME", "test");
     EXPECT_FALSE(isNew());
     begun = 2;
-    EXPECT_TRUE(isNew()) << "another one has begun since";
+    EXPECT_TRUE(isNew()) << "the badge returns when another event starts";
 }
 
 } // namespace client

@@ -42,7 +42,8 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     WaitFor(FeatureWordly);
     CompleteTurns(5);
     ComeHome();
-    EXPECT_EQ(Read("FeatureTeaserHUD/UnlocksAtLevel"), "Opens soon") << "his next turns are lessons";
+    EXPECT_EQ(Read("FeatureTeaserHUD/UnlocksAtLevel"), "Opens soon")
+        << "no number of turns is shown during the introduction";
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     for (const char* lesson : {"1", "2", "3"}) GameState::Player->record.add_recent_matches_completed(lesson);
     ComeHome();
@@ -60,11 +61,11 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     CompleteTurns(1);
     ComeHome();
     ASSERT_TRUE(IsAnnounced());
-    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Letter challenge") << "the next one";
+    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Letter challenge") << "the teaser shows the next feature";
     driver.Tap("GenericFeatureUnlockedDialog/go");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WordlyGameScreen"));
-    EXPECT_FALSE(IsAnnounced()) << "nothing stands before it";
+    EXPECT_FALSE(IsAnnounced()) << "the announcement must not cover the feature";
     ServiceLocator::UI->CloseAllDialogs();
     RunUntilIdle();
     driver.Back();

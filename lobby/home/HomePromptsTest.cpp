@@ -58,7 +58,7 @@ TEST_F(HomePromptsTest, WhomSomebodyWaitsForHearsThatFirst) {
     PressBack();
     RunUntilIdle();
     EXPECT_EQ(prompts->asked.size(), 1u);
-    EXPECT_FALSE(IsInvitationOpen()) << "one thing is enough";
+    EXPECT_FALSE(IsInvitationOpen()) << "only one prompt opens at a time";
 }
 
 TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
@@ -70,11 +70,11 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
 
     PressBack();
     ASSERT_TRUE(IsInvitationOpen());
-    EXPECT_TRUE(prompts->asked.empty()) << "one thing is enough";
+    EXPECT_TRUE(prompts->asked.empty()) << "only one prompt opens at a time";
     prompts->isInvited = true;
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
-    EXPECT_TRUE(prompts->isInvited) << "the next one waits until this one is closed";
+    EXPECT_TRUE(prompts->isInvited) << "the next prompt must wait until this one is closed";
     Tap("AlertDialog/ButtonText");
     EXPECT_FALSE(IsInvitationOpen());
 
@@ -84,7 +84,7 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     Tap("AlertDialog/ButtonText");
     Tap("ContinueButton");
     PressBack();
-    EXPECT_FALSE(IsInvitationOpen()) << "it was shown";
+    EXPECT_FALSE(IsInvitationOpen()) << "a prompt that was shown does not open again";
     EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
 
     HomeEntries::Get().Prompt(HomePrompt::NewAccount, [](HomeArrival) -> platform::Task<bool> {
@@ -96,7 +96,7 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     driver.Wait(platform::Seconds(.3));
     Tap("PlayButton");
     driver.Wait(platform::Seconds(2));
-    EXPECT_FALSE(IsInvitationOpen()) << "he has begun to play meanwhile";
+    EXPECT_FALSE(IsInvitationOpen()) << "no prompt may open after the player has started a match";
 }
 
 /// Tests prompts that must not open right after another dialog, such as the rating prompt or the login calendar.
@@ -150,8 +150,9 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
     EXPECT_LT(place(Start, Invitation), place(Start, Lesson));
     EXPECT_GT(place(Return, Invitation), place(Return, PendingReward));
     EXPECT_LT(place(Start, PendingReward), place(Start, BrainChallengeReward));
-    EXPECT_LT(place(AfterMatch, Invitation), place(AfterMatch, Missions)) << "news would keep him from his friend";
-    EXPECT_LT(place(AfterMatch, FeatureUnlocked), place(AfterMatch, LoginCalendar)) << "what the match has brought";
+    EXPECT_LT(place(AfterMatch, Invitation), place(AfterMatch, Missions)) << "invitations come before missions";
+    EXPECT_LT(place(AfterMatch, FeatureUnlocked), place(AfterMatch, LoginCalendar))
+        << "features that the match has unlocked come before the calendar";
     for (const HomeArrival arrival : {Start, Return, AfterMatch}) {
         EXPECT_GT(place(arrival, MessageOfTheDay), place(arrival, Planner));
         EXPECT_GT(place(arrival, MessageOfTheDay), place(arrival, Season));

@@ -75,7 +75,7 @@ TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
     RunUntilIdle();
     TurnDownAll();
     EXPECT_TRUE(IsAtHome());
-    EXPECT_EQ(PracticeStarter::FindAll().size(), 1u) << "nobody has asked for another";
+    EXPECT_EQ(PracticeStarter::FindAll().size(), 1u) << "no new match may be created";
 }
 
 TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
@@ -109,7 +109,7 @@ TEST_F(LobbySceneTest, WhatBothHavePlayedIsGivenUpAfterAQuestion) {
     PressBack();
     EXPECT_EQ(openMatches(), 1);
     giveUp();
-    EXPECT_EQ(openMatches(), 0) << "nobody has lost anything";
+    EXPECT_EQ(openMatches(), 0) << "a match without turns is cancelled without a confirmation";
     EXPECT_EQ(Read("descText"), "Match Cancelled");
 
     Tap("PlayButton");
@@ -129,7 +129,7 @@ TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
     game::Requirement swap;
     swap.set_requirement_type(game::CanUseSwapPowerUpRequirement);
     const auto canSwap = [&] { return game::GetCurrentRequirementsValue(*GameState::Player, swap, GameTime::Now()); };
-    EXPECT_EQ(canSwap(), 0) << "there is no board";
+    EXPECT_EQ(canSwap(), 0) << "no match is open";
     Tap("PlayButton");
     EXPECT_EQ(canSwap(), 1);
     PressBack();
@@ -146,7 +146,7 @@ TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
     driver.Back();
     RunUntilIdle();
     EXPECT_TRUE(IsAtHome());
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the second tap came too early to ask whether to quit";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the second key press must not ask whether to quit";
 }
 
 TEST_F(LobbySceneTest, OpensTheShop) {

@@ -76,7 +76,7 @@ TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
     EXPECT_TRUE(driver.IsShown("PuddingPage"));
     SetPudding(0);
     EXPECT_EQ(isShown(), "");
-    EXPECT_TRUE(driver.IsShown("PlayButton")) << "its page has gone, so home is back";
+    EXPECT_TRUE(driver.IsShown("PlayButton")) << "the home page replaces the removed page";
 }
 
 TEST_F(MadeUpFeatureTest, NothingMovesUnderAFinger) {
@@ -90,7 +90,7 @@ TEST_F(MadeUpFeatureTest, NothingMovesUnderAFinger) {
     input.Release(0);
     for (int frame = 0; frame < 120 && !isAnythingShown(); ++frame) engine->Step();
     EXPECT_TRUE(isAnythingShown());
-    EXPECT_TRUE(input.IsIgnoringTaps()) << "a tap was meant for what stood there";
+    EXPECT_TRUE(input.IsIgnoringTaps()) << "taps must be ignored right after elements have moved";
 }
 
 TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
@@ -123,12 +123,15 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     platform::Engine::Get().Part<Features>().managers.push_back(
         []() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
     HomeEntries& home = HomeEntries::Get();
-    const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
+    const auto fail = []() -> bool { throw std::runtime_error("the condition fails"); };
     home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", fail);
     home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
-    home.Button(HomeShortcut::End,
-                {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
+    home.Button(HomeShortcut::End, {"Art/Icons/Star",
+                                    "home_play",
+                                    [] {},
+                                    {},
+                                    []() -> int { throw std::runtime_error("the badge number fails"); }});
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("PlayButton"));
 
@@ -141,7 +144,7 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     RunUntilIdle();
     driver.Tap("PlayButton");
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("Tile_0_0")) << "the way into a match is still open";
+    EXPECT_TRUE(driver.IsShown("Tile_0_0")) << "a match can still be started";
 }
 
 TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
@@ -171,7 +174,7 @@ TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
         engine->Pause(); // saves the game
     }
     EXPECT_EQ(days, (std::vector{true, false}));
-    EXPECT_TRUE(isMade && hasLeft) << "whatever has failed before";
+    EXPECT_TRUE(isMade && hasLeft) << "a failing feature must not stop the others";
 }
 
 /// Home must stay in the middle of the tab bar for any number of tabs.

@@ -94,7 +94,7 @@ static_assert(
             if (promptRules[i].Prompt != HomePrompt(i)) return false;
         return true;
     }(),
-    "the rows of promptRules stand in the order of HomePrompt");
+    "the rows of promptRules must be in the order of HomePrompt");
 
 constexpr const PromptRules& RulesOf(HomePrompt prompt) { return promptRules[std::size_t(prompt)]; }
 

@@ -10,7 +10,7 @@ namespace client {
 
 TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     UnlockByTurns(15);
-    EXPECT_FALSE(InviteFriendRow::UpdateVisibility()) << "there is no link to send";
+    EXPECT_FALSE(InviteFriendRow::UpdateVisibility()) << "the row is hidden without an invite link";
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("abc", GameTime::Now() + std::chrono::hours(99))));
     {
         const AskedService ofFriends("play.example.org:8443");
@@ -24,7 +24,7 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     const int before = CoinsHeld();
     Tap("InviteFriendRow");
     PressBack();
-    EXPECT_EQ(CoinsHeld(), before) << "he has invited nobody";
+    EXPECT_EQ(CoinsHeld(), before) << "no reward if the player has not sent the link";
     for (int i = 0; i < 2; ++i) {
         Tap("InviteFriendRow");
         Tap("ShareDialog/sms");

@@ -139,7 +139,7 @@ void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
     const std::string token = Value(link, "token"), hash = Value(link, "hash");
     if (token.empty() || hash.empty())
         return logger.Error("Failed to parse reset password - {} was missing", token.empty() ? "token" : "hash");
-    logger.Info("A link leads to a new password");
+    logger.Info("Opening a link to reset the password");
     GameState::ResetPasswordToken = token;
     GameState::ResetPasswordHash = hash;
     GameState::GoToResetPassword = true;

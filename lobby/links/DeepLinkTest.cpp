@@ -40,7 +40,8 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     backend::ServiceClient inviter(host.Address());
     const std::string link = MakeLink(inviter);
     OpenAndWait(link);
-    EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
+    EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"))
+        << "the invitation waits until the player has finished the first matches";
     Start(); // restarts the game before the player has finished the first matches
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
     const auto isAsked = [&] {
@@ -60,7 +61,7 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     const auto friends = [&] {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array();
     };
-    EXPECT_EQ(friends(), json::array({me})) << "he came through the link";
+    EXPECT_EQ(friends(), json::array({me})) << "the new player is counted for the inviter";
     inviter.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", json::serialize(me)}});
     EXPECT_TRUE(friends().empty());
 }
@@ -98,14 +99,16 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
         ASSERT_TRUE(driver.IsShown("InviteReceivedDialog")) << invitation;
         PressBack();
     }
-    EXPECT_EQ(platform::Devices::Get().store.preferences.GetString("InvitedBy"), "") << "the next start asks nothing";
+    EXPECT_EQ(platform::Devices::Get().store.preferences.GetString("InvitedBy"), "")
+        << "invitations that were shown must not be shown again";
 }
 
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("ends today", GameTime::Now() + std::chrono::hours(23))));
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
     OpenAndWait(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, GameState::Player->record.invite_link()));
-    EXPECT_EQ(platform::Devices::Get().store.preferences.GetString("InvitedBy"), "") << "nobody invites himself";
+    EXPECT_EQ(platform::Devices::Get().store.preferences.GetString("InvitedBy"), "")
+        << "players cannot invite themselves";
     for (int i = 0; i < 2; ++i) {
         backend::ServiceClient newcomer(host.Address());
         newcomer.SignIn();
@@ -114,21 +117,22 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     const auto haveCome = [] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; };
     EXPECT_TRUE(Until(haveCome));
     Await(ServiceLocator::Social->ClaimInstallAttributions());
-    EXPECT_TRUE(haveCome()) << "he has had nothing for them yet";
+    EXPECT_TRUE(haveCome()) << "the friends stay claimable until the player gets the reward";
     const int before = CoinsHeld();
     ServiceLocator::UI->AddHUDElement("UI/Carousel/InstallAttributionItem");
     RunUntilIdle();
     Tap("InstallAttributionItem/invite");
     driver.Tap("InstallAttributionDialog/claim");
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 10) << "for the first of them";
+    EXPECT_EQ(CoinsHeld(), before + 10) << "the reward for the first friend";
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 10) << "the service has forgotten the friends, but the game has the prize";
+    EXPECT_EQ(CoinsHeld(), before + 10) << "the reward is saved, although the service no longer lists the friends";
     EXPECT_TRUE(ServiceLocator::Social->Me().ClaimableInstallAttributions.empty());
     const auto& claimed = GameState::Player->record.install_attribution();
     EXPECT_EQ(claimed.rewarded_installs_size(), 2);
     EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {}).reachedTier, -1);
-    EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {3}).reachedTier, 1) << "one more is the third";
+    EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {3}).reachedTier, 1)
+        << "a third friend reaches the next milestone";
     std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
     for (const int coins : {10, 30}) { // two friends do not reach the next milestone, three do
         WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
@@ -139,7 +143,7 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     for (int id = 4; id < 15; ++id) again.push_back(id);
     WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
     RunUntilIdle();
-    EXPECT_EQ(claimed.num_rewarded_tiers(), 4) << "more than the last one asks for";
+    EXPECT_EQ(claimed.num_rewarded_tiers(), 4) << "there are no rewards after the last milestone";
     WrapErrors(InstallAttributionDialog::Display());
     RunUntilIdle();
     EXPECT_EQ(Read("InstallAttributionDialog/rewardsFor"), "For 10 friends");
@@ -151,7 +155,7 @@ TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("his-link", GameTime::Now())));
     const std::string copied = PersonalInviteLinkManager::GetShareBody('c', false);
     EXPECT_TRUE(copied.contains("Tom & Ann") && copied.contains("/his-linkc"));
-    EXPECT_FALSE(PersonalInviteLinkManager::HasShareableLink()) << "it has ended";
+    EXPECT_FALSE(PersonalInviteLinkManager::HasShareableLink()) << "the link has expired";
 }
 
 TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
@@ -174,7 +178,7 @@ TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
     RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     PressBack();
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>()) << "a link is followed once";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>()) << "a link must be followed only once";
 }
 
 TEST(LinkOriginTest, WhoPlaysAtAServiceElsewhereFollowsLinksToIt) {
@@ -244,7 +248,7 @@ std::string ReadDamagedTexts(int seed, int rounds) {
         LocalNotifManager::Get().NotificationClicked(Damage(R"({"statsId":"a","link":"75968"})", random));
     }
     GameState::ProductConfiguration.Clear();
-    return fmt::format("{} rounds, {} texts still understood", rounds, understood);
+    return fmt::format("{} rounds, {} damaged texts were still parsed", rounds, understood);
 }
 
 const Trial damagedTexts("damaged_texts", 300, 25'000, &ReadDamagedTexts);

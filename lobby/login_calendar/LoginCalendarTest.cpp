@@ -46,7 +46,7 @@ protected:
 
 TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     EXPECT_TRUE(Calendar::ShouldShowLobbyCarouselItem());
-    EXPECT_FALSE(Calendar::ShouldPopCalendar()) << "the first comes tomorrow";
+    EXPECT_FALSE(Calendar::ShouldPopCalendar()) << "the first gift is due tomorrow";
     const int before = CoinsHeld();
     ComeBackAfter(UntilMidnight());
     ServiceLocator::UI->CloseAllDialogs();
@@ -54,18 +54,18 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     RunUntilIdle();
     driver.Back();
     RunUntilIdle();
-    ASSERT_TRUE(driver.IsShown("claim")) << "first he takes his gift";
+    ASSERT_TRUE(driver.IsShown("claim")) << "the calendar stays open until the gift is claimed";
     Tap("claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(State().claimed_day(), 1);
     Tap("continue");
     Claim();
-    EXPECT_EQ(State().claimed_day(), 1) << "not twice a day";
+    EXPECT_EQ(State().claimed_day(), 1) << "only one gift per day";
 
     ComeBackAfter(5 * 24h);
     ServiceLocator::UI->CloseAllDialogs();
     for (int i = 0; i < 2; ++i) Claim();
-    EXPECT_EQ(State().claimed_day(), 2) << "what he has missed comes day by day";
+    EXPECT_EQ(State().claimed_day(), 2) << "missed gifts are given one per day";
     for (int day = 3; day <= 8; ++day) {
         ComeBackAfter(24h);
         ServiceLocator::UI->CloseAllDialogs();
@@ -77,7 +77,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
         Claim();
         EXPECT_EQ(State().claimed_day(), std::min(day, 7));
     }
-    EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem()) << "it is complete";
+    EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem()) << "all gifts are claimed";
 }
 
 TEST_F(LoginCalendarTest, TodaysGiftIsSeenAfterASecond) {
@@ -167,22 +167,22 @@ TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     EXPECT_TRUE(opensTomorrow());
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
-    EXPECT_FALSE(opensTomorrow()) << "but today";
+    EXPECT_FALSE(opensTomorrow()) << "the feature unlocks today, not tomorrow";
     Claim();
-    EXPECT_TRUE(Feature::IsUnlocked(daily)) << "by the calendar";
+    EXPECT_TRUE(Feature::IsUnlocked(daily)) << "the calendar has unlocked the feature";
     const auto isFirst = [] {
         const auto cards = HomeCards::Get().Ranks();
         return std::ranges::max_element(cards, {}, &std::pair<const HomeEntry* const, double>::second)->first ==
                HomeEntries::Get().FindVisible(HomeCard::Wordly);
     };
-    EXPECT_TRUE(isFirst()) << "he was told of it";
+    EXPECT_TRUE(isFirst()) << "the card of a newly unlocked feature comes first";
     game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", daily), 0);
-    EXPECT_FALSE(isFirst()) << "his turns had opened it the day before";
+    EXPECT_FALSE(isFirst()) << "the card does not come first if the feature was unlocked earlier";
 
     // Test players who had played this many turns before the calendar was introduced.
     for (const bool hasCalendar : {false, true})
         for (const int turns : {0, 6, 30, 60, 200}) {
-            SCOPED_TRACE(fmt::format("{} turns, {}", turns, hasCalendar));
+            SCOPED_TRACE(fmt::format("{} turns, calendar: {}", turns, hasCalendar));
             SwitchOn(0);
             GameState::Player->record.clear_daily_login_calendar_state();
             (*GameState::Player->record.mutable_counters()).clear();
@@ -232,8 +232,10 @@ TEST_F(LoginCalendarTest, AClockThatWasAheadLocksNothing) {
         const char* name;
         std::chrono::hours next;
         bool isDue;
-    } cases[] = {
-        {"tomorrow", 12h, false}, {"a day ahead", 36h, false}, {"years ahead", 20000h, true}, {"over", -1h, true}};
+    } cases[] = {{"tomorrow", 12h, false},
+                 {"the clock was a day ahead", 36h, false},
+                 {"the clock was years ahead", 20000h, true},
+                 {"already due", -1h, true}};
     for (const auto& c : cases) {
         *GameState::Player->record.mutable_daily_login_calendar_state()->mutable_next_claim_time() =
             game::ToTimestamp(now + c.next);

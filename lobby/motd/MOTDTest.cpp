@@ -79,10 +79,12 @@ TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
         return fmt::format(R"({{"Id": 9, "Template": "Body", "LiveDate": {}{}}})", live, more);
     };
     EXPECT_EQ(isShown(text(now - 5, R"(, "AlwaysLive": true)")), std::pair(true, size_t(1)));
-    EXPECT_EQ(isShown(text(now + 9999, R"(, "AlwaysLive": true)")), std::pair(false, size_t(0))) << "still to come";
-    EXPECT_EQ(isShown(text(now - 999999, "")), std::pair(false, size_t(0))) << "before he was there";
+    EXPECT_EQ(isShown(text(now + 9999, R"(, "AlwaysLive": true)")), std::pair(false, size_t(0)))
+        << "the message has not started yet";
+    EXPECT_EQ(isShown(text(now - 999999, "")), std::pair(false, size_t(0)))
+        << "the message is older than the player's installation";
     EXPECT_EQ(isShown(text(now - 999999, R"(, "AlwaysLive": true, "Duration": 1)")), std::pair(false, size_t(1)))
-        << "over, but to be read";
+        << "an ended message stays readable";
     for (const int secondsLeft : {60, -1})
         EXPECT_EQ(isShown(text(now - 5, fmt::format(R"(, "ExpiresDate": {})", now + secondsLeft))),
                   std::pair(secondsLeft > 0, size_t(secondsLeft > 0)));
@@ -103,7 +105,7 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     Receive("[" + all + "]");
     HomeEntries::Get().changed();
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("MOTDButton/Dot")) << "something else may open first";
+    EXPECT_TRUE(driver.IsShown("MOTDButton/Dot")) << "the unread badge is visible until the dialog opens";
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
     ASSERT_EQ(Pages(), 5);
@@ -115,16 +117,16 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     Receive("[" + all + "]"); // the service sends the same messages again at the next start
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
-    EXPECT_EQ(Pages(), 0) << "he has read all for which there is room";
+    EXPECT_EQ(Pages(), 0) << "the dialog must not open if its five messages were read";
     Tap("MOTDButton");
-    EXPECT_EQ(Pages(), 5) << "and may read them again";
+    EXPECT_EQ(Pages(), 5) << "the button opens the messages again";
     ServiceLocator::UI->CloseAllDialogs();
 
     ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
     ServiceLocator::MOTDs->SortMOTDs();
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
-    EXPECT_EQ(Pages(), 5) << "with those that he knows";
+    EXPECT_EQ(Pages(), 5) << "read messages follow the new one";
 }
 
 TEST_F(MOTDTest, AMessageWhoseTimeBeginsWhileHePlaysIsNew) {
@@ -177,7 +179,7 @@ TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
                 languages.insert(message->SupportedLocales.front());
                 EXPECT_TRUE(message->Requirements && !message->Requirements->unlock().empty()) << message->Header;
                 EXPECT_FALSE(bool(game::CheckUnlock(&*message->Requirements, *GameState::Player, GameTime::Now())))
-                    << message->Header << ": a newcomer does not know what it tells of";
+                    << message->Header << ": new players must not get this message";
                 if (isMonday) {
                     EXPECT_EQ(message->ImageUrl, bosses->boss_characters(mondays).view_icon()) << message->Header;
                 }

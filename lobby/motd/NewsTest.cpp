@@ -198,19 +198,20 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
                 if (effect.at("EffectType") != "MOTD") continue;
                 const json::object& message = effect.at("MOTD").as_object();
                 if (header.empty()) header = SafeGetString(message, "Header"); // the first message is in English
-                ASSERT_TRUE(claims.contains(header)) << header << ": what does it say of which events?";
+                ASSERT_TRUE(claims.contains(header))
+                    << header << ": the statements of this message are missing in `claims`";
                 std::vector<int> days;
                 for (const Claim& claim : claims.at(header))
                     if (claim.what == ClaimKind::UntilDay) days.push_back(claim.days);
                 ASSERT_EQ(DaysNamedIn(SafeGetString(message, "Header") + SafeGetString(message, "Body")), days)
-                    << header << ": a day that is named is not the same day everywhere";
+                    << header << ": the weekdays in the text differ from those in `claims`";
             }
             for (const Claim& claim : claims.at(header))
                 for (UnixTime now = begins; now < ends; now += hour)
                     for (int zone = -12; zone <= 14; ++zone)
                         ASSERT_TRUE(IsTrue(claim, events.at(claim.event), now, zone * hour))
-                            << header << ", of " << claim.event << ": " << (now - begins) / hour << " h after its run "
-                            << number << " began, in UTC" << std::showpos << zone;
+                            << header << " is wrong about " << claim.event << ": " << (now - begins) / hour
+                            << " h after the start of run " << number << ", in UTC" << std::showpos << zone;
         }
 }
 
@@ -223,7 +224,8 @@ TEST_F(NewsTest, EachDayHasItsOwn) {
                                                 return run.Holds(now) && !run.Holds(now - day);
                                             });
                                         }))
-            << (now - first) / day << " days later, at " << now % day / hour << ":00";
+            << (now - first) / day << " days after the first day, at " << now % day / hour
+            << ":00, there is no new message";
 }
 
 TEST_F(NewsTest, WhatCountsMoreInTheLeaguesLastHoursDoesSoToTheEnd) {

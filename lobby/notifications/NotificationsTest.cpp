@@ -16,12 +16,13 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
     UnlockByTurns(26);
     engine->Pause();
     for (const auto& [id, reminder] : platform::Devices::Get().messages.Scheduled())
-        EXPECT_FALSE(reminder.text.contains("We kept something")) << "there is no pack for him";
+        EXPECT_FALSE(reminder.text.contains("We kept something"))
+            << "no notification about a pack that the player does not get";
     engine->Resume(std::chrono::hours(24 * 6));
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
     Tap("ConfirmDialog/GreenButton");
-    EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "one speaks for all";
+    EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "only one notification is shown";
     // Each of these screens belongs to a notification that is due on that day.
     EXPECT_TRUE(driver.IsShown("DailyLoginCalendarDialog2") || driver.IsShown("VaravView") ||
                 driver.IsShown("DailyBonusRandomCardsDialog"));
@@ -61,7 +62,7 @@ TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
     EXPECT_TRUE(driver.IsShown("ConfirmDialog"));
     PressBack();
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "he has read it";
+    EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "a notification is shown only once";
 }
 
 } // namespace client

@@ -26,14 +26,14 @@ std::expected<game::Grant, std::string> ParseReward(const json::object& raw) {
     const auto* resource = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
     if (!resource || !resource->components().has_resource()) return std::unexpected("no resource called " + name);
     const int amount = SafeGetInt(raw, "grantAmount");
-    if (amount <= 0) return std::unexpected("nothing of " + name);
+    if (amount <= 0) return std::unexpected("missing or invalid amount of " + name);
     return game::MakeGrant(game::ResourceGrant, resource->entity_template_id(), amount);
 }
 
 std::expected<XPromo, std::string> ParsePromotion(const json::object& raw) {
     XPromo promo{.Id = SafeGetLong(raw, "Id"), .ToAppId = SafeGetLong(raw, "ToAppId")};
     const std::int64_t start = SafeGetLong(raw, "StartTime"), end = SafeGetLong(raw, "EndTime");
-    if (promo.Id < 1 || start < 1 || end < 1) return std::unexpected("no id or no time");
+    if (promo.Id < 1 || start < 1 || end < 1) return std::unexpected("missing id or time");
     promo.StartDate = platform::FromUnixTime(start);
     promo.EndDate = platform::FromUnixTime(end);
 
@@ -42,9 +42,9 @@ std::expected<XPromo, std::string> ParsePromotion(const json::object& raw) {
     promo.DialogAsset = SafeGetString(*payload, "Prefab");
     promo.SplashImage = SafeGetString(*payload, "SplashImage");
     promo.ActionUrl = SafeGetString(*payload, "ActionUrl");
-    if (promo.DialogAsset != dialogLayout) return std::unexpected("no dialog of ours");
+    if (promo.DialogAsset != dialogLayout) return std::unexpected("unknown dialog layout");
     if (!IsSafeAddress(promo.ActionUrl) || !IsSafeAddress(promo.SplashImage))
-        return std::unexpected("no address, or one that is not safe");
+        return std::unexpected("missing or unsafe URL");
     promo.TitleText = SafeGetString(*payload, "TitleText");
     promo.HeaderText1 = SafeGetString(*payload, "HeaderText1");
     promo.HeaderText2 = SafeGetString(*payload, "HeaderText2");
@@ -58,7 +58,7 @@ std::expected<XPromo, std::string> ParsePromotion(const json::object& raw) {
     const json::array* rewards = SafeGetList(*payload, "Rewards");
     for (const json::value& value : rewards ? *rewards : json::array()) {
         const auto* reward = value.if_object();
-        const auto grant = reward ? ParseReward(*reward) : std::unexpected("a reward that is none");
+        const auto grant = reward ? ParseReward(*reward) : std::unexpected("a reward is not an object");
         if (!grant) return std::unexpected(grant.error());
         promo.Grants.Add()->CopyFrom(*grant);
         if (const auto* requirements = SafeGetDict(*reward, "Requirements"))
@@ -78,9 +78,9 @@ void XPromoManager::Init() {
     if (configuration.empty()) return;
     boost::system::error_code error;
     const json::value list = json::parse(configuration, error);
-    if (error || !list.is_array()) return logger.Error("The list of promotions is none: {}", error.message());
+    if (error || !list.is_array()) return logger.Error("Invalid list of promotions: {}", error.message());
     for (const json::value& raw : list.get_array()) {
-        auto promo = raw.is_object() ? ParsePromotion(raw.get_object()) : std::unexpected("no object");
+        auto promo = raw.is_object() ? ParsePromotion(raw.get_object()) : std::unexpected("not an object");
         if (!promo)
             logger.Error("Failed to parse XPromo: {}", promo.error());
         else if (promo->IsLive(GameTime::Now()))

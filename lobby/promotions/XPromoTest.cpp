@@ -80,7 +80,7 @@ TEST_F(XPromoTest, OffersTheFirstThatThePlayerMaySee) {
     GameState::GeoIp.emplace().set_country_iso("US");
     EXPECT_EQ(Offered(), 4);
     AdvanceClock(2h);
-    EXPECT_EQ(Offered(), 0) << "they have ended";
+    EXPECT_EQ(Offered(), 0) << "all promotions have ended";
 }
 
 TEST_F(XPromoTest, RestsAfterItWasSeenAndEndsWithItsReward) {

@@ -71,7 +71,7 @@ TEST_F(RateAppTest, AsksAgainAfterTwoWeeksUntilThereAreFiveStars) {
     AdvanceClock(365 * 24h);
     EXPECT_FALSE(manager->CanShow());
     ServiceLocator::RemoteConfiguration->OverrideValue("rate_app_version", "4");
-    EXPECT_TRUE(manager->CanShow()) << "the game wants new ratings";
+    EXPECT_TRUE(manager->CanShow()) << "a new version of the prompt is shown again";
 }
 
 TEST_F(RateAppTest, ForceAsksTooEarlyToo) {

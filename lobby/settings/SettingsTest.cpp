@@ -25,9 +25,9 @@ TEST_F(SettingsTest, SwitchesAreKept) {
     Tap("settings_sound");
     EXPECT_EQ(kept.SoundVolume(), 0);
     Tap("settings_sound");
-    EXPECT_EQ(kept.SoundVolume(), .4f) << "as loud as before";
+    EXPECT_EQ(kept.SoundVolume(), .4f) << "the previous volume is restored";
     Tap("settings_battery");
-    EXPECT_TRUE(IsOpen<AlertDialog>()) << "explains itself once";
+    EXPECT_TRUE(IsOpen<AlertDialog>()) << "the first tap shows an explanation";
     Tap("AlertDialog/ButtonText");
     Tap("settings_battery");
     EXPECT_FALSE(IsOpen<AlertDialog>());

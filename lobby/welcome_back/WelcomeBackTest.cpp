@@ -32,7 +32,7 @@ protected:
 
 TEST_F(WelcomeBackTest, OnePackForEachAbsence) {
     GameState::Player->record.set_turns_completed(19);
-    EXPECT_EQ(ComeBackAfterDays(8), 0) << "he has hardly begun";
+    EXPECT_EQ(ComeBackAfterDays(8), 0) << "no pack for players with fewer than 20 turns";
     GameState::Player->record.set_turns_completed(20);
     EXPECT_EQ(ComeBackAfterDays(6), 0);
     EXPECT_EQ(ComeBackAfterDays(8), 25);
@@ -74,7 +74,7 @@ TEST_F(WelcomeBackTest, RemindsHimOfItWhileHeIsAway) {
     EXPECT_EQ(std::ranges::count_if(platform::Devices::Get().messages.Scheduled(),
                                     [](const auto& entry) { return entry.second.data.contains("welcome_back_pack"); }),
               2)
-        << "planned anew, not twice";
+        << "notifications are replaced, not duplicated";
 }
 
 } // namespace client

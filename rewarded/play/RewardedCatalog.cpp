@@ -48,8 +48,7 @@ std::string AddApp(RewardedCatalog& catalog, const json::object& members, const 
     app.Requirements = *std::move(requirements);
     if (const auto* offers = SafeGetList(members, "Offers"))
         for (const json::value& offer : *offers) {
-            const std::string problem =
-                offer.is_object() ? AddOffer(app, offer.get_object(), player) : "it is no object";
+            const std::string problem = offer.is_object() ? AddOffer(app, offer.get_object(), player) : "not an object";
             if (!problem.empty()) logger.Error("Failed to parse rewarded app offer - {}", problem);
         }
     catalog.push_back(std::move(app));
@@ -79,7 +78,7 @@ std::optional<double> Dollars(const json::object& members, std::string_view key)
 /// Parses a gift card, which is a JSON object inside a string.
 std::optional<GiftCard> ParseCard(const json::value& raw) {
     const auto details = raw.is_string() ? ParseJsonObject(raw.get_string())
-                                         : std::expected<json::object, std::string>(std::unexpected("no text"));
+                                         : std::expected<json::object, std::string>(std::unexpected("not a string"));
     const auto* product = details ? SafeGetDict(*details, "product") : nullptr;
     const auto* prices = product ? SafeGetList(*product, "skus") : nullptr;
     const auto* images = product ? SafeGetList(*product, "images") : nullptr;
@@ -101,7 +100,7 @@ std::optional<GiftCard> ParseCard(const json::value& raw) {
 RewardedCatalog ParseRewardedCatalog(const json::array& apps, const game::LivePlayer* player) {
     RewardedCatalog catalog;
     for (const json::value& app : apps) {
-        const std::string problem = app.is_object() ? AddApp(catalog, app.get_object(), player) : "it is no object";
+        const std::string problem = app.is_object() ? AddApp(catalog, app.get_object(), player) : "not an object";
         if (!problem.empty()) logger.Error("Failed to parse rewarded app - {}", problem);
     }
     return catalog;

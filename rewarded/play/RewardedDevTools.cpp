@@ -55,15 +55,15 @@ const DeveloperTools rewardedTools([](DeveloperTools& tools) {
             std::vector<DeveloperRow> rows;
             const auto& manager = ServiceLocator::RewardedPlay;
             const RewardedUser* me = manager ? manager->Me() : nullptr;
-            if (!me) return std::vector<DeveloperRow>{{"The service has not let this player in", {}}};
-            rows.push_back(
-                {fmt::format("Balance {}, ordered {}", FormatPennies(me->Pennies), FormatPennies(me->PendingPennies)),
-                 {}});
+            if (!me) return std::vector<DeveloperRow>{{"This player has no access to rewarded play", {}}};
+            rows.push_back({fmt::format("Balance {}, pending payout {}", FormatPennies(me->Pennies),
+                                        FormatPennies(me->PendingPennies)),
+                            {}});
             for (const char* experiment : {RewardedExperiments::LtvPayouts, RewardedExperiments::ProgressiveLtv})
                 rows.push_back({fmt::format("{}: {}", experiment, me->GetExperimentVariant(experiment)),
                                 {{"0", [experiment] { SetVariant(experiment, 0); }},
                                  {"1", [experiment] { SetVariant(experiment, 1); }},
-                                 {"As all", [experiment] { SetVariant(experiment, std::nullopt); }}}});
+                                 {"No override", [experiment] { SetVariant(experiment, std::nullopt); }}}});
             for (const RewardedOffer& offer : manager->VisibleOffers())
                 rows.push_back(
                     {offer.Description,

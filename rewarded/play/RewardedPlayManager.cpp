@@ -79,7 +79,7 @@ bool RewardedPlayManager::ReadOffers(const json::object& answer) {
     const auto* rawConfig = SafeGetDict(answer, "Config");
     auto read = rawConfig ? RewardedPlayConfig::Parse(*rawConfig) : std::nullopt;
     if (!apps || !read) {
-        logger.Error("The offers cannot be read: {} members", answer.size());
+        logger.Error("Failed to parse the offers: {} members", answer.size());
         return false;
     }
     catalog = ParseRewardedCatalog(*apps, GameState::Player.get());

@@ -55,7 +55,7 @@ TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
     EXPECT_EQ(shortcut->button->badge(), 1);
     shortcut->button->open();
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("RewardedAppOfferCelebrateDialog")) << "it is still away";
+    EXPECT_FALSE(driver.IsShown("RewardedAppOfferCelebrateDialog")) << "the service is still unavailable";
     TurnDownAll();
     shortcut->button->open();
     RunUntilIdle();
@@ -71,7 +71,7 @@ TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // the price is exactly what an offer requires
     RunUntilIdle();
     Tap("RewardedAppOfferCelebrateDialog/ok");
-    ASSERT_EQ(Balance(), 500) << "the least that is paid out";
+    ASSERT_EQ(Balance(), 500) << "the minimum payout";
     WrapErrors(RewardedAppTabDialog::Display());
     RunUntilIdle();
     Tap("cashout");
@@ -101,7 +101,7 @@ TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     EXPECT_EQ(Read("UsdText"), "$5.00");
     Tap("RewardedAppCashoutSuccessDialog/ok");
     EXPECT_EQ(Balance(), 0);
-    EXPECT_EQ(Read("WalletLabel"), "$0.00") << "the page behind it knows";
+    EXPECT_EQ(Read("WalletLabel"), "$0.00") << "the page below the dialog is updated";
     EXPECT_TRUE(driver.IsShown("cashoutLater"));
     EXPECT_EQ(GameState::Player->record.rewarded_app_email(), "anna@example.org");
 }
@@ -184,7 +184,7 @@ TEST(RewardedFormsTest, PricesOfCardsAreRoundedAndBrokenOnesRefused) {
     EXPECT_EQ(parsePrices(R"([{"min": 2.345, "max": 9}])"), std::pair(234, 900));
     EXPECT_EQ(parsePrices(R"([{"min": 3, "max": 2}])"), std::pair(0, 0));
     EXPECT_EQ(parsePrices("[]"), std::pair(0, 0));
-    EXPECT_EQ(RewardedPlayConfig().PenniesFor(100), 0) << "without a rate nothing is worth anything";
+    EXPECT_EQ(RewardedPlayConfig().PenniesFor(100), 0) << "without an exchange rate, coins have no value";
 }
 
 TEST(RewardedFormsTest, WhatCannotBeReadOfAPlayerIsLeftOut) {

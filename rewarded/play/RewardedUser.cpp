@@ -15,7 +15,7 @@ template <class F> void ForEachObject(const json::object& members, std::string_v
         if (each.is_object())
             use(each.get_object());
         else
-            logger.Error("{} holds something that is no object", list);
+            logger.Error("{} contains an entry that is not an object", list);
 }
 
 /// Adds up the amounts in a list. Skips amounts below 1. With `needsSource`, also skips entries without a source.
@@ -26,7 +26,7 @@ int Sum(const json::object& members, std::string_view list, std::string_view amo
         if (amount >= 1 && (!needsSource || !SafeGetString(each, "GrantSource").empty()))
             sum += amount;
         else
-            logger.Error("{} holds an invalid amount or source", list);
+            logger.Error("{} contains an invalid amount or source", list);
     });
     return sum;
 }

@@ -44,7 +44,7 @@ TEST_F(ProgressiveLtvTest, AFullSegmentIsToldAndAFullBarPays) {
     EXPECT_EQ(full.next_reward_usd_pennies(), 50);
     EXPECT_EQ(player.record.rewarded_progressive_ltv_total_rewarded_usd_pennies(), 100);
     EXPECT_EQ(player.record.rewarded_progressive_ltv_bar_index(), 1);
-    EXPECT_EQ(GetProgressiveBar(player).Filled, 0) << "the next one begins empty";
+    EXPECT_EQ(GetProgressiveBar(player).Filled, 0) << "the next bar begins empty";
 }
 
 TEST_F(ProgressiveLtvTest, TheNextBarIsAsLongAsAdsAllow) {
@@ -52,10 +52,10 @@ TEST_F(ProgressiveLtvTest, TheNextBarIsAsLongAsAdsAllow) {
         const char* name;
         std::vector<int> fine, coarse; // ad revenue in each period, in thousandths of a cent and in cents
         int turns;
-    } cases[] = {{"by what each turn brings", {500, 500, 500, 500}, {}, 201},
-                 {"at least so long", {50'000, 50'000}, {}, 51},
-                 {"nothing is known", {}, {}, 72},
-                 {"by whole cents", {1, 1}, {1, 1, 1}, 102}};
+    } cases[] = {{"the length follows from the revenue per turn", {500, 500, 500, 500}, {}, 201},
+                 {"the minimum length", {50'000, 50'000}, {}, 51},
+                 {"the default length, without revenue data", {}, {}, 72},
+                 {"only revenue in whole cents is known", {1, 1}, {1, 1, 1}, 102}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         player.record.clear_rewarded_progressive_ltv_bar_index();

@@ -29,7 +29,8 @@ TEST(ClueFitTest, CluesAreAsLargeAsTheirCellAllows) {
         EXPECT_GE(size, c.from);
         EXPECT_LE(size, c.to);
     }
-    EXPECT_LT(SizeHintToFit("Foot or mile measure", style, {room.x, room.y / 2}, 34).size, 32) << "in half a cell";
+    EXPECT_LT(SizeHintToFit("Foot or mile measure", style, {room.x, room.y / 2}, 34).size, 32)
+        << "half a cell requires a smaller font";
 }
 
 TEST(ClueFitTest, OnlyWordsThatSaveALineAreParted) {
@@ -50,7 +51,7 @@ TEST(ClueFitTest, AShortClueLeavesItsRoomToTheLongOneBelow) {
     EXPECT_EQ(alike.size, 34);
     EXPECT_NEAR(alike.upperHeight, room.y / 2, 1);
     const auto unequal = FitTwoHints("Stove", "Toy with a long string", style, room, 34);
-    EXPECT_GE(unequal.size, 32) << "on three lines";
+    EXPECT_GE(unequal.size, 32) << "the long clue fits on three lines";
     EXPECT_LT(unequal.upperHeight, room.y / 3);
 }
 

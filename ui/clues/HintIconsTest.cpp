@@ -42,7 +42,7 @@ TEST_F(HintIconsTest, APictureIsAskedForOnceAndStaysWhileItIsShown) {
     const auto failed = icons->GetIconAsync("pomme", "fr-FR"), waited = icons->GetIconAsync("pomme", "fr-FR");
     EXPECT_FALSE(TestServer::Await(failed));
     engine.Step();
-    EXPECT_TRUE(waited.IsReady()) << "or it would never ask again";
+    EXPECT_TRUE(waited.IsReady()) << "a failed download must also end the second request";
     const auto first = icons->GetIconAsync("pomme", "fr-FR"), second = icons->GetIconAsync("pomme", "fr-FR");
     const auto shown = TestServer::Await(first);
     ASSERT_TRUE(shown);
@@ -55,7 +55,7 @@ TEST_F(HintIconsTest, APictureIsAskedForOnceAndStaysWhileItIsShown) {
         EXPECT_TRUE(Get(std::to_string(i)));
     }
     EXPECT_EQ(icons->TryGetCachedIcon("pomme", "fr-FR"), shown);
-    EXPECT_FALSE(icons->TryGetCachedIcon("0", "fr-FR")) << "nobody shows that one";
+    EXPECT_FALSE(icons->TryGetCachedIcon("0", "fr-FR")) << "icons that are not shown are removed from the cache";
     EXPECT_TRUE(icons->TryGetCachedIcon("29", "fr-FR"));
 }
 
@@ -79,7 +79,7 @@ TEST_F(HintIconsTest, AClueGetsItsPictureWhenItComes) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         engine.Step();
     }
-    EXPECT_TRUE(clue.HasPicture()) << "it is asked for again";
+    EXPECT_TRUE(clue.HasPicture()) << "a failed download must be retried";
 }
 
 } // namespace client

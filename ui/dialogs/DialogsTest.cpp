@@ -24,7 +24,7 @@ protected:
     /// Lets the dialog open, and checks that its texts fit.
     void Open() {
         engine->Step();
-        EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "a tap was meant for what lies below";
+        EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "taps must be ignored right after a dialog has opened";
         EXPECT_EQ(TextsThatDoNotFit(*ui->Canvases().node), "");
     }
     void AddPackage(int etid, int amount, int price, int currency = 29179) {
@@ -62,7 +62,7 @@ TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     Open();
     const auto* price = driver.Find("CurrencyLabel")->Get<platform::Text>();
     EXPECT_EQ(price->GetText(), "12,500");
-    EXPECT_NE(price->GetColour(), platform::white) << "more than the player has";
+    EXPECT_NE(price->GetColour(), platform::white) << "a price that the player cannot afford has another colour";
     driver.Tap("ConfirmSpendDialog/YellowButton");
     engine->Step();
     EXPECT_EQ(answer.Result().Cost, 12500);
@@ -80,7 +80,7 @@ TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     (*GameState::Player->record.mutable_wallet())[71609] = 5;
     WrapErrors(ConfirmSpendDialog::Ask({5, 71609}, 7));
     Open();
-    EXPECT_EQ(ui->Canvases().node->GetBelow<CurrencyButton>()->CurrencyEtid(), 71609) << "gems are no coins";
+    EXPECT_EQ(ui->Canvases().node->GetBelow<CurrencyButton>()->CurrencyEtid(), 71609) << "the price is in gems";
 }
 
 TEST_F(DialogsTest, TypingOverTheWholeScreen) {
@@ -111,7 +111,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     AddPackage(1, 100, 99);
     AddPackage(2, 500, 499);
     AddPackage(3, 200, 199);
-    EXPECT_EQ(GetSufficientPremiumPackage(200, 29179), 3) << "it is just enough";
+    EXPECT_EQ(GetSufficientPremiumPackage(200, 29179), 3) << "a package with exactly the missing amount is sufficient";
     EXPECT_EQ(GetSufficientPremiumPackage(600, 29179), std::nullopt);
     EXPECT_EQ(GetSufficientPremiumPackage(1, 71609), std::nullopt);
 
@@ -133,7 +133,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     price.set_check_subject_id(71609);
     (*GameState::Player->record.mutable_wallet())[71609] = 240;
     WrapErrors(DisplayOutOfPremium({price}, 71609));
-    EXPECT_EQ(offered, 4) << "of gems he lacks ten";
+    EXPECT_EQ(offered, 4) << "the player lacks ten gems";
 
     const auto offerResult = DisplayOutOfPremium(600, 29179);
     Open();

@@ -33,7 +33,7 @@ TEST_F(KeepStreakDialogTest, StaysOpenUntilItIsPaid) {
         co_return game::ShopPurchaseResult();
     });
     WrapErrors(Enqueue(game::CreateGrantResourceCommand(game::KnownETs::Coins, -CoinsHeld(), "test")));
-    EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "a double tap pays once";
+    EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "taps must be ignored right after a payment";
     const auto answer = Offer();
     Tap("keep");
     EXPECT_FALSE(answer.IsReady());
@@ -67,13 +67,13 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
     const auto answer = Offer();
     Tap("watch");
     Tap("decline");
-    EXPECT_FALSE(answer.IsReady()) << "too late: he would lose what he has watched it for";
+    EXPECT_FALSE(answer.IsReady()) << "the player must not lose the reward by declining during the video";
     driver.Wait(platform::Seconds(3));
     EXPECT_EQ(answer.Result(), StreakAnswer::WatchedVideo);
     EXPECT_EQ(CoinsHeld(), before);
     const auto later = Offer();
     PressBack();
-    EXPECT_EQ(later.Result(), StreakAnswer::Closed) << "he has not said no";
+    EXPECT_EQ(later.Result(), StreakAnswer::Closed) << "closing the dialog is not the same as declining";
 }
 
 } // namespace client

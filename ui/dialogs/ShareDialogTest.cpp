@@ -18,7 +18,7 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
          [] { ShareText('p', "Tea", "https://tea.example?for=Ann%26Bob"); }},
         {"mail", "Five\nTea: https://tea.example",
          [] { ShareText('e', "Tea", "Five<br/><a href=\"https://tea.example\">Tea</a>"); }},
-        {"to somebody", "me@tea.example",
+        {"mail with a recipient", "me@tea.example",
          [&] { systemServices.ComposeMail({"Tea", "Five", true, "me@tea.example"}, ""); }},
         {"page", "https://tea.example", [&] { systemServices.OpenUrl("https://tea.example"); }},
     };

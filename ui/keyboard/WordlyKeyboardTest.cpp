@@ -41,7 +41,7 @@ protected:
 TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
     EXPECT_EQ(keyboard->AllLetters(), (std::vector<std::string>{"a", "e", "é", "è", "r"}));
     Tap({150, 50});
-    EXPECT_EQ(Typed(), "é") << "the middle one stands above the finger";
+    EXPECT_EQ(Typed(), "é") << "a tap chooses the middle letter of the group";
     Press({150, 50});
     MoveTo({60, 50}, 5);
     Release();
@@ -49,12 +49,12 @@ TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
     Press({150, 50});
     MoveTo({250, 60}, 5);
     Release();
-    EXPECT_EQ(Typed(), "è") << "though another key lies below";
+    EXPECT_EQ(Typed(), "è") << "the open group takes precedence over the key below it";
     Press({150, 50});
     MoveTo({390, 50}, 5);
     MoveTo({250, 50}, 5);
     Release();
-    EXPECT_EQ(Typed(), "r") << "whoever leaves the group is on the keys again";
+    EXPECT_EQ(Typed(), "r") << "outside the group, the finger selects normal keys";
     Tap({390, 50}); // a key without a letter
     Tap({50, 50});
     EXPECT_EQ(Typed(), "a");

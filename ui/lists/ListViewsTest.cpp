@@ -86,7 +86,7 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
 
     auto* first = dynamic_cast<NameCell*>(list.GetCellViewAtDataIndex(0));
     list.Populate(names);
-    EXPECT_EQ(first->renders, 1) << "the same item is not shown anew";
+    EXPECT_EQ(first->renders, 1) << "an unchanged item must not be rendered again";
     dynamic_cast<Name&>(*names[0]).text = "zero";
     list.Refresh();
     EXPECT_EQ(Shown(list), "zero 1 2 ");
@@ -98,7 +98,7 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     list.Refresh();
     list.JumpToDataIndex(0);
     engine.Step();
-    EXPECT_EQ(Shown(list), "nil 1 2 ") << "it changed out of sight";
+    EXPECT_EQ(Shown(list), "nil 1 2 ") << "an item that has changed while it was not visible must be updated";
     for (const float place : {60, 100}) { // the removed item's cell disappears, and no other item reuses it
         list.Scroller->SetScrollPosition(place);
         engine.Step();
@@ -127,11 +127,11 @@ TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
         engine.Step();
         return input.IsIgnoringTaps();
     };
-    EXPECT_FALSE(areTapsIgnoredAfter(Names(20))) << "there was nothing before";
-    EXPECT_FALSE(areTapsIgnoredAfter(Names(20))) << "made anew, and about the same";
+    EXPECT_FALSE(areTapsIgnoredAfter(Names(20))) << "the list was empty before";
+    EXPECT_FALSE(areTapsIgnoredAfter(Names(20))) << "the new items have the same subjects";
     ListItems sorted = Names(20);
     std::swap(sorted[8], sorted[9]);
-    EXPECT_FALSE(areTapsIgnoredAfter(sorted)) << "out of sight";
+    EXPECT_FALSE(areTapsIgnoredAfter(sorted)) << "only rows that are not visible have moved";
     std::swap(sorted[0], sorted[9]);
     EXPECT_TRUE(areTapsIgnoredAfter(sorted));
     EXPECT_TRUE(areTapsIgnoredAfter(sorted, 100));
@@ -172,7 +172,7 @@ TEST_F(ListViewsTest, EachKindOfItemHasItsCell) {
     list.Init();
     list.Populate({std::make_shared<Heading>("A"), std::make_shared<Name>("Ann"), std::make_shared<Name>("Al")});
     engine.Step();
-    EXPECT_EQ(Shown(list), "A Ann ") << "150 and 100 high";
+    EXPECT_EQ(Shown(list), "A Ann ") << "the cells have heights of 150 and 100";
     EXPECT_TRUE(dynamic_cast<HeadingCell*>(list.GetCellViewAtDataIndex(0)));
     EXPECT_FALSE(dynamic_cast<HeadingCell*>(list.GetCellViewAtDataIndex(1)));
 
@@ -181,7 +181,7 @@ TEST_F(ListViewsTest, EachKindOfItemHasItsCell) {
     };
     const platform::LogRecorder log;
     list.Populate({std::make_shared<Stranger>("?")});
-    EXPECT_EQ(Shown(list), "? ") << "in the first kind of cell";
+    EXPECT_EQ(Shown(list), "? ") << "an unknown item uses the first kind of cell";
     EXPECT_GT(log.Count("failed to find mapped prefab cell for: 0"), 0);
 }
 

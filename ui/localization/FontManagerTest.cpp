@@ -17,10 +17,10 @@ TEST(FontManagerTest, ALanguageBringsItsFont) {
         bool isPacked, early, late;
         int changes;
     } cases[] = {
-        {"needs none", "fr", 0, false, true, true, 0},
-        {"still to be downloaded", "ru", 500, true, true, true, 1},
-        {"there already", "ru", 0, true, true, true, 0},
-        {"broken", "ja", 0, false, false, false, 0},
+        {"the language needs no font of its own", "fr", 0, false, true, true, 0},
+        {"the font must be downloaded", "ru", 500, true, true, true, 1},
+        {"the font is already on the device", "ru", 0, true, true, true, 0},
+        {"the font file is missing", "ja", 0, false, false, false, 0},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

@@ -28,10 +28,10 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     EXPECT_FALSE(mayChange());
     driver.Tap("CanonicalItem[1]");
     EXPECT_TRUE(mayChange());
-    EXPECT_TRUE(Read("boardsNote").starts_with("Слова")) << "the boards stay English, says the language to come";
+    EXPECT_TRUE(Read("boardsNote").starts_with("Слова")) << "the note about English boards is in the new language";
     Tap("SaveButton/caption");
     Tap("ConfirmDialog/GreyButton");
-    EXPECT_FALSE(mayChange()) << "he has thought better of it";
+    EXPECT_FALSE(mayChange()) << "cancelling resets the selection";
     Tap("CanonicalItem[1]");
     Tap("SaveButton/caption");
     {
@@ -50,7 +50,7 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     EXPECT_TRUE(closed.Result());
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic("news"));
     EXPECT_EQ(ServiceLocator::Preferences->Locale(), "ru");
-    EXPECT_TRUE(GameState::Player->record.ftue_levels().empty()) << "his first boards are chosen anew";
+    EXPECT_TRUE(GameState::Player->record.ftue_levels().empty()) << "the player's first boards must be chosen again";
     EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Отмена");
     ServiceLocator::Preferences->SetLocale("en-US");
 }

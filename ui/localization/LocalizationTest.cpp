@@ -176,7 +176,8 @@ TEST(LocTest, NamesContentAndDifficulties) {
     (*greeting.mutable_substitutions())["levelNum"].set_literal("");
     EXPECT_EQ(Loc::alize(greeting), "Level ");
     (*greeting.mutable_substitutions())["levelNum"].set_literal("<b>");
-    EXPECT_EQ(platform::Markup::Parse(Loc::alize(greeting), 40).text, "Level <b>") << "as players may call themselves";
+    EXPECT_EQ(platform::Markup::Parse(Loc::alize(greeting), 40).text, "Level <b>")
+        << "markup in a player's name must be escaped";
     EXPECT_EQ(Loc::Difficulty("Medium"), "Medium");
     EXPECT_EQ(Loc::Difficulty("Impossible"), "");
 
@@ -201,7 +202,7 @@ TEST(LocTest, ATextThatSomebodySendsStaysShort) {
     }
     EXPECT_LT(Loc::alize(text).size(), 3000u);
     (*text.mutable_substitutions())["website"].set_literal("{price}{price}");
-    EXPECT_FALSE(Loc::alize(text).contains("{price}{price}")) << "another value could fill them in turn";
+    EXPECT_FALSE(Loc::alize(text).contains("{price}{price}")) << "a value must not contain placeholders";
 }
 
 TEST_F(LocalizationTest, ABrokenTableDoesNotStopTheGame) {
@@ -220,7 +221,8 @@ TEST_F(LocalizationTest, ABrokenTableDoesNotStopTheGame) {
     Start();
     EXPECT_TRUE(manager->Init().Result());
     EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Cancel");
-    EXPECT_FALSE(std::filesystem::exists(folder / "LocDataVersion-en-US.txt")) << "the next start fetches it anew";
+    EXPECT_FALSE(std::filesystem::exists(folder / "LocDataVersion-en-US.txt"))
+        << "the next start must download the table again";
 }
 
 TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
@@ -251,9 +253,9 @@ TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
     };
     EXPECT_EQ(start("7.0.001"), 1);
     EXPECT_EQ(Loc::alize("play"), "Off we go");
-    EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Cancel") << "which only this program's own table has";
+    EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Cancel") << "this text comes from the bundled table";
     EXPECT_EQ(start("7.0.001"), 0);
-    EXPECT_GE(start("7.0.002"), 1) << "which nobody finds";
+    EXPECT_GE(start("7.0.002"), 1) << "the server does not have this version";
     EXPECT_EQ(Loc::alize("play"), "Off we go");
     ServiceLocator::Requests = nullptr;
     Environment::Current = nullptr;
@@ -264,7 +266,7 @@ TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
     platform::Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}});
     Start();
     EXPECT_EQ(Loc::alize(game::System, "loading_title_main"), "Загрузка");
-    EXPECT_EQ(manager->GetLocale(), "en-US") << "which may be all that he is offered";
+    EXPECT_EQ(manager->GetLocale(), "en-US") << "the saved language must not change yet, since it may not be offered";
 }
 
 /// Runs the start-up step that follows the loading of the player, with the content that is packed with the game and

@@ -27,8 +27,8 @@ std::expected<Sheet, std::string> ReadSheet(const fs::path& file) {
         };
         const auto tab = line.find('\t');
         const std::string key = FormatKey(line.substr(0, tab));
-        if (tab == line.npos || key.empty()) return makeError("a line is a key, a tab and the text");
-        if (key.contains('=')) return makeError("a key has no \"=\"");
+        if (tab == line.npos || key.empty()) return makeError("a line must consist of a key, a tab and the text");
+        if (key.contains('=')) return makeError("a key must not contain \"=\"");
         if (!sheet.emplace(key, line.substr(tab + 1)).second) return makeError("there is already a text for " + key);
     }
     return sheet;

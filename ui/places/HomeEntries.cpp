@@ -44,7 +44,7 @@ template <class Answer> Answer HomeEntries::CallOrDefault(const std::function<An
     try {
         return function ? function() : fallback;
     } catch (const std::exception& error) {
-        logger.Error("a feature could not answer: {}", error.what());
+        logger.Error("a callback of a feature failed: {}", error.what());
         return {};
     }
 }

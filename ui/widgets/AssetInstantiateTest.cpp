@@ -10,9 +10,9 @@ TEST_F(GameWidgetTest, AnExperimentMayFillANodeWithAnotherLayout) {
     for (const char* name : {"Plain", "Fancy", "Gaudy"}) layouts.Write(name, fmt::format("<Node node='{}'/>", name));
     const struct {
         const char *name, *attributes, *expected;
-    } cases[] = {{"nobody is in variant 1", "experimentVariant='1'", "Plain"},
-                 {"everybody else is in variant 0", "", "Fancy"},
-                 {"below", "experimentVariant='1' variantCheckType='LessThan'", "Fancy"}};
+    } cases[] = {{"the player is not in variant 1", "experimentVariant='1'", "Plain"},
+                 {"players outside the experiment are in variant 0", "", "Fancy"},
+                 {"variant 0 is less than 1", "experimentVariant='1' variantCheckType='LessThan'", "Fancy"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         auto& filled = Build<AssetInstantiate>(fmt::format(R"(<AssetInstantiate assetPath="Plain">

@@ -120,7 +120,7 @@ TEST_F(BehavioursTest, ATooltipShowsOnceAtATime) {
     Pass(500ms);
     tip.Hide();
     tip.Show("four");
-    EXPECT_FALSE(tip.node->IsActive()) << "the show that was hidden has not ended yet";
+    EXPECT_FALSE(tip.node->IsActive()) << "the time of the previous tooltip has not ended yet";
     Pass(1500ms);
     tip.Show("five");
     EXPECT_TRUE(tip.node->IsActive());
@@ -167,7 +167,7 @@ TEST_F(BehavioursTest, WhatStandsOnADeadButtonCanBeRead) {
     const std::string white = colourOf("caption");
     button.interactable = false;
     EXPECT_EQ(colourOf("caption"), "5B6B86");
-    EXPECT_EQ(colourOf("badge"), white) << "it has its own ground";
+    EXPECT_EQ(colourOf("badge"), white) << "text on another background keeps its colour";
     button.interactable = true;
     EXPECT_EQ(colourOf("caption"), white);
 
@@ -198,7 +198,7 @@ TEST_F(BehavioursTest, ABannerBeginsAnew) {
 TEST_F(BehavioursTest, TurnsWhileItIsSwitchedOn) {
     auto& rays = Build<RotateComponent>(R"(<RotateComponent PlayAutomatically="true"/>)");
     Pass(1s);
-    EXPECT_NEAR(rays.node->Angle(), 270, .1) << "clockwise, once in four seconds";
+    EXPECT_NEAR(rays.node->Angle(), 270, .1) << "one clockwise turn takes four seconds";
     rays.Play();
     rays.Stop();
     const float angle = rays.node->Angle();

@@ -36,7 +36,7 @@ TEST_F(CarouselTest, TellsWhenEveryPageWasSeen) {
     pager.OnForwardClicked();
     pager.OnForwardClicked();
     pager.OnForwardClicked();
-    EXPECT_EQ(story, "02012!") << "only going forward counts";
+    EXPECT_EQ(story, "02012!") << "only forward steps count";
     EXPECT_EQ(PagesShown(pager), 1);
     EXPECT_TRUE(pager.node->GetAllBelow<CarouselDot>()[2]->node->Find("ActiveState")->IsActive());
 }
@@ -70,7 +70,7 @@ TEST_F(CarouselTest, TheShownPageIsInItsPlace) {
     const auto& first = *pager.node->Find("Contents");
     EXPECT_EQ(PagesShown(pager), 1);
     pager.OnForwardClicked();
-    EXPECT_EQ(PagesShown(pager), 2) << "one comes, one leaves";
+    EXPECT_EQ(PagesShown(pager), 2) << "both pages are visible during the transition";
     Pass(100ms);
     pager.Reset(); // while the first page is still sliding out
     Pass(500ms);
@@ -88,7 +88,7 @@ TEST_F(CarouselTest, MovesByItselfWhileNobodyTouchesIt) {
     auto& pager = Pager(R"(DoAutoRotation="true" AutoRotationSpeed="5" AutoRotationInitialDelay="2"
                            AutoRotationDelay="1")");
     Pass(10s);
-    EXPECT_EQ(story, "0") << "not before it is displayed";
+    EXPECT_EQ(story, "0") << "no rotation before the carousel is displayed";
     pager.BeginDisplay();
     Pass(1900ms);
     EXPECT_EQ(story, "0");
@@ -125,7 +125,8 @@ protected:
             if (!card->node->IsActive()) continue;
             const auto& group = *card->node->Get<platform::OpacityGroup>();
             if (group.opacity > 0) cards[card->node->AnchoredPosition().x] = card->dataIndex;
-            EXPECT_EQ(group.interactable && group.blocksTouches, group.opacity > 0) << "what is seen can be tapped";
+            EXPECT_EQ(group.interactable && group.blocksTouches, group.opacity > 0)
+                << "exactly the visible cards can be tapped";
         }
         std::string text;
         for (const auto& [x, index] : cards) text += std::to_string(index);
@@ -145,7 +146,7 @@ protected:
 };
 
 TEST_F(CarouselScrollerTest, CardsGoRound) {
-    EXPECT_EQ(Shown(), "2012") << "fewer cards than places";
+    EXPECT_EQ(Shown(), "2012") << "cards repeat if there are fewer than places";
     EXPECT_EQ(strip.MiddleIndex(), 0);
     EXPECT_EQ(strip.ItemIndex(), 2);
     count = 10;
@@ -156,7 +157,7 @@ TEST_F(CarouselScrollerTest, CardsGoRound) {
     EXPECT_EQ(Shown(), "7890");
     EXPECT_EQ(strip.FixIndex(-1), 9);
     EXPECT_EQ(strip.FixIndex(21), 1);
-    EXPECT_LE(strip.node->GetAllBelow<CarouselScrollerItem>().size(), 2u + 5u + 5u) << "cards are used again";
+    EXPECT_LE(strip.node->GetAllBelow<CarouselScrollerItem>().size(), 2u + 5u + 5u) << "cards must be recycled";
 }
 
 TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
@@ -178,7 +179,7 @@ TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
     Pass(100ms);
     strip.ScrollToItem(7, false, true);
     Pass(600ms);
-    EXPECT_EQ(strip.ItemIndex(), 7) << "it has left off moving";
+    EXPECT_EQ(strip.ItemIndex(), 7) << "the second call must stop the first animation";
 }
 
 TEST_F(CarouselScrollerTest, CanBeDraggedAgainAlsoAfterItWasHiddenUnderAFinger) {
@@ -189,12 +190,12 @@ TEST_F(CarouselScrollerTest, CanBeDraggedAgainAlsoAfterItWasHiddenUnderAFinger) 
         const int before = strip.ItemIndex();
         Press({600, 1344});
         MoveTo({100, 1344}, 4);
-        EXPECT_NE(strip.ItemIndex(), before) << "it follows the finger";
+        EXPECT_NE(strip.ItemIndex(), before) << "the carousel must follow the finger";
         strip.node->SetActive(!isHidden);
         Release();
         strip.node->SetActive(true);
         Pass(600ms);
-        EXPECT_EQ(Shown().size(), 4u) << "whole cards";
+        EXPECT_EQ(Shown().size(), 4u) << "the carousel must stop at a whole card";
     }
     EXPECT_EQ(drags, 3);
 }

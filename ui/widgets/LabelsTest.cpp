@@ -35,7 +35,7 @@ TEST_F(LabelsTest, ANameStyleComesOffAgain) {
     EXPECT_EQ(label.GetStyle(), look);
     EXPECT_EQ(label.GetColour(), colour);
     label.UseCosmeticName(99);
-    EXPECT_EQ(label.GetStyle(), look) << "what is no name style changes nothing";
+    EXPECT_EQ(label.GetStyle(), look) << "an unknown name style must not change the label";
 }
 
 TEST_F(LabelsTest, SmallNamesHaveTheColourWithoutTheEdge) {
@@ -119,7 +119,7 @@ TEST_F(LabelsTest, LettersComeInOneAfterAnother) {
     engine.Step();
     EXPECT_FALSE(isMoving());
     label.TriggerAnimIfRelevant();
-    EXPECT_TRUE(isMoving()) << "never whole before its letters come";
+    EXPECT_TRUE(isMoving()) << "the whole text must not be visible before the animation";
     Pass(300ms);
     EXPECT_TRUE(isMoving());
     Pass(1s);

@@ -40,7 +40,7 @@ TEST_F(RawImageS3Test, FetchesAPictureOnce) {
     server.Answer({{.status = 404}, {.body = "no picture"}, {.body = picture}});
     EXPECT_FALSE(Shows());
     EXPECT_FALSE(ExistsWithLength(device / "Remote" / "map.svg"));
-    EXPECT_FALSE(Shows()) << "what is no picture is not kept";
+    EXPECT_FALSE(Shows()) << "a file that is not a picture must not be kept";
     EXPECT_TRUE(Shows());
     EXPECT_TRUE(Shows());
     ASSERT_EQ(server.Requests().size(), 3u);

@@ -76,7 +76,8 @@ TEST_F(RewardWidgetsTest, RewardsFindTheRowsThatWereDrawnForThem) {
     const auto hundredCoins = Grant(game::ResourceGrant, coins, 100), fiveGems = Grant(game::ResourceGrant, gems, 5);
     EXPECT_EQ(shown({fiveGems, hundredCoins}), "x100|x5|");
     EXPECT_EQ(shown({hundredCoins, fiveGems}), "x100|x5|");
-    EXPECT_EQ(shown({Grant(game::CounterGrant, 0, 1), hundredCoins}), "x100|-|") << "what has no look takes no row";
+    EXPECT_EQ(shown({Grant(game::CounterGrant, 0, 1), hundredCoins}), "x100|-|")
+        << "a grant without an icon takes no row";
     EXPECT_EQ(shown({Grant(game::ExtendAdFreeGrant, 0, 30)}, {.includeAdFree = false}), "-|-|");
     EXPECT_EQ(shown({}), "-|-|");
 }
@@ -105,14 +106,14 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
                     }});
     };
     begin(); // every countdown has already ended, as with a wrong clock
-    EXPECT_EQ(timesOver, 2) << "and not without end";
+    EXPECT_EQ(timesOver, 2) << "a countdown that has already ended must not restart endlessly";
     wait(1100ms);
     EXPECT_EQ(timesOver, 3);
 
     label.Show({.End = GameTime::Now() + 1s, .TextKey = "event_ends_in", .Format = &TimeLeftLabel::TwoParts});
     EXPECT_NE(TextOf(*label.node, "Label"), "");
     wait(2s);
-    EXPECT_EQ(TextOf(*label.node, "Label"), "") << "no sentence without its time";
+    EXPECT_EQ(TextOf(*label.node, "Label"), "") << "the label must be empty after the end";
 }
 
 TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
@@ -235,7 +236,7 @@ TEST_F(RewardWidgetsTest, ALineTellsAReward) {
         EXPECT_EQ(shown("DiscountContainer", "DiscountLabel"), c.discount);
     }
     line.Render(Grant(game::LootTableGrant, tea, 1));
-    EXPECT_FALSE(line.node->Find("Container")->IsActive()) << "nothing to win there";
+    EXPECT_FALSE(line.node->Find("Container")->IsActive()) << "the record has no loot table";
 }
 
 TEST_F(RewardWidgetsTest, FlyUpsFollowOneAnother) {
@@ -289,7 +290,7 @@ TEST_F(RewardWidgetsTest, ADooberCarriesAnIconToItsCounter) {
     const auto carried = Doober::SpawnClone(to, from, true);
     const platform::Node* copy = DialogCanvas().GetBelow<Doober>()->node->Find("to");
     ASSERT_TRUE(copy);
-    EXPECT_FALSE(copy->Get<platform::Button>()) << "nobody taps it in flight";
+    EXPECT_FALSE(copy->Get<platform::Button>()) << "the flying copy must not be a button";
     Pass(500ms);
     EXPECT_TRUE(carried.IsReady());
 }

@@ -29,7 +29,7 @@ TEST_F(StateSwitchTest, ShowsTheObjectsOfAState) {
     } cases[] = {
         {"the last state that a shared object belongs to decides", "false", "a", "x"},
         {"the chosen state decides", "true", "a", "xy"},
-        {"another one", "true", "b", "yz"},
+        {"another state", "true", "b", "yz"},
         {"an unknown state shows nothing", "false", "c", ""},
     };
     for (const auto& c : cases) {
@@ -50,7 +50,7 @@ TEST_F(StateSwitchTest, FadesWhatCanFade) {
     </StateSwitch>)");
     states.SetState("a");
     const auto fade = states.SetStateFade("b", 300ms);
-    EXPECT_EQ(Shown(*states.node), "xy") << "what cannot fade is gone at once";
+    EXPECT_EQ(Shown(*states.node), "xy") << "objects without an opacity group are hidden at once";
     Pass(200ms);
     EXPECT_FALSE(fade.IsReady());
     Pass(150ms);
@@ -71,7 +71,7 @@ TEST_F(StateSwitchTest, FadesWhatCanFade) {
     Pass(100ms);
     WrapErrors(states.SetStateFade("a", 0s));
     Pass(1s);
-    EXPECT_EQ(x.opacity, 1) << "the last one counts";
+    EXPECT_EQ(x.opacity, 1) << "the last call determines the state";
     EXPECT_EQ(y.opacity, 0);
 }
 
