@@ -46,7 +46,7 @@ private:
     std::vector<const HomeEntry*> entries; // the visible entries that features have added to the list
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;
-    bool isPulled = false; // whether the player is pulling the list down and this has already refreshed it
+    bool isPulled = false; // whether the current pull on the list has already refreshed it
     bool wasHeld = false;
     int activeMatches = 0;
 };
