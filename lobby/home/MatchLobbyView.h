@@ -32,7 +32,7 @@ private:
     platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
-    /// Adds one low row that contains the visible entries of all these places.
+    /// Adds a single row, less tall than the others, that contains the visible entries of all these places.
     static void AddLine(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
@@ -76,7 +76,7 @@ private:
     void OnNewDataReceived() override;
     std::vector<std::string> shownLayouts;
 };
-/// A low row that contains several entries side by side.
+/// A row that contains several entries side by side. It is less tall than the other rows.
 class MatchListLine : public MatchListEntry {};
 
 } // namespace client

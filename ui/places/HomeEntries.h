@@ -74,7 +74,7 @@ enum class MatchListRow {
     Missions,
     SeasonalAchievement,
     UnfinishedMatch, // an unfinished match of a game mode; listed after the matches in which it is the player's turn
-    Wordly,          // offers to play a game, from here to MiniGame; only some of them are shown
+    Wordly,          // from here to MiniGame: rows that offer a game; only some of them are shown
     Survivor,
     PickPrize,
     ThemedMatch,
