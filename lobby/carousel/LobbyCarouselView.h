@@ -52,7 +52,7 @@ private:
     float carouselItemWidth = 0;
     float timeToAutoScrollFirst = 8, timeToAutoScroll = 6, timeAfterTouch = 20; // in seconds
 
-    /// `requested` holds all visible entries, `cards` those whose layout could be loaded.
+    /// `cards` holds those visible entries whose layout could be loaded.
     std::vector<const HomeEntry*> requested, cards;
     std::map<const HomeEntry*, platform::Ref<CarouselScrollerItem>> loadedCardTemplates;
     std::vector<platform::Ref<CarouselDot>> dotInstances;
