@@ -6,7 +6,8 @@ namespace client {
 
 struct Features;
 
-/// Registers the developer tools. Null in releases, which do not contain them.
+/// Functions that register the developer tools and open their page. Both are null in releases, which do not contain the
+/// tools.
 struct DeveloperHook {
     static inline void (*Register)(Features&) = nullptr;
     static inline void (*Open)() = nullptr;

@@ -9,8 +9,7 @@ using platform::Node, platform::Vec2;
 
 namespace {
 
-/// Scales dialogs down on screens with a lower aspect ratio than a phone's, such as a tablet's, but no more than
-/// necessary.
+/// Scales dialogs down on screens that are less tall than a phone's, such as a tablet's, but no more than necessary.
 class DialogScreen : public platform::Component {
     void OnCreated() override { FitScreen(); }
     void OnFrame() override { FitScreen(); }     // runs before the dialogs read the size of the screen

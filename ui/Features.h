@@ -7,12 +7,12 @@
 
 namespace client {
 
-/// Events in the life of the game at which features can have functions called. Register them with Features::At.
+/// Events in the life of the app. Features register functions for them with Features::At.
 enum class Moment {
     EveryFrame,
     Leaving, // the app goes to the background or quits; the player is saved right afterwards
-    Return,
-    Restart,
+    Return,  // the app returns to the foreground
+    Restart, // the game closes everything and starts again
 };
 
 /// What a feature registers when the game starts. Each feature has one function for this in its folder:
@@ -50,7 +50,7 @@ struct Features {
             if (slot) (*slot.*work)();
         });
     }
-    /// Calls all functions that are registered for the moment. If one throws, the others are still called.
+    /// Calls all functions that are registered for this event. If one throws, the others are still called.
     void Call(Moment moment) const;
 
     /// Registers work that has to finish before the home screen opens, such as joining the season's league. It runs

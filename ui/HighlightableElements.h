@@ -15,6 +15,7 @@ public:
     bool IsRegistered() const { return isRegistered; }
 
     std::string HighlightKey;
+    /// RegisterOnDestroy: whether the element is unregistered when it is destroyed.
     bool RegisterOnStart = true, RegisterOnDestroy = true;
     bool DupeIsError = true; ///< whether a second element with the same key is logged as an error
     /// Nodes that are active only while the element is highlighted.

@@ -31,8 +31,8 @@ const ILocalizationManager& Texts() {
     return *packed;
 }
 
-/// Localises a value from another player's message. Removes braces and truncates long texts. Otherwise nested values
-/// could double the length of the text thirty times over.
+/// Localises a value from another player's message. Removes braces, so that other values are not inserted into it.
+/// Returns an empty text if it is too long, because nested values can double the length at each level.
 std::string Localize(const game::LocalizationRealizedString& value) {
     constexpr std::size_t longest = 1000;
     std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());

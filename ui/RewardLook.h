@@ -29,7 +29,7 @@ std::string NameOf(const game::Grant& grant);
 /// Formats a time without ads, such as "2 days without ads". `minutes` must be at least 1.
 std::string AdFreeText(int minutes);
 
-/// Formats a duration as minutes and seconds, without hours: "5:00", "90:00".
+/// Formats a duration in whole minutes, followed by ":00": "5:00", "90:00". Drops the remaining seconds.
 std::string RewardTimeText(int seconds);
 
 } // namespace client

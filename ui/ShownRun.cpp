@@ -23,7 +23,8 @@ struct ShownRun {
     std::optional<Run> run; // none if the run cannot be played
     std::function<void()> onChange;
     std::function<bool()> isRightMoment = [] { return true; };
-    bool isVideo = false; // a page may have two entries: one for its run, one for rewarded videos
+    /// True if this entry observes rewarded videos. A page may have one such entry and one for its run.
+    bool isVideo = false;
 
     bool IsDue() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };

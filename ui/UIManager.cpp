@@ -174,7 +174,7 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    // During start-up few texts are loaded, and the loading screen covers everything except system dialogs.
+    // During start-up, few texts are loaded, and only a system dialog is visible above the loading screen.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,

@@ -52,7 +52,8 @@ private:
     float carouselItemWidth = 0;
     float timeToAutoScrollFirst = 8, timeToAutoScroll = 6, timeAfterTouch = 20; // in seconds
 
-    std::vector<const HomeEntry*> requested, cards; // all visible entries, and those whose cards could be created
+    /// `cards` holds those visible entries whose layout could be loaded.
+    std::vector<const HomeEntry*> requested, cards;
     std::map<const HomeEntry*, platform::Ref<CarouselScrollerItem>> loadedCardTemplates;
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;

@@ -42,6 +42,7 @@ private:
     void UpdateButtons();
     void FadeIn(platform::Seconds baseDelay);
 
+    /// Show the next basic feature and the next aspirational feature that the player can unlock.
     platform::Ref<FeatureTeaserButton> PrimaryButton, AspirationButton;
 };
 

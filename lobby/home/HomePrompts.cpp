@@ -117,7 +117,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  SoloEventReward,
                  PointsChest,
                  FeatureUnlocked,
-                 Season, // the season's items already appear on the player's boards
+                 Season, // early, because the season's items already appear on the player's boards
                  NewQuest,
                  EventBegins,
                  SoloJourney,

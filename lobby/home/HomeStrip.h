@@ -6,8 +6,8 @@ namespace client {
 
 struct HomeEntry;
 
-/// A row on the home screen that shows all entries of one type of place, such as HomeShortcut. Hidden while there are
-/// none.
+/// Shows all visible entries of one enumeration of places, such as HomeShortcut or EventsCard. Hidden while no entry is
+/// visible.
 class HomeStrip : public platform::Component {
 public:
     /// `find` returns the entries that are visible now, in their order.

@@ -54,7 +54,7 @@ void LobbyPlayerBar::Render() {
     SafeSetActive(StatsButton, home.HasDestination(FeaturePlayerProfile));
     const bool isFree = GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);
-    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // the two badges share one place
+    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // both badges have the same position
     RenderEditBadges();
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);

@@ -32,7 +32,7 @@ using platform::Task;
 
 namespace {
 
-/// Resets the turn timer of a match, as if its board were new.
+/// Gives the player the full time for the current turn again.
 void RestoreTurnTime(const Match& match) {
     auto turn = LocalTurnState::Load(match);
     if (!turn) return;

@@ -44,7 +44,7 @@ struct MatchListEntryData : ListCellData {
     std::string Subject() const override { return fmt::format("{}", fmt::join(Layouts, " ")); }
     std::vector<std::string> Layouts; ///< the layouts of the entries that share this row
 };
-/// A row above the matches for small entries that are not matches. It is lower than the other rows.
+/// A row for small entries that are not matches, such as inviting a friend. It is less tall than the other rows.
 struct MatchListLineData : MatchListEntryData {};
 
 struct MatchListEmptyData : ListCellData {

@@ -32,7 +32,7 @@ private:
     platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
-    /// Adds one low row that contains the visible entries of all these places.
+    /// Adds a single row, less tall than the others, that contains the visible entries of all these places.
     static void AddLine(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
@@ -46,7 +46,7 @@ private:
     std::vector<const HomeEntry*> entries; // the visible entries that features have added to the list
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;
-    bool isPulled = false; // whether the player is pulling the list down and this has already refreshed it
+    bool isPulled = false; // whether the current pull on the list has already refreshed it
     bool wasHeld = false;
     int activeMatches = 0;
 };
@@ -76,7 +76,7 @@ private:
     void OnNewDataReceived() override;
     std::vector<std::string> shownLayouts;
 };
-/// A low row that contains several entries side by side.
+/// A row that contains several entries side by side. It is less tall than the other rows.
 class MatchListLine : public MatchListEntry {};
 
 } // namespace client

@@ -118,7 +118,7 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
     std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
-    // The next match has ended while this one was open.
+    // The player has requested the next match, but it has ended while this one was open.
     if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome();
     const InputLock lock(Scene());
     const Match match = Gameboard->Model().Match();

@@ -23,8 +23,8 @@ enum class ExtraRule {
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// The rules for one prompt on the home screen. A prompt that can show either a reward or news has the kind Due, and
-/// checks MayOpenPrompt in its own function.
+/// The rules for one prompt on the home screen. A prompt that shows either a reward or news has the kind Due here. Its
+/// own function decides which of the two it shows, and calls MayOpenPrompt with that kind.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger arrival, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)

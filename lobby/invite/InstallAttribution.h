@@ -16,7 +16,7 @@ void AddInstallAttributionCommand(CommandTable& commands);
 struct InvitedFriends {
     const InstallAttributionComponent* milestones = nullptr; ///< null if there are no milestones
     int rewardedTiers = 0;
-    /// Friends who were counted for milestones that are already rewarded, and friends since then.
+    /// `rewardedFriends` counts the friends for milestones that are already rewarded, `progress` all further friends.
     int rewardedFriends = 0, progress = 0;
     /// Index of the highest milestone that is reached but not rewarded yet; -1 if there is none.
     int reachedTier = -1;
@@ -24,7 +24,7 @@ struct InvitedFriends {
     bool IsFinished() const { return !milestones || rewardedTiers >= milestones->tiers_size(); }
 };
 /// Calculates the progress. `claimable` contains all friends who have installed the game through this player's
-/// invitation, counted before or not.
+/// invitation, including those who were counted before.
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable);
 
 } // namespace game

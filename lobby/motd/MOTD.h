@@ -12,8 +12,8 @@ enum class MOTDActionType { None, Claim, Support, URL, Store, CreateMatch, Chall
 
 /// A message of the day (MOTD). The service sends these news to players without an update of the game.
 struct MOTD {
-    /// The same in all languages, so that a player who changes the language does not see the message or its reward
-    /// again.
+    /// The id is the same in all languages, so that a player who changes the language does not see the message or its
+    /// reward again.
     std::int64_t Id = 0;
     std::int64_t FormerId = 0;                 // id under which the same message was published before; 0 if it was not
     std::vector<std::string> SupportedLocales; // languages in which the message is shown; if empty, all

@@ -21,7 +21,7 @@ using platform::Task;
 
 namespace {
 
-/// Holds the RateAppVersion of the player's last rating, plus 1.
+/// Flag that is set when the player gives five stars. Its value is the RateAppVersion at that time, plus 1.
 constexpr const char* promptedFlag = "has_done_rate_app_prompt";
 constexpr auto cooldown = std::chrono::days(14);
 

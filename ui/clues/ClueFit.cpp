@@ -12,7 +12,9 @@ namespace client {
 
 namespace {
 
-constexpr float minWholeWordSize = 32; // minimum font size without breaking words; the smallest cells are drawn at 75 %
+/// Words are broken only if the font would otherwise be smaller than this. The smallest cells are drawn at 75 %, so
+/// there it is 24 on the screen.
+constexpr float minWholeWordSize = 32;
 constexpr float minFontSize = 12;
 constexpr float capitalHeight = .72f; // height of capitals, relative to the font size
 constexpr float margin = 7;           // space above and below the text

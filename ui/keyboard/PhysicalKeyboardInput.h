@@ -9,7 +9,7 @@ namespace client {
 class PhysicalKeyboardInput : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}
-    bool TakesLatinLetters() const override { return true; } // the words of these puzzles are always English
+    bool TakesLatinLetters() const override { return true; } // puzzles with keyboard input are always in English
 
 protected:
     void OnFrame() override;

@@ -26,6 +26,7 @@ public:
     virtual std::string GetLocale() const;
 
 protected:
+    /// The texts that are packed with the game. Used for texts that were not downloaded.
     std::optional<LocalizationPackage> FullPackage;
     bool isFullyLoaded = false;
 
@@ -44,7 +45,7 @@ private:
     /// The device's language, used for the first loading screen until the game's language is decided.
     std::string firstLocale;
     LocalizationConfiguration Configuration;
-    std::optional<game::LocalizationSet> LoadedLocSet;
+    std::optional<game::LocalizationSet> LoadedLocSet; // downloaded texts of the player's language
 };
 
 /// Provides the texts that are packed with the game, in one language. Used by tools and tests, and by the game until

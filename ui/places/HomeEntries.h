@@ -74,7 +74,7 @@ enum class MatchListRow {
     Missions,
     SeasonalAchievement,
     UnfinishedMatch, // an unfinished match of a game mode; listed after the matches in which it is the player's turn
-    Wordly,          // offers to play a game, from here to MiniGame; only some of them are shown
+    Wordly,          // from here to MiniGame: rows that offer a game; only some of them are shown
     Survivor,
     PickPrize,
     ThemedMatch,
@@ -209,7 +209,9 @@ struct HomeEntry {
 /// Badges on the permanent buttons of the home screen. Several features may add to the same badge.
 enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, WaitingEvent };
 
+/// How the player has reached the home screen: by starting the game, from another page, or after a match.
 enum class HomeArrival { Start, Return, AfterMatch };
+
 /// Shows a prompt if it is due, and completes when it is closed. Returns true if no other prompt should open after it.
 using HomePrompter = std::function<platform::Task<bool>(HomeArrival arrival)>;
 /// Opens a feature. `source` is the place from which the player comes, for analytics.

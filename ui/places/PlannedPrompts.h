@@ -25,7 +25,7 @@ struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// A second prompt. It opens after the first one, or the first one opens it.
+    /// A prompt that follows this one. An offer of time without ads opens it itself; otherwise the planner does.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 

@@ -10,7 +10,7 @@ public:
     struct ExperimentAsset {
         std::string experimentName, assetPath;
         int experimentVariant = 0;
-        /// How the player's variant is compared with the entry's.
+        /// How the player's variant is compared with `experimentVariant`.
         game::RequirementCheckType variantCheckType = game::EqualTo;
         static void Describe(platform::Description& d);
     };

@@ -167,7 +167,7 @@ TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
     MoveTo({580, 1344});
     input.Press(1, {700, 1344}); // a second finger must be ignored
     input.Move(1, {100, 1344});
-    MoveTo({500, 1344}, 4); // a short but fast drag: a quarter of a card in total
+    MoveTo({500, 1344}, 4); // a short but fast drag, which scrolls by a quarter of the distance between two cards
     EXPECT_EQ(strip.ItemIndex(), 0);
     Release();
     EXPECT_EQ(strip.ItemIndex(), 0);

@@ -13,7 +13,7 @@ public:
     void SetDisabled() { Show(false); }
 
 private:
-    void OnEnabled() override { UpdateNow(); } // updates immediately, so that the two are never visible together
+    void OnEnabled() override { UpdateNow(); } // updates immediately, so that the two nodes are never both visible
     void OnFrame() override;
     void Show(bool isReady);
     void OnClickUnavailable();
