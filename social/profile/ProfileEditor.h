@@ -42,6 +42,7 @@ public:
     bool IsSelected(const AvatarOptionCellData& option) const {
         return option.Option == selectedOption && option.Type != AvatarOptionCellData::OptionType::CustomSet;
     }
+    /// Called when the player taps a picture. Selects the picture, or lets the player upload a new one.
     void OnPlayerProfileSelected(const AvatarOptionCellData& option);
 
     static void Describe(platform::Description& d);

@@ -47,8 +47,8 @@ private:
     LeagueRows rows;
     EventLeaderboard board; // the current standings, even while the list shows the player at an earlier rank
     LeagueTier tier;
-    bool usingPlayersLast = false;
-    int latestLoad = 0; // number of the latest call of LoadPlayers; earlier calls stop
+    bool usingPlayersLast = false; // whether the list shows the player at the last seen rank, not at the current one
+    int latestLoad = 0;            // number of the latest call of LoadPlayers; earlier calls stop
 };
 
 } // namespace client
