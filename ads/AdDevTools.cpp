@@ -69,7 +69,7 @@ DeveloperRow PriceRow(const char* name, PriceOverride& price) {
             {{"-10", [&price] { price.ChangeBy(-priceStep); }}, {"+10", [&price] { price.ChangeBy(priceStep); }}}};
 }
 
-/// Describes the player's ad quality score, and sends it to analytics. Ads are targeted by this score.
+/// Describes the player's ad quality score, and also sends it to analytics. Ads are targeted by this score.
 std::string DescribeQuality() {
     const int score = GameState::Player->record.itt_quality_score();
     const char* quality = score < 10 ? "low" : score < 60 ? "medium" : "high";

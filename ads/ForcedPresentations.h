@@ -6,8 +6,8 @@ namespace game {
 
 class CommandTable;
 
-// Records that a prompt, such as an ad, an offer or a question, has opened automatically. `etid` is the prompt's
-// content record.
+// Records that a prompt has opened automatically, such as an ad, an offer or a question. `etid` is the id of the
+// prompt's content record.
 
 PlayerCommand CreateRecordForcedInterstitialViewedCommand(const Player& player, std::string placementId, int etid);
 /// Records whether the player accepted the prompt.

@@ -92,8 +92,8 @@ void AdRectangle::SetVisible(bool visible) {
     nextReload = Now() + MRecRefreshInterval;
 }
 
-/// Makes room for the ad. The room remains until the node is disabled. So the layout does not move when a dialog hides
-/// the ad for a while.
+/// Makes room for the ad. The room remains until the node is disabled, so that the layout does not move when a dialog
+/// hides the ad for a while.
 void AdRectangle::ReserveSpace() {
     auto* room = node->GetUpwards<AdSpace>();
     if (!room) return;

@@ -21,6 +21,7 @@ public:
 private:
     void OnFrame() override;
     void OnDestroyed() override;
+    /// Requests the banner if this player may see it now, and hides it otherwise.
     void AdjustFeatureVisibility();
     void ShowRectangle();
     void OnPlateClicked();

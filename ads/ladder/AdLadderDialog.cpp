@@ -39,7 +39,7 @@ void AnimateGrants(const std::vector<game::Grant>& grants) {
     }
 }
 
-/// Describes the video for analytics. `isGift` is true for the layout with one gift at a time, which has its own name
+/// Describes the video for analytics. Videos of the layout with one gift at a time (`isGift`) have different names
 /// there.
 game::RewardedVideoOffer DescribeVideo(int tier, bool isGift) {
     const std::string reason = fmt::format("W2E Tier {}", tier);

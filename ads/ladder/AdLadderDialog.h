@@ -11,7 +11,7 @@ namespace client {
 /// runs at a time, so that a double tap does not claim two steps.
 platform::DetachedTask<std::vector<game::Grant>> ClaimLadderStep(int ladderEtid, bool isGift);
 
-/// One step of the ladder. It is claimed, next, or still locked.
+/// One step of the ladder: already claimed, the next one to claim, or still locked.
 class AdLadderCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -27,8 +27,8 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    std::set<std::string> requestedBids; // keys of the requests that must not be sent again: names of formats, or ad
-                                         // units for videos that allow another attempt
+    std::set<std::string> requestedBids; // requests that must not be sent again; the key is the name of the ad format,
+                                         // or the ad unit of a video if an experiment allows retries
     std::map<std::string, int> failures; // number of consecutive failed requests
 };
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int noLimit = std::numeric_limits<int>::max();
 
-/// A row of a table that sets how often ads are shown. The first row applies whose limits are not exceeded by the
+/// A row of a table that sets how often ads are shown. The first row applies in which neither limit is below the
 /// player's number of turns.
 struct FrequencyRow {
     int maxTurns, maxTurnsToday; // limits for all turns of the player, and for today's turns
@@ -69,7 +69,8 @@ AdTuning ChooseFrequency(std::span<const FrequencyRow> table, int turns, int tur
     return {row->steps, row->interval, row->label};
 }
 
-/// Returns the number of valid buckets. A complete configuration has six.
+/// Returns the number of valid buckets. Each bucket sets the ad frequency for one level of engagement or progression. A
+/// complete configuration has six.
 int CountBuckets(const std::string& country, const json::object& buckets) {
     constexpr std::string_view names[] = {"LowProgression", "MediumProgression", "HighProgression",
                                           "LowEngagement",  "MediumEngagement",  "HighEngagement"};

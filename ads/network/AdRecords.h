@@ -27,7 +27,7 @@ namespace client {
 /// An ad that the player sees or has just seen.
 struct SeenAd {
     platform::AdFormat Format;
-    std::string Unit, StatsName, AppKey = {}; // ad unit and its name for analytics, as in AdSettings
+    std::string Unit, StatsName, AppKey = {}; // ad unit, its name and the app key for analytics
     platform::AdInfo Info = {};
     StatsProps Properties = {}; // further properties for analytics, such as what triggered the ad
 };

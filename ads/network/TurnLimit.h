@@ -15,7 +15,7 @@ struct TurnLimitBucket {
 
 struct TurnLimitResult {
     bool ViewRequired = false;     // whether the player must watch a video before the next turn
-    bool NearViewRequired = false; // the same for the next turn or the one after it
+    bool NearViewRequired = false; // whether the player must watch a video before one of the next two turns
     bool ShowTurnCount = false;    // whether the offer tells how many turns a video gives
     std::optional<TurnLimitBucket> BucketApplied;
     platform::Time ResetTime; // when the player has free turns again

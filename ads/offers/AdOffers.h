@@ -22,7 +22,8 @@ struct InterstitialResult;
 
 // --- For players who are low on coins. Each returns whether the player accepted.
 platform::Task<bool> DisplayLowCoinsVideo();
-/// Offers the next "low coins" package. `featureEtid` selects the packages, which take turns.
+/// Offers the next "low coins" package. `featureEtid` is the content record with the packages, which are offered in
+/// turn.
 platform::Task<bool> DisplayLowCoins(int featureEtid);
 
 // --- Rewards for a video. Each returns whether the player accepted.

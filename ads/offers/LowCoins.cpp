@@ -18,7 +18,7 @@ using platform::Task;
 
 namespace {
 
-/// Counter that holds the number of the last package offered.
+/// Name of the counter that holds the id of the package that was offered last.
 constexpr const char* previousPackage = "low_coins_prev_package";
 
 void LogDeal(const char* type, bool isAccepted, StatsProps properties = {}) {

@@ -37,8 +37,8 @@ AdChoice MakeShortVideoChoice() {
                            game::GrantContextType::VipAdInterstitialRV);
 }
 
-/// Returns the entity template id of the bundle to offer. Every fourth time, a bundle is offered instead of the
-/// subscription; otherwise returns 0.
+/// Returns the id of the bundle to offer instead of the subscription, which is every fourth time. Returns 0 if the
+/// subscription is to be offered.
 int ChooseNextVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,

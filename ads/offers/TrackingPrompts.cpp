@@ -67,7 +67,7 @@ using platform::Task;
 namespace {
 
 std::string Text(const char* key) { return Loc::alize(game::General, key); }
-// --- The system's permission
+// --- The system's permission for tracking
 
 constexpr int authorizedStatus = 3;
 bool IsTrackingAllowed() { return Devices::Get().consent.TrackingStatus() == authorizedStatus; }

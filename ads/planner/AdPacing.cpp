@@ -40,7 +40,8 @@ bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
 }
 
-/// Returns the seconds between two prompts. Each consecutive refusal doubles them.
+/// Returns the number of seconds between two prompts. From a minimum number of consecutive refusals on, each refusal
+/// doubles it, up to a day.
 int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int extra = rejectStreak - tuning.min_reject_streak_for_inc();
@@ -85,8 +86,8 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
     for (const auto& cooldown : tuning.shared_cooldowns()) {
         const std::string timer = GetTimerName(cooldown);
         const std::int64_t left = GetTimer(player, timer) + cooldown.seconds() - std::int64_t(ToUnixTime(now));
-        if (left > 0 && left <= cooldown.seconds()) // if more time is left than the cooldown lasts, the timer was set
-                                                    // by a wrong clock and is ignored
+        if (left > 0 && left <= cooldown.seconds()) // a remaining time that is longer than the cooldown itself comes
+                                                    // from a wrong clock, so the timer is ignored
             return {false, "Shared Cooldown timer is not yet up: " + timer};
     }
     if (!tuning.is_forced()) return {true, "Ad was not forced"};

@@ -16,8 +16,8 @@ struct AdPromptResult {
 /// Whether a prompt with this content record may open now. The record's `ad_tuning` sets the minimum time since the app
 /// started, the cooldowns, and longer intervals after refusals. Without `ad_tuning`, the prompt may always open.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
-/// Returns the normal number of seconds between two prompts, without the increase after refusals. Returns -1 if the
-/// player has not unlocked these prompts.
+/// Returns the number of seconds between two prompts if the player has refused none. Returns -1 if the player has not
+/// unlocked these prompts.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

@@ -153,7 +153,7 @@ MaybeInterstitial CheckPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
-    // This prompt waits, since the home screen will announce unread messages first.
+    // Postpones this prompt, because the home screen will announce unread messages first.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) &&
         MayOpenPrompt(PromptKind::News))
         return {};

@@ -7,8 +7,8 @@ namespace client {
 
 struct Features;
 
-/// The moments at which a prompt may open automatically. Each has a list of prompts, and the first one that is due
-/// opens.
+/// The situations in which a prompt may open automatically. Each situation has a list of prompts, and the first prompt
+/// in the list that is due opens.
 enum class Transition {
     Home,         // on arrival at the home screen
     Between,      // between two matches, puzzles or screens

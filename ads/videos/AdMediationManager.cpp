@@ -47,8 +47,8 @@ std::expected<AdSettings, std::string> LoadSettings() {
     return AdSettings::Parse(*packed, platformName);
 }
 
-/// Returns the ad units that the network prepares when it starts. If the remote configuration names none, the list is
-/// empty, and the network prepares all.
+/// Returns the ad units that the network prepares when it starts. The remote configuration names them. If the list is
+/// empty, the network prepares all ad units.
 std::vector<std::string> UnitsToPrepare() {
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;
@@ -103,7 +103,7 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 }
 
 Task<void> AdMediationManager::StartNetwork() {
-    constexpr int partner = 89; // id of a partner that needs separate consent
+    constexpr int partner = 89; // id of an ad company that needs separate consent
     auto& consent = Devices::Get().consent;
     if (consent.PartnerConsent(partner) == false) consent.LimitPartnerData();
     auto& network = Devices::Get().ads;

@@ -24,8 +24,8 @@ public:
         fullScreenAds->Update();
         for (const auto& loaded : {interstitials, videos}) loaded->Update();
     }
-    /// Called before the game restarts. If an ad is still shown, the player receives its reward nevertheless. The next
-    /// manager handles all other events.
+    /// Called before the game restarts. If an ad is still shown, this manager still grants its reward. The next manager
+    /// handles all other events.
     void TearDown();
     /// Returns when the ad network has started.
     platform::Task<> UntilStarted() const { return started.Wait(); }

@@ -145,7 +145,7 @@ TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
     EXPECT_EQ((*properties)[StatsProp::ad_mediated_error_code], StatsValue(3));
 }
 
-/// The bidding service starts with only an app id and slots in the settings.
+/// The settings of this test contain only what the bidding service needs to start: an app id and slots.
 TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
     Start();
     const auto settings = std::make_shared<AdSettings>(

@@ -14,7 +14,7 @@ namespace client {
 struct VideoFormat {
     platform::AdFormat format;
     const char* name;                    // name in log messages
-    const char *defaultPlacement, *high; // names of the normal and of the high-CPM placements in AdSettings
+    const char *defaultPlacement, *high; // names of the two kinds of placements in AdSettings
     ExperimentName highExperiment;       // experiment that enables the high-CPM placements
     /// Key of the maximum number of retries in the remote configuration; empty if there is none.
     const char* retryMaxKey;
@@ -81,7 +81,7 @@ private:
     const std::shared_ptr<AdAdvisor> advisor;
     std::map<std::string, double> cpms;
     std::map<std::string, int> failures;
-    /// Resolved when the ad that the player waits for has been loaded or has failed; by ad unit.
+    /// For each ad unit that the player waits for: resolves when its ad has been loaded or has failed to load.
     std::map<std::string, platform::Promise<>> awaited;
     std::string lastName;                         // name of the placement whose ad was shown last
     std::map<std::string, std::string> lastUnits; // ad unit that was shown last, by name of its placement

@@ -12,13 +12,14 @@ class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Opens the account setup over the home screen. Begins with the login form if the player has an e-mail account. A
-    /// new player (`isInProgressAccount` false) begins with the choice of a name and a picture, all others with this
+    /// Opens the account setup over the home screen. Players who already have an e-mail account begin with the login
+    /// form. New players (`isInProgressAccount` false) first choose a name and a picture. All others begin with this
     /// screen.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
-    /// Restarts the game to switch to another account. Called after the current save was uploaded.
+    /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> RestartForAccount();
-    /// Whether to offer the account setup: accounts are available, and the player has neither set one up nor declined.
+    /// Whether to offer the account setup. True if accounts are available and the player has neither set up an account
+    /// nor chosen to play as a guest.
     static bool IsSetupDue();
     /// Records that the account setup is complete.
     static void Finalize();
@@ -26,7 +27,7 @@ public:
     static bool IsGuest();
     static bool HasSignedIn();
 
-    /// Called when the player has finished another screen of the account setup.
+    /// Completes the account setup. Called when the player has logged in, created an account or chosen a name.
     platform::DetachedTask<void> OnProfileComplete();
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;

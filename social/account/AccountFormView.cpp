@@ -24,7 +24,8 @@ namespace {
 struct FormConfig {
     const char *addressMissing, *addressInvalid, *loadingTitle, *loadingBody;
     Task<AccountResult> (*send)(UserAccountManager&, std::string address, std::string password);
-    /// The one error code that has its own text, with the key `knownErrorKey`. All other errors show `otherErrorsKey`.
+    /// The only error code with its own text. Its text key is `knownErrorKey`; the text of all other errors is
+    /// `otherErrorsKey`.
     int knownError;
     const char *knownErrorKey, *otherErrorsKey;
 };

@@ -118,7 +118,7 @@ protected:
         Type("ChangePasswordDialog/PasswordTextConfirm", password);
         Tap("ChangePasswordDialog/submit");
     }
-    /// Starts the game and waits until this dialog is shown. The game keeps loading below it.
+    /// Starts the game and waits until this dialog is shown. The game continues to load behind the dialog.
     void StartUntil(const char* dialog) {
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
@@ -496,7 +496,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     EXPECT_TRUE(ServiceLocator::UserAccountManager->HasGuest())
         << "however many borrow it, whose phone it is comes back";
 
-    const TempFolder played, phone; // on `played` the guest has progress, on `phone` none
+    const TempFolder played, phone;
     for (const TempFolder* taken : {&played, &phone}) {
         host.SetClockOffset(taken == &played ? 120 : 180);
         TakePhone(*taken);

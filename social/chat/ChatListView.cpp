@@ -13,7 +13,7 @@ namespace {
 /// Height of a message without its text: the padding of the bubble, and the time below it.
 constexpr float bubblePadding = 116;
 constexpr float nameHeight = 56;     // height of the sender's name above the bubble
-constexpr float endThreshold = .95f; // the list counts as scrolled to its end from this part of the scroll range on
+constexpr float endThreshold = .95f; // fraction of the scroll range from which the list counts as scrolled to its end
 constexpr platform::Seconds scrollDuration{.2};
 constexpr int maxMeasuredPerFrame = 6; // measuring a long message takes half a millisecond
 constexpr int lettersPerLine = 32, lineHeight = 58;

@@ -36,7 +36,7 @@ private:
 struct ChatLine : ChatItem {
     std::string Text;                    // the text as it is displayed
     std::optional<PlayerProfile> SentBy; // the sender; empty for messages from the service
-    bool IsNews = false;                 // whether the game has posted the message on behalf of the player
+    bool IsNews = false;                 // whether the game posted the message for the player, such as a level-up
     std::function<bool()> IsOnline = {};
 
     float height = 0; // height of the text; 0 until it is measured
@@ -109,7 +109,7 @@ private:
     Items shownItems;
     std::map<std::string, std::shared_ptr<ChatItem>> itemsById;
     // Older messages have an estimated height at first. OnFrame measures a few of them in each frame.
-    int unmeasured = 0; // the first `unmeasured` items are not measured yet
+    int unmeasured = 0; // the number of items at the top of the list whose height is still estimated
     int resized = 0;
     platform::Tween newestItemScroll; // scrolls to the newest message
 };

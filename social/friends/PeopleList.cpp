@@ -102,7 +102,7 @@ void PeopleDialog::Show() {
 void PeopleDialog::Populate(ListItems rows) { Contents->Populate(std::move(rows)); }
 void PeopleDialog::ShowHint(const std::string& text) {
     HintText->SetText(text);
-    HintText->node->SetActive(!text.empty()); // the text's node contains the picture, so this hides both
+    HintText->node->SetActive(!text.empty()); // this node also contains the hint's picture
 }
 
 // --- The list of friends

@@ -13,14 +13,14 @@ class PlayerProfilePic;
 struct PersonRowData : ListCellData {
     std::string Subject() const override { return std::to_string(Profile.PlayerId); }
     PlayerProfile Profile;
-    std::string CustomText; // replaces the player's name unless empty
+    std::string CustomText; // shown instead of the player's name; if empty, the name is shown
     std::string Info;       // shown below the name
     struct Action {
         std::string Text; // label of the button; if empty, the button is hidden
         std::function<platform::Task<void>(PlayerProfile)> Run;
     };
-    Action Primary, Secondary; // the large and the small button
-    Action Destructive;        // a destructive action, such as removing a friend, behind a button with three dots
+    Action Primary, Secondary; // the action of the large button, and that of the small button
+    Action Destructive;        // an action such as removing a friend, behind the button with three dots
     bool IsFriend = false;     // if true, a tap on the picture shows the statistics of matches against this friend
 };
 

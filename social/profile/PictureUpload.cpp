@@ -67,7 +67,8 @@ DetachedTask<bool> PickAndUploadImage() {
     co_return true;
 }
 
-/// Path of the dropped picture; has a value only while the dialog waits for a picture.
+/// The path of the picture that was dropped onto the window. Empty while the dialog waits for a picture; has no value
+/// while no dialog is open.
 static std::optional<std::string> droppedPicture;
 
 void SimulatePictureChooser() {

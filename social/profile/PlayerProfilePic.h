@@ -39,6 +39,7 @@ private:
     void ResetForPlayer(std::int64_t playerId);
     void ShowNames(const PlayerProfile& profile);
     void ShowEmblem(const PlayerProfile& profile);
+    /// Shows the flag of the player's country. Hides it if `profile` is null.
     void SetFlag(const PlayerProfile* profile);
     void ApplyNameStyle(int etid);
     void ShowLevel(int level, bool isMe);

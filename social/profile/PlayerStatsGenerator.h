@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The statistics of a player in matches of one difficulty.
+/// The statistics of a player in matches of one difficulty, which also determines the size of the board.
 struct PlayerStatsByDifficulty {
     bool HasStats = false; // if false, all other fields are empty
     float WinRate = 0, PerfectRoundRate = 0;

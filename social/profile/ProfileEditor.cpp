@@ -155,7 +155,7 @@ platform::DetachedTask<bool> ProfileEditor::Submit() {
     const int fault = ValidateScreenName(name);
     ErrorText->SetText(fault ? Loc::alize(NameRefusalKey(fault)) : "");
     if (fault) co_return false;
-    // Empty if unchanged; a new picture also removes the cosmetic avatar below, which would hide it.
+    // The picture to send; empty if it is unchanged.
     const std::string avatar = newAvatarUrl;
     const int error = co_await WithLoadingScreen(
         name == originalName ? ChangePicture(avatar) : SendScreenName(std::string(Trim(name)), avatar),

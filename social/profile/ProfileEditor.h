@@ -42,6 +42,7 @@ public:
     bool IsSelected(const AvatarOptionCellData& option) const {
         return option.Option == selectedOption && option.Type != AvatarOptionCellData::OptionType::CustomSet;
     }
+    /// Called when the player taps a picture. Selects the picture, or lets the player upload a new one.
     void OnPlayerProfileSelected(const AvatarOptionCellData& option);
 
     static void Describe(platform::Description& d);
@@ -56,7 +57,8 @@ private:
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
     std::string originalName, initialName, originalAvatar;
-    /// `selectedOption` is the Option in the grid; `newAvatarUrl` is the value to send, empty if unchanged.
+    /// `selectedOption` is the `Option` of the selected cell. `newAvatarUrl` is the value to send to the service; it is
+    /// empty if the picture is unchanged.
     std::string selectedOption, newAvatarUrl;
     bool isBusy = false;
 };

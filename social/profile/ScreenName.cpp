@@ -40,7 +40,7 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     co_return ServiceError::OK;
 }
 
-/// Sends the name that the service has now, because the player may have changed it on another device.
+/// Reads the current name from the service first, because the player may have changed it on another device.
 platform::Task<int> ChangePicture(std::string avatarUrl) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});

@@ -6,8 +6,9 @@
 
 namespace client {
 
-/// Sends a name and a picture to the service. The picture is "Avatar:Fox", for instance, "profile_picture" or a URL.
-/// Returns 0 or an error code. Offline, a valid name is used at once and sent later.
+/// Sends a name and a picture to the service. The picture is the name of an avatar, such as "Avatar:Fox", or
+/// "profile_picture" for the uploaded picture, or a URL. Returns 0 or an error code. Offline, a valid name is used at
+/// once and sent later.
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
 /// Sends a new picture and keeps the name. Returns 0 or an error code.
 platform::Task<int> ChangePicture(std::string avatarUrl);

@@ -14,7 +14,7 @@ using platform::Task;
 
 namespace {
 
-/// The pause before a retry doubles each time, up to the maximum.
+/// After each failed attempt, the delay before the next one doubles, up to the maximum.
 constexpr std::chrono::milliseconds firstRetryDelay{5000}, maxRetryDelay{60'000};
 
 PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }
@@ -225,7 +225,7 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (rowIndex < 0) co_return;
     auto& list = *Leaderboard->Scroller;
     const float row = list.GetScrollPositionForDataIndex(rowIndex + 1) - list.GetScrollPositionForDataIndex(rowIndex);
-    const bool showsOtherRows = list.ViewportSize() > 1.5f * row; // a very low list has room for the player's row only
+    const bool showsOtherRows = list.ViewportSize() > 1.5f * row; // a very low list has room for the player only
     co_await Leaderboard->DelayScroll(TopRowAround(list, rowIndex), std::chrono::milliseconds(500), 0,
                                       showsOtherRows ? -fadingPartOfRow : 0, std::chrono::seconds(1));
 }

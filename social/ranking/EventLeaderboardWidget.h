@@ -16,7 +16,8 @@ struct EventLeaderboardCellData : ListCellData {
     int Rank = 0; // counted from 1; 0 if the player has no rank
     std::int64_t Score = 0;
     std::vector<game::Grant> Prize; // the prize for this rank
-    /// The name of the leaderboard, such as "elo", if this device knows the player's own score in it.
+    /// The name of the leaderboard, such as "elo"; empty for events. If this device knows the player's current score in
+    /// that leaderboard, the row shows it instead of `Score`.
     std::string Board;
 };
 
@@ -40,7 +41,7 @@ void MarkEventEndSeen(const EventInstance& event);
 
 /// The content of an EventLeaderboardWidget.
 struct Ranking {
-    /// Loads the rows; empty if that fails.
+    /// Loads the rows. Returns an empty optional if that fails.
     std::function<platform::Task<std::optional<ListItems>>()> Load;
     /// The player's own row. Used if the loaded rows do not contain the player.
     std::optional<EventLeaderboardCellData> Mine = {};

@@ -22,8 +22,8 @@ public:
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// Returns the players to show on the map near this stage. The key is the stage at which a player stands. The
-    /// players are the latest who have completed the stage before it.
+    /// Returns the players to show on the map near `stage`, by the stage that they have reached. These are the latest
+    /// players who have completed the stage before that one.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 

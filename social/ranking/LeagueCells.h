@@ -38,7 +38,7 @@ private:
     platform::Ref<platform::Image> RewardImage;
 };
 
-/// The line between two zones of the standings, such as promotion and staying.
+/// The line between two zones of the standings. The zones are promotion, staying in the league, and demotion.
 class LeagueBreakerListItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -82,8 +82,8 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     tier = std::move(leagueTier);
     const auto seen = LastSeenLeagueRank();
     usingPlayersLast = usePlayersLast && seen && board.Me;
-    // Show the player at the last seen rank. If the current rank is lower, use that one, so that the row never moves
-    // down.
+    // Show the player at the last seen rank, from which AnimatePlayerToSpot moves the row up. If the current rank is
+    // worse, show that one, because the row never moves down.
     const EventLeaderboard shown =
         usingPlayersLast ? WithPlayerAtRank(board, std::max(*seen, board.Me->Rank), playerScoreOffset) : board;
     RenderLeaderboard(shown, tier);
@@ -113,9 +113,9 @@ LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
 
-/// Returns which row to scroll to the top of the list, so that row `index` is in the middle. If the next zone line
-/// above also fits on the screen, the list includes it. A zone line is never the top row, because the list fades out
-/// there.
+/// Returns which row to scroll to the top of the list, so that row `index` is in the middle. If the nearest line
+/// between two zones above that row also fits on the screen, it is visible too. Such a line is never the top row,
+/// because the list fades out there.
 int LeagueListView::TopRowFor(int index) const {
     int top = TopRowAround(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
@@ -149,7 +149,8 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
     }
 }
 
-/// Animates a row to its new place: lifts a copy of the row, scrolls the list below the copy, and puts the copy down.
+/// Animates the player's row to its new rank. Enlarges a copy of the row, scrolls the list below the copy, and then
+/// shrinks the copy to its normal size.
 Task<void> LeagueListView::MoveRow(int from, int to) {
     Ref<Node> copy;
     if (LeagueLeaderboardCell* cell = CellAt(from)) {

@@ -16,9 +16,9 @@ public:
 
     /// Shows the standings from row `startIndex` on. The caller may show the first rows elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// Shows the standings of the running season and scrolls to the player. `usePlayersLast` prepares
-    /// AnimatePlayerToSpot: it shows the player at the last seen rank, if that was lower, and with `playerScoreOffset`
-    /// fewer points.
+    /// Shows the standings of the running season and scrolls to the player. With `usePlayersLast`, the list first shows
+    /// the player at the last seen rank if that was worse than the current one, and with `playerScoreOffset` fewer
+    /// points. AnimatePlayerToSpot then moves the player to the current rank.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
     /// Animates the player's row from the last seen rank to the current one.
@@ -47,8 +47,8 @@ private:
     LeagueRows rows;
     EventLeaderboard board; // the current standings, even while the list shows the player at an earlier rank
     LeagueTier tier;
-    bool usingPlayersLast = false;
-    int latestLoad = 0; // number of the latest call of LoadPlayers; earlier calls stop
+    bool usingPlayersLast = false; // whether the list shows the player at the last seen rank, not at the current one
+    int latestLoad = 0;            // number of the latest call of LoadPlayers; earlier calls stop
 };
 
 } // namespace client

@@ -7,7 +7,8 @@ namespace client {
 
 namespace {
 
-/// Ranks, from 0. Those below `promotionEnd` are promoted, and those from `demotionStart` on are demoted.
+/// Divides the ranks, counted from 0. Ranks below `promotionEnd` are promoted, and ranks from `demotionStart` on are
+/// demoted.
 struct Zones {
     int promotionEnd, demotionStart;
 

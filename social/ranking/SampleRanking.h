@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Used by samples. Loads an event from data/community/events, which began `hours` ago and lasts 56 hours. It has
-/// twenty players, and `score` determines the player's rank: 369 points give the fourth place. `scope` can replace the
-/// type of the event.
+/// Used by samples. Loads the event `name` from data/community/events and starts it as if it had begun earlier; it
+/// lasts 56 hours. The event has twenty players. `score` is the player's score and determines the rank: 369 points give
+/// the fourth place. `scope` replaces the scope in the file unless it is empty.
 EventInstance RunSampleEvent(const std::string& name, int hours, int score, json::object scope = {});
 
 } // namespace client

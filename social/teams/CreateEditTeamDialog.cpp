@@ -139,7 +139,7 @@ Task<void> CreateEditTeamDialog::Save() {
     if (IsAboutName(error)) {
         TeamNameError->SetText(DescribeTeamError(error));
     } else if (error && isNew && teams.MyTeam()) {
-        CloseWith(true); // despite the error the player has a team now, which the page below the dialog shows
+        CloseWith(true); // the player has a team despite the error, and the page below this dialog shows it
     } else if (error) {
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
     } else {

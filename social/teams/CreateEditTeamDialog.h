@@ -35,7 +35,7 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    std::vector<int> levels = {0}; // the minimum levels to choose from, counted from 1; 0 admits players of any level
+    std::vector<int> levels = {0}; // values for the minimum level of new members, counted from 1; 0 admits all players
     int levelIndex = 0;
     bool isBusy = false;
 };

@@ -23,7 +23,7 @@ std::string TeamName() {
 }
 
 /// Whether the player can make this member the team's leader. A bot can become leader only if the team has no other
-/// human members, because a bot never passes the leadership on.
+/// human members, because a bot never makes another member the leader.
 bool CanBecomeLeader(const PlayerProfile& member) {
     const SocialManager& social = *ServiceLocator::Social;
     const auto isOtherPerson = [&](const TeamMember& other) {
@@ -36,7 +36,7 @@ bool CanBecomeLeader(const PlayerProfile& member) {
 
 } // namespace
 
-/// Whether the player's role is high enough to remove this member. Only the leader can also pass the leadership on.
+/// Whether the player can remove this member from the team. The player's role must be higher than the member's.
 bool EditTeamMemberDialog::CanEdit(const TeamMember& member) {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     return teams.CurrentPlayerIsAtLeastOfficer() && member.Role < teams.MyRole();

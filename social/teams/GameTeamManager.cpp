@@ -46,8 +46,9 @@ TeamMemberState::History HistoryOf(const TeamManager& service, const std::string
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
 
-/// Returns the Unix time from which an action is allowed again. The action is allowed `limit` times in `seconds`, and
-/// `times` says when it was done before. Returns 0 if it is allowed now, and the largest value if it is never allowed.
+/// Returns the Unix time from which an action is allowed again. It is allowed `limit` times in `seconds`, and `times`
+/// holds the Unix times when it was done. Returns 0 or a past time if it is allowed now, and the maximum value if it is
+/// never allowed.
 std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
@@ -189,8 +190,7 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
 
 Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
 
-/// Claims the rewards for help that members of a former team have given, because no screen shows those requests any
-/// more.
+/// Claims the player's rewards for requests for help in former teams, because no screen shows those requests any more.
 Task<void> GameTeamManager::ClaimFormerRequests() {
     for (const TeamMemberRequest& request : std::vector(service->FormerTeamRequests()))
         if (FindClickerToClaim(request) && claimedFormerRequests.insert(request.UniqueId).second)
@@ -254,7 +254,8 @@ Task<GameTeamManager::Rewards> GameTeamManager::RequestHelpRewards(TeamMemberReq
     auto response = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
     const auto rewards = co_await response;
     requestsInProgress.erase(request.UniqueId);
-    // Updates how often the player may still help, and the request if the service has refused the help.
+    // Updates how many more requests the player may help with. If the service has refused the help, also updates the
+    // request.
     WrapErrors(service->RefreshMyTeam());
     if (rewards) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
     co_return rewards;

@@ -42,7 +42,7 @@ public:
     /// Returns a member who has helped with the player's own request, and whose reward the player can claim now.
     /// Returns 0 if there is none.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
-    /// Whether the game is waiting for the service's answer about this request.
+    /// Whether the player has helped with this request, or claimed its reward, and the service has not answered yet.
     bool IsRequestInProgress(const TeamMemberRequest& request) const {
         return requestsInProgress.contains(request.UniqueId);
     }
@@ -70,7 +70,8 @@ private:
     platform::Task<Rewards> RequestHelpRewards(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    /// Ids of requests; `claimedFormerRequests` are those of former teams that were already claimed.
+    /// Ids of requests for help. `claimedFormerRequests` contains requests in former teams whose reward was already
+    /// claimed.
     std::set<std::string> requestsInProgress, claimedFormerRequests;
     bool isCreatingTeam = false, isJoining = false, isPaying = false;
     /// Id and name of the team that the player last had; the id is 0 for no team.

@@ -137,8 +137,8 @@ bool IsHelpUnanswered(const std::string& requestId) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::SavePolicy::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
-    // If the player switches to another save, it receives these rewards too, because the service accepts each help only
-    // once.
+    // The service accepts each help only once, so these rewards cannot be earned again. If the player switches to
+    // another save, that save therefore receives them too.
     game::RegisterGainName<game::RecordRequestClickedCommand>(&game::NameOf);
     game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::NameOf);
     Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {

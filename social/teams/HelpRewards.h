@@ -23,7 +23,8 @@ bool HasReceivedHelpReward(const Player& player, const std::string& requestId, s
 
 namespace client {
 
-/// Whether the service has not answered yet. The reward is given when the answer arrives.
+/// Whether the service has not yet answered the player's help or claim for this request. The reward is given when the
+/// answer arrives.
 bool IsHelpUnanswered(const std::string& requestId);
 
 void RegisterHelpRewards(Features& features);

@@ -37,7 +37,8 @@ std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
     return known ? std::optional(*known) : std::nullopt;
 }
 
-/// Whether the author still looks as shown. Also true if the author's profile is no longer cached.
+/// Whether the author's name and picture are still the same as shown. Also true if the author's profile is no longer
+/// cached.
 bool IsAuthorUnchanged(const std::optional<PlayerProfile>& shown, const std::optional<PlayerProfile>& now) {
     return !now || (shown && now->LooksLike(*shown));
 }

@@ -16,7 +16,7 @@ struct HelpItem : ChatItem {
     TeamMemberRequest Request;
     /// The member who asks for help; for the player's own request, the member who has helped.
     std::optional<PlayerProfile> Author;
-    bool IsFilled = false; // whether it is the player's own request, with a reward to claim
+    bool IsFilled = false; // true only for the player's own request if its reward can be claimed
 };
 
 class HelpCell : public ChatCell {

@@ -31,7 +31,7 @@ public:
 
     /// Animates coins that fly from a node to the coin counter at the top. Shows `amount` coins, up to a maximum.
     void SpawnCoins(platform::Ref<platform::Node> from, int amount);
-    /// Makes the dialog lower by this height, for a page that does not fill it.
+    /// Reduces the height of the dialog by this amount, for a page with little content. 0 restores the full height.
     void ReduceHeight(float by);
     float GetHeightReduction() const { return below->Size().y; }
 

@@ -45,7 +45,7 @@ struct Member {
     ServiceClient client;
     game::LivePlayer player{PackedTemplates()};
     std::vector<DetachedTask> unanswered;
-    std::set<std::string> paid; // the rewards that the service has confirmed
+    std::set<std::string> paid; // the requests whose reward the service has confirmed
     int owed = 0;
 
     int Coins() const { return game::GetCoins(player, platform::Time{}); }
