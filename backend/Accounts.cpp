@@ -11,7 +11,7 @@ namespace backend {
 
 namespace {
 
-/// FormerDevices: keys that a new password has revoked. A device with such a key only learns why its sign-in fails.
+/// FormerDevices: keys that a new password has revoked. They are kept only to tell such a device why its sign-in fails.
 enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
 
 struct Credential {
@@ -39,7 +39,8 @@ std::optional<Id> OwnerOf(const Call& call, Int kind, std::string_view key) {
     return call.Data().Find<Id>("SELECT account FROM credential WHERE kind = ? AND key = ?", kind, key);
 }
 
-/// The address becomes part of a mail, so it must not contain characters with a meaning there.
+/// The address becomes the recipient of a mail, so it must not contain characters with a special meaning in mail
+/// headers.
 bool IsEmailAddress(std::string_view text) {
     const auto at = text.find('@');
     return at != std::string_view::npos && at > 0 && at + 1 < text.size() && text.size() <= 254 &&
@@ -56,12 +57,12 @@ std::optional<Refusal> PasswordError(std::string_view newPassword) {
     return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 
-/// Limits password guesses: after five wrong ones, only one a minute is checked. Each client address has three more of
-/// its own, so that guesses from elsewhere do not lock the player out. This exception ends once too many addresses have
-/// guessed.
+/// Limits the password guesses for an account: after five wrong ones, only one a minute is checked. The first three
+/// from each client address are always checked, so that guesses from other addresses do not lock the player out. This
+/// exception ends once more than 33 addresses have guessed.
 ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
     constexpr int freeGuesses = 5, freePerAddress = 3;
-    constexpr std::size_t maxAddresses = 33; // maximum number of addresses with guesses of their own
+    constexpr std::size_t maxAddresses = 33; // maximum number of addresses with this exception
     constexpr Int pause = 60;
     auto& guesses = call.context.passwordGuesses[account];
     int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
@@ -83,7 +84,7 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
-        // The same address and password again: a retry whose first answer was lost.
+        // If the password is the same too, this is a retry whose first answer was lost.
         const auto password = call.Data().Find<std::string>(
             "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
         if (*owner == account &&
@@ -91,16 +92,17 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
             return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
-    // Other devices still hold a revoked key. They would sign in to the account that attaches it.
+    // Other devices may still have a revoked key. If an account attached it, they could sign in to that account.
     if (credential.kind == Device && OwnerOf(call, FormerDevices, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
     if (const auto error = isEmail ? PasswordError(credential.password) : std::nullopt) return Refuse(*error);
-    // A stolen device could otherwise add an address of its own, and sign in again after each new password.
+    // Allows one email address per account. A thief could otherwise add an address with the stolen device, and sign in
+    // again after each new password.
     if (isEmail &&
         call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Int(Email)))
         return Refuse(Refusal::Unknown);
-    constexpr Int maxCredentials = 1000; // each sign-in lists them all
+    constexpr Int maxCredentials = 1000; // each sign-in returns all of them
     if (call.Data().Find<Int>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= maxCredentials)
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
@@ -126,7 +128,7 @@ Id ExtendTokens(const Call& call, Id account) {
 /// Creates the account's player for this app, unless there is one.
 void EnsurePlayer(const Call& call, Id account) {
     const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Int maxPlayers = 3; // per account, as other limits are per player
+    constexpr Int maxPlayers = 3; // per account; otherwise an account could avoid the limits that apply per player
     if (known || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers) return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
@@ -163,7 +165,7 @@ json::object DescribeAccount(const Call& call, Id account) {
 
 Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Account", DescribeAccount(call, account)}}; }
 
-/// Whether the service can check the credential itself. Other providers vouch for theirs with a token.
+/// Whether the service can check the credential itself. For accounts of other providers, clients have to send a token.
 bool IsOwnKind(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
 
 ChangeResult CreateAccount(const Call& call) {
@@ -230,8 +232,9 @@ void RevokeTokens(const Call& call, Id account) {
 
 constexpr Int resetLife = 60 * 60;
 
-/// Counts a password mail to the account. Returns false if a limit is reached. The limits protect the owner's own mail
-/// account. An account gets one mail a minute, and after six in a day one an hour, which is how long its link is valid.
+/// Counts a password mail to the account. Returns false if a limit is reached. The limits protect the mail account that
+/// the service sends from. An account gets one mail a minute, and after six in a day one an hour, which is how long its
+/// link is valid.
 bool TakeMailQuota(const Call& call, Id account) {
     constexpr std::size_t freeMails = 6, newcomerMailsPerDay = 20;
     constexpr Int strangerMailsPerAddress = 50;
@@ -280,7 +283,7 @@ ChangeResult ResetPassword(const Call& call) {
 /// Replaces the key that all devices of an account share. The other devices need the new password to get it.
 void RenewDeviceKey(const Call& call, Id account) {
     std::string key = NewKey();
-    for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // the game's own format
+    for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // the format of the game's keys
     call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Int(FormerDevices), account,
                     Int(Device));
     call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Int(Device), key);
@@ -303,7 +306,7 @@ ChangeResult ChangePassword(const Call& call) {
     return ExtendTokens(call, *account);
 }
 
-/// Checks the password again: after another change, a repeated request must not sign in.
+/// Checks the password again. If it has been changed since, a repeated request must not sign in.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
         "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
@@ -329,8 +332,8 @@ Action Connect(CredentialKind kind) {
     return {Needs::Player, change, answer, true};
 }
 
-/// Deletes the player's data. Device keys stay, so that the next start can explain what happened. Requires the
-/// password, if there is one, as the device may be stolen.
+/// Deletes the player's data. Device keys stay, so that the game can say at its next start that the account was
+/// deleted. Requires the password, if there is one, as the device may be stolen.
 ChangeResult DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;

@@ -89,7 +89,7 @@ std::string ToJson(const json::value& value) {
 /// Whether an object has more than 1000 members. Crafted names of so many members collide in the parser's hash table,
 /// which takes seconds.
 static bool HasLargeObject(std::string_view text) {
-    constexpr std::size_t shortestMember = 4; // "":0
+    constexpr std::size_t shortestMember = 4; // the size of "":0
     if (text.size() <= shortestMember * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))
         return false;
     std::vector<std::size_t> members{0};
@@ -107,7 +107,7 @@ static bool HasLargeObject(std::string_view text) {
 }
 
 json::value ParseUntrustedJson(std::string_view text, json::storage_ptr memory) {
-    constexpr std::size_t maxValues = 100'000; // each takes much more memory than its text
+    constexpr std::size_t maxValues = 100'000; // a parsed value takes much more memory than its text
     const bool hasMany = text.size() > maxValues && std::ranges::count(text, ',') > std::ptrdiff_t(maxValues);
     if (hasMany || HasLargeObject(text)) return {};
     json::error_code broken;

@@ -44,7 +44,7 @@ constexpr Int dailyBytesPerAddress = 1 << 30;
 /// Daily quotas per client address, so that strangers cannot use up what all players share.
 class DailyQuotas {
 public:
-    /// Takes `amount` from the quota of `limit`. Returns false if too little is left.
+    /// Uses `amount` of the client's daily quota, which is `limit`. Returns false if too little is left.
     bool Take(std::string_view clientAddress, Int amount, Int limit);
 
 private:
@@ -69,8 +69,8 @@ struct ServiceContext {
     /// The game's time. In a trial it may differ from the device's.
     Int Now() const { return DeviceNow() + clockOffset; }
     static Int DeviceNow();
-    /// The device's time without the service's down time. Records of answered requests age by it, since clients can
-    /// retry only while the service runs.
+    /// The device's time without the service's down time. The records of answered requests expire by this clock, since
+    /// clients can retry only while the service runs.
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the clock for tests, which then run the same on every day.
     static void SetTestDate(Int now);
@@ -137,7 +137,7 @@ struct Call {
     /// Each returns a member of the request; empty, 0 or false if it is missing or has another type.
     std::string Text(std::string_view name, std::size_t limit = maxText) const;
     Int Number(std::string_view name) const;
-    /// Returns the number, clamped to 0 to `max`.
+    /// Returns the number, clamped to the range from 0 to `max`.
     Int Amount(std::string_view name, Int max) const { return std::clamp(Number(name), Int(0), max); }
     bool Flag(std::string_view name) const;
     std::vector<Id> Numbers(std::string_view name) const;
@@ -146,7 +146,7 @@ struct Call {
 
 /// Serialises an answer. Replaces invalid UTF-8, for which clients would reject the whole text.
 std::string ToJson(const json::value& value);
-/// Parses JSON from a player. Null if it is malformed, or crafted to take long.
+/// Parses JSON from a player. Returns null if it is malformed, or made so that parsing it would take long.
 json::value ParseUntrustedJson(std::string_view text, json::storage_ptr memory = {});
 /// Parses JSON that the service has stored. If it is damaged, throws, and the file is repaired before the next request.
 json::value ParseStoredJson(Database& data, std::string_view text);
@@ -155,7 +155,7 @@ std::string TextOf(const json::object& object, std::string_view name, std::size_
 Int NumberOf(const json::object& object, std::string_view name);
 /// Reads a number from a player, clamped to `maxNumber`.
 Int SentNumber(const json::object& sent, std::string_view name);
-/// Reads seconds, clamped to 0 to 30 days.
+/// Reads a delay in seconds, clamped to the range from 0 to 30 days.
 Int DelayOf(const json::object& object, std::string_view name);
 bool FlagOf(const json::object& object, std::string_view name);
 

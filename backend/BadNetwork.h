@@ -7,8 +7,8 @@
 
 namespace backend {
 
-/// Simulates a bad network in trials, the same for the same seed: requests and answers get lost, arrive twice or too
-/// late.
+/// Simulates a bad network in trials: requests and answers get lost, arrive twice or too late. The same seed causes the
+/// same failures.
 class BadNetwork {
 public:
     BadNetwork() = default;

@@ -6,7 +6,7 @@ namespace {
 
 /// In seconds. Clients request signed URLs only once per run.
 constexpr Int urlLifetime = 8 * 24 * 60 * 60;
-/// Blobs kept per player: saves of different game versions, and dated backups of a save or log.
+/// Maximum number of blobs kept per player: saves of different game versions, and dated backups of a save or log.
 constexpr Int maxSaves = 2, maxBackups = 5;
 /// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
 constexpr Int maxBackupBytes = 1 << 20;
@@ -26,8 +26,8 @@ std::string SignedText(std::string_view method, std::string_view path, Int expir
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// Returns a part of the signature of private blobs and of uploads. It changes with the password, so that leaked URLs
-/// become invalid too.
+/// Returns an addition to the signed text of private blobs and of uploads: the account's generation. It changes with
+/// the password, so that leaked URLs become invalid too.
 std::string GenerationOf(ServiceContext& context, std::string_view method, const Blob& blob) {
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
@@ -37,11 +37,12 @@ std::string GenerationOf(ServiceContext& context, std::string_view method, const
     return fmt::format(" {}", generation.value_or(0));
 }
 
-/// Begins a session, if requested, which ends that of the player's previous device. That device learns of it at once,
-/// as its connection is closed.
+/// Begins a session if the request asks for one. This ends the session of the player's previous device. The connection
+/// of that device is closed, so that it notices at once.
 ChangeResult StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
-    // A request that the client gave up on may arrive after the next one from the same device.
+    // A request that has timed out may arrive after a newer one from the same device. It must not begin another
+    // session.
     auto& last = call.context.lastSessionStarts[call.caller.player];
     const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto current =

@@ -26,8 +26,8 @@ std::optional<Blob> OpenBlob(ServiceContext& context, std::string_view method, s
 bool IsCurrentSession(ServiceContext& context, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(ServiceContext& context, const Blob& blob);
 void WriteBlob(ServiceContext& context, const Blob& blob, std::string_view bytes);
-/// Overwrites one free piece, so that a deleted player's data do not stay in the file or its backups. Returns whether
-/// there are more. Does one at a time, as each costs a disk write.
+/// Clears one free piece, so that the data of deleted players do not stay in the file or its backups. Returns whether
+/// there are more. Clears only one per call, since each costs a disk write.
 bool EmptyFreePiece(ServiceContext& context);
 /// By how many bytes the stored data grow if the blob gets this size.
 Int GrowthBy(ServiceContext& context, const Blob& blob, std::size_t size);

@@ -27,7 +27,7 @@ std::size_t CountRecent(std::deque<Int>& moments) {
     return moments.size();
 }
 
-/// Counts one more. Returns false, and does not count it, if the rate limit is reached.
+/// Counts another event. If the rate limit is reached, returns false and does not count it.
 bool CountWithinLimit(std::deque<Int>& moments, std::size_t limit) {
     if (CountRecent(moments) >= limit) return false;
     moments.push_back(ServiceContext::DeviceNow());
@@ -84,7 +84,7 @@ static bool IsStored(Database& data, const json::object& message) {
 }
 
 void ChatHub::Connect(ChatConnection& connection) {
-    constexpr std::size_t maxConnections = 30; // per player; a bad network leaves many dead ones
+    constexpr std::size_t maxConnections = 30; // per player; on a bad network, many dead connections stay open
     auto& own = connections[connection.player];
     if (own.size() >= maxConnections)
         for (ChatConnection* old : own) old->Drop();

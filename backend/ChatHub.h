@@ -31,7 +31,8 @@ public:
     std::set<Id> watched; ///< players whose presence it follows
 };
 
-/// Usual maximum of notifications to one player within ten seconds, from friends and the team.
+/// How many notifications a player normally gets within ten seconds. Above it, players who join or leave a room are no
+/// longer announced, and other notifications are charged more to their sender.
 constexpr std::size_t usualNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
@@ -45,8 +46,8 @@ public:
     bool CountFrame(ChatConnection& connection);
     /// Ignores malformed frames.
     void Receive(ChatConnection& connection, std::string_view frame);
-    /// Delivers a notification. Returns how many the player got within ten seconds; 0 if this one causes no request in
-    /// return.
+    /// Delivers a notification. Returns how many the player got within ten seconds, or 0 if clients send no request in
+    /// return for this one.
     std::size_t Deliver(const Notification& notification);
     void DropAll();
 

@@ -14,7 +14,7 @@ constexpr std::size_t frameLimit = 64 << 10;
 constexpr int maxReads = 200;
 /// Maximum frames and bytes queued for a client that does not read. Beyond that the connection is dropped.
 constexpr std::size_t unsentFramesLimit = 1000, unsentBytesLimit = 4 << 20;
-/// Queued bytes above which the client's own messages are not read.
+/// Number of queued bytes above which no more messages are read from the client.
 constexpr std::size_t behindLimit = 32 << 10;
 
 class ChatSession : public ChatConnection, public std::enable_shared_from_this<ChatSession> {

@@ -389,7 +389,7 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     const Int start =
-        2 * minute - ServiceContext::DeviceNow() % (2 * minute); // the start of a period between hand-overs
+        2 * minute - ServiceContext::DeviceNow() % (2 * minute); // start of a two-minute period of Abdicate
     host.SetClockOffset(start);
     const auto create =
         anna.Ask("Social/Team/Create",
@@ -607,7 +607,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
 }
 
-/// Runs the work that is due each second every millisecond.
+/// With this tick, the work of each second runs every millisecond.
 TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");

@@ -10,7 +10,7 @@ class ComputerMembers {
 public:
     ComputerMembers(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}
 
-    /// Called at each start, but founds them only once.
+    /// Called at each start. Creates the teams at the first one only.
     void CreateInitialTeams();
     /// Called each minute.
     void ActInTeams();

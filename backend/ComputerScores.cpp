@@ -27,7 +27,7 @@ Int ComputerScore(const Contest& contest, Id computer, Int now) {
     const double total = double(contest.typicalScore) * std::pow(4, 2 * Chance(seed) - 1);
     const bool isByGame = contest.pointsOfGame > 0;
     const double turns = std::max(1.0, std::round(total / (isByGame ? double(contest.pointsOfGame) : pointsOfTurn)));
-    const double ahead = Chance(seed + " ahead"); // random offset, as the last points would all come at the end
+    const double ahead = Chance(seed + " ahead"); // random, or all would get their last points at the end
     const double length = std::max(1.0, PlayingTime(contest.ends) - PlayingTime(contest.starts));
     const double done = std::clamp((PlayingTime(now) - PlayingTime(contest.starts)) / length, 0.0, 1.0);
     return Int(std::round(total * std::min(turns, std::floor(done * turns + ahead)) / turns));

@@ -119,7 +119,7 @@ void Greet(ServiceContext& context, const std::vector<Member>& computers, Span s
             if (host.team == newcomer.team && host.joined <= newcomer.joined)
                 hosts.emplace_back(Chance(fmt::format("greet {} {}", host.player, newcomer.player)), &host);
         std::ranges::sort(hosts);
-        std::size_t number = std::size_t(newcomer.player); // different hosts use different words
+        std::size_t number = std::size_t(newcomer.player); // different greeters use different words
         for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
             ++number;
             const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));

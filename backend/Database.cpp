@@ -16,7 +16,7 @@ namespace json = boost::json;
 
 namespace {
 
-/// Schema migrations, each one version further. Existing entries never change.
+/// Schema migrations. Each raises the version by one. Existing entries must not change.
 constexpr const char* versions[] = {R"(
     CREATE TABLE setting (name TEXT PRIMARY KEY, value BLOB) WITHOUT ROWID;
     CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, generation INTEGER NOT NULL DEFAULT 1,
@@ -181,7 +181,7 @@ constexpr const char* versions[] = {R"(
 
 /// Queries that check the schema, or all pages. An intact file answers "ok" or nothing.
 constexpr const char *schemaCheck = "SELECT 'ok' FROM sqlite_schema", *quickCheck = "PRAGMA quick_check(1)";
-/// Checks the indexes as well: writes fail on a damaged one.
+/// Also checks the indexes, since writes fail if one is damaged.
 constexpr const char* fullCheck = "PRAGMA integrity_check(1)";
 
 bool IsDamaged(const std::filesystem::path& file, const char* check) {
@@ -190,7 +190,7 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
     int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(checked, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(checked, check, isFault, nullptr, nullptr);
-    const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // the header claims a newer file format
+    const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // if the header names a newer file format
     sqlite3_close(checked);
     constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
                                 SQLITE_ERROR}; // SQLITE_ERROR stands for an unknown file format
@@ -252,8 +252,8 @@ std::jthread WatchForDamage(std::filesystem::path file) {
 }
 
 /// Repairs a damaged file. The full check takes a minute for some gigabytes, so it only runs if the file is marked or
-/// its schema is unreadable; returns whether that was so. The new file is completed before it replaces the damaged one,
-/// so that the service may be killed at any moment.
+/// its schema is unreadable; returns whether one of these was the case. The new file is completed before it replaces
+/// the damaged one, so that the service may be killed at any moment.
 bool Database::Repair(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", repaired = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkerOf(file)) || IsDamaged(file, schemaCheck);
@@ -289,7 +289,7 @@ public:
               sqlite3* connection = nullptr;
               const bool isThere = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&
                                    sqlite3_exec(connection, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
-              if (isThere) // the query above made the connection notice the WAL
+              if (isThere) // the query above also made the connection open the WAL
                   for (std::unique_lock lock(mutex); alarm.wait(lock, end, [this] { return isDue; });) {
                       isDue = false;
                       lock.unlock();
@@ -332,7 +332,7 @@ private:
             sqlite3_busy_timeout(connection, 100);
             sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
-        isBehind = false; // what is left waits for a long read, such as a backup
+        isBehind = false; // a long read, such as a backup, may still block the rest
     }
 
     std::mutex mutex;
@@ -379,7 +379,7 @@ void Database::Open(std::size_t version) {
 Database::~Database() { Close(); }
 
 void Database::Close() {
-    checkpointer.reset(); // its connection closes first: the last one to close removes the WAL
+    checkpointer.reset(); // closes its connection first, as the last one to close removes the WAL
     for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(connection, nullptr));
 }

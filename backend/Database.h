@@ -41,7 +41,7 @@ class Database {
 public:
     /// If the file is damaged, salvages its rows into a new one and keeps the damaged file beside it.
     explicit Database(const std::filesystem::path& file);
-    /// Creates the tables of an older schema version.
+    /// Opens a file without checking it, and creates the tables up to this schema version.
     Database(const std::filesystem::path& file, std::size_t version);
     ~Database();
     Database(const Database&) = delete;

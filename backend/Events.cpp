@@ -14,8 +14,8 @@ constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownToAll = day / 2;
 /// Runs are listed a week before they start: clients load the list only when they start, and may run that long.
 constexpr Int shownBefore = 7 * day;
-/// Players who took part get the event for two weeks after its end: a device may be lost after it has claimed a prize,
-/// and its save with it.
+/// How long after its end an event is still sent to players who took part. If a device has claimed a prize, but is lost
+/// before it has uploaded its save, the player's next device can claim the prize again.
 constexpr Int shownToPlayers = 14 * day;
 /// How long players who were offline may join after the end. Later they would change places that are already settled.
 constexpr Int lateArrival = 3 * day;
@@ -196,7 +196,7 @@ ChangeResult ClaimThreshold(const Call& call) {
     return 0;
 }
 
-/// The first claim fixes the place; each later one gets the same answer.
+/// The first claim fixes the player's final rank. Each later claim returns the same rank.
 ChangeResult Claim(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
@@ -240,7 +240,7 @@ ChangeResult Populate(const Call& call) {
 Answer AnswerBoard(const Call& call, Id) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    // Contains the configuration, as the owner may have moved the event since the client loaded it.
+    // Contains the configuration, as the owner may have changed the event's time since the client loaded it.
     json::object answer{{"UpdatedLeaderboard", DescribeBoard(call, *event)},
                         {"FullConfiguration", DescribeEvent(*event)}};
     if (auto teams = DescribeTeamBoard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);

@@ -10,12 +10,13 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Unsent bytes per client address above which its requests are delayed. The web server buffers what honest clients
-/// request.
+/// Unsent bytes per client address above which its requests are delayed. Normal clients stay below, since the web
+/// server buffers their answers.
 constexpr std::size_t unsentLimit = 16 << 20;
 /// Maximum open requests and WebSockets per client address. The web server's own limit is lower.
 constexpr int maxOpen = 1000;
-/// Maximum estimate that is charged: thousands of strangers may follow one player, and each gets a notification.
+/// Maximum estimated cost that is charged for one request. Otherwise a player whom thousands of strangers follow could
+/// be blocked, since each follower gets a notification.
 constexpr auto maxLaterCost = 200ms;
 
 /// Returns this thread's CPU time.

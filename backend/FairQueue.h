@@ -24,13 +24,13 @@ public:
 
 private:
     friend class FairQueue;
-    /// How long the rate limit delays the next transfer; at most 0: not at all.
+    /// How long the rate limit delays the next transfer; 0 or less if it does not.
     Clock::duration TransferDelay(Clock::time_point now) const;
     /// The same for the next small request.
     Clock::duration RequestDelay(Clock::time_point now) const;
 
-    Clock::time_point paidOffAt;     ///< when the used CPU time is paid off
-    Clock::time_point othersTurnEnd; ///< others go first until then, after a slow request such as a password check
+    Clock::time_point paidOffAt;     ///< until then, the used CPU time counts for the rate limit
+    Clock::time_point othersTurnEnd; ///< others go first until then, after a slow request
     Clock::duration recentTime{};    ///< recent CPU time; decays by a tenth each second
 };
 
@@ -51,8 +51,8 @@ public:
 
     /// Queues a small request or a chat message.
     void Add(const ClientAddressPtr& client, Work work);
-    /// Runs the next one, unless the rate limit delays all. Returns the time until the next call; none if the queue is
-    /// empty.
+    /// Runs the next queued request, unless the rate limit delays all. Returns the time until the next call; none if
+    /// the queue is empty.
     std::optional<Clock::duration> RunNext();
 
     /// Queues the transfer of a save or another large body. Only a few run at a time; the web server buffers the

@@ -12,7 +12,7 @@ namespace {
 /// Returns the rewards, number of helpers and duration that a request type had when the request was posted; null if
 /// unknown.
 const json::object* FindKind(const ServiceContext& context, std::string_view type, Int posted) {
-    const auto kinds = context.programme.At("HelpRequests", posted); // `programme` keeps it alive
+    const auto kinds = context.programme.At("HelpRequests", posted); // `programme` keeps the rules alive
     const json::value* kind = kinds ? kinds->if_contains(type) : nullptr;
     return kind && kind->is_object() ? &kind->get_object() : nullptr;
 }

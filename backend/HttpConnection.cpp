@@ -93,8 +93,8 @@ private:
                                                .signature = View(request["Session-Id"]),
                                                .session = View(request["Storage-Session"]),
                                                .clientAddress = client->name});
-        // Charges the request for its writes during a backup: the WAL only grows then, so that any write could fill the
-        // disk, not only a save.
+        // Charges the request for its writes during a backup. Every write then lengthens the WAL, and could fill the
+        // disk.
         if (data.WritePause() >= 100ms) listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - before));
         return reply;
     }

@@ -10,7 +10,7 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1; // for all boards, as a client knows one league board only
+constexpr Id boardId = 1; // shared by all leaderboards of leagues, as clients know only one
 /// Points of an average player of the lowest league after a week, and the factor from each league to the next.
 /// Occasional players thus settle further down, where rivals are within reach.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
@@ -36,7 +36,8 @@ public:
     std::string TierName(std::size_t place) const { return NameOf(Tiers().at(place)); }
     std::size_t Last() const { return Tiers().size() - 1; }
 
-    /// Finds a league by its name. A renamed one keeps its place; instead of a removed one, returns the next one below.
+    /// Returns the index of a league by its name. A renamed league keeps its index. For a removed league, returns the
+    /// index of the next lower one.
     std::size_t PlaceOf(std::string_view tier) const {
         if (const auto place = FindTier(*run.rules, tier)) return *place;
         for (const Recurring::Terms& former : all->AllTerms() | std::views::reverse) {
@@ -181,7 +182,7 @@ void FinishGroup(const Call& call, const Group& group) {
     }
 }
 
-/// Keeps the last ten results, which clients get, and the groups of the last ten seasons.
+/// Deletes all but the player's last ten results, which clients receive, and the groups of the last ten seasons.
 void ForgetOldSeasons(const Call& call, Int season) {
     constexpr Int kept = 10;
     const Id player = call.caller.player;

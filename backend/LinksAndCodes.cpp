@@ -41,7 +41,7 @@ Answer AnswerLink(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// A clicked id may have one letter more, which tells where the link was seen.
+/// A clicked id may have one more letter, which tells how the link was sent.
 std::string ClickedId(const Call& call) {
     constexpr std::size_t idSize = 32;
     return call.Text("UniqueId").substr(0, idSize);
@@ -85,7 +85,8 @@ std::string ClaimPayload(const Call& call, std::string_view code) {
     return json::serialize(json::object{{"Code", code}, {"Player", call.caller.player}});
 }
 
-/// Reads the code. Clients first look it up, then claim it with the signed payload from that answer.
+/// Reads the code from the request. Clients first look a code up. Then they claim it with the signed payload from that
+/// answer.
 std::expected<std::string, Refusal> CodeOf(const Call& call) {
     if (!call.Flag("Claim")) {
         std::string code = call.Text("PromoCode");
@@ -94,7 +95,7 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.context.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    const json::value claim = ParseUntrustedJson(payload); // other signed texts are no claims
+    const json::value claim = ParseUntrustedJson(payload); // a valid signature may belong to another kind of text
     std::string code = claim.is_object() ? TextOf(claim.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;

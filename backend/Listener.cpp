@@ -27,7 +27,8 @@ Listener::Listener(Settings settings, Server::Options options)
     ServiceContext& serviceContext = service.GetContext();
     serviceContext.address = serviceContext.settings.publicName.empty() ? address : serviceContext.settings.publicName;
     serviceContext.deliverNotification = [this](const Notification& notification) {
-        // Beyond the usual rate each notification costs more than the last: a slow connection would carry nothing else.
+        // Above the normal rate, each notification is charged more than the one before. Otherwise they could fill a
+        // slow connection of the receiver.
         if (const std::size_t recent = chat.Deliver(notification))
             queue.AddCost(notificationCost * (1 + 2 * (std::max(recent, usualNotifications) - usualNotifications)));
     };

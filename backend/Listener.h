@@ -19,8 +19,8 @@ struct Listener {
     void Tick();
     /// Calls `work` when it is the client address's turn.
     void Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work);
-    /// Runs the queued work, one after the other, after `rounds` rounds of the event loop. In each round it reads new
-    /// requests.
+    /// Runs the next queued work after `rounds` rounds of the event loop, in which new requests are read. Continues
+    /// until the queue is empty.
     void RunQueue(int rounds);
 
     // Declared before the context, whose open connections use them until it is destroyed.

@@ -154,7 +154,7 @@ void Serve(const Options& options, FolderLock& folderLock, const std::function<v
 /// Forks. The parent prints the address once the child listens.
 int ServeInBackground(Options options, FolderLock& folderLock) {
     options.server.idleTimeout = std::chrono::minutes(1);
-    options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised says nothing for hours
+    options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised sends nothing for hours
     int pipeEnds[2];
     if (pipe2(pipeEnds, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();
@@ -181,7 +181,7 @@ int ServeInBackground(Options options, FolderLock& folderLock) {
     return 0;
 }
 
-/// Whether a service listens there. The connection also keeps an idle one from exiting.
+/// Whether a service listens at the address. The connection also keeps an idle service from exiting.
 bool IsListening(const std::string& address) {
     const unsigned short port = PortOf(address);
     if (!port) return false;

@@ -126,7 +126,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void ExtendDeadlines(Database& data, Int now, Int away) {
-    const Int downSince = std::max(Int(0), now - std::abs(away)); // deadlines before the down time have passed for good
+    const Int downSince = std::max(Int(0), now - std::abs(away)); // earlier deadlines are not extended
     if (std::abs(away) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",

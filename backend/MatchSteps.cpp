@@ -41,7 +41,7 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (match.isBotMatch || match.seats.size() < 2) return; // there is no deadline
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
-    json::array reminders; // only members in use: a number that is too large could not be parsed again
+    json::array reminders; // contains only known members, as others may hold numbers too large to be parsed again
     Int first = 0;
     for (const json::value& message : messages->get_array()) {
         const Int delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;

@@ -11,10 +11,11 @@ namespace backend {
 constexpr std::size_t maxChatText = 4 << 10;
 
 using TextNames = std::initializer_list<std::pair<const char*, const char*>>;
-/// Copies texts of the request into the match. A missing one becomes empty, never null.
+/// Copies texts of the request into the match. Each pair holds the name in the request and the name in the match. A
+/// missing text becomes empty, never null.
 void CopyTexts(const Call& call, MatchRecord& match, TextNames names);
 void NotifyOpponent(const Call& call, const MatchRecord& match);
-/// Marks a challenge as accepted, and notifies the opponent. Returns whether that is new.
+/// Marks a challenge as accepted, and notifies the opponent. Returns false if it was accepted before, or is over.
 bool AcceptChallenge(const Call& call, MatchRecord& match);
 /// Plans the reminders in the request. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);

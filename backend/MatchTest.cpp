@@ -600,7 +600,7 @@ TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {
     EXPECT_EQ(KeyOf(anna.Ask("Social/Match/FindMatch", wanted)), match);
 }
 
-/// Some clients upload the board to an address of its own.
+/// Some clients upload the board to a URL, instead of sending it with the turn.
 TEST_F(MatchServiceTest, OnlyWhoIsToMoveWritesTheBoard) {
     const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
     const auto write = [&](ServiceClient& player) {

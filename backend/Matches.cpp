@@ -11,15 +11,15 @@ namespace backend {
 namespace {
 
 constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // how long a finished match stays listed
-constexpr Int toldAfter = 2 * 24 * 60 * 60;         // from the end until ExpireMatches may set `told`
+constexpr Int toldAfter = 2 * 24 * 60 * 60;         // time after the end before ExpireMatches sets the column `told`
 constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after `told`
-constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
-constexpr Int hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
+constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // for the recent opponents and the stakes
+constexpr Int hasSeen = 1; // value of `told` once the player has seen the result; before that, it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
 /// would leave no room for other challenges.
 constexpr std::size_t maxChallengeBoard = 32 << 10;
 
-/// Notes the results that the client has counted.
+/// Marks the results that the client has already counted.
 ChangeResult NoteSeenEnds(const Call& call) {
     const json::value* seen = call.body.if_contains("SeenEnds");
     if (!seen || !seen->is_array()) return 0;
@@ -61,8 +61,9 @@ void ExpireMatches(const Call& call) {
 json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> others;
-    // Maximum bytes, far above normal use: clients could not load more in time, so the last matches are left out.
-    // Challenges from strangers have their own limit, so that neither crowds out the other.
+    // Maximum bytes of all listed matches, far above normal use. Clients could not load more in time, so further
+    // matches are left out. Challenges from strangers have a limit of their own, so that they do not crowd out other
+    // matches.
     std::size_t left = 8 << 20, leftForChallenges = 2 << 20;
     for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
              "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AND m.creator NOT IN (SELECT followed "

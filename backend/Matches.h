@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// Ends the caller's expired matches, and notes when the caller first learns of a result.
+/// Ends the caller's expired matches, and records when the caller first gets a result.
 void ExpireMatches(const Call& call);
 /// The caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);

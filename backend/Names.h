@@ -9,9 +9,9 @@ namespace backend {
 
 /// Removes line breaks, invisible characters, and those that change the text direction.
 std::string CleanName(std::string_view text);
-/// Whether one of its words is among the "RudeWords" of the community's rules.
+/// Whether one of the text's words is among the "RudeWords" of the community's rules.
 bool IsRude(std::string_view text, const boost::json::object& rules);
-/// Replaces such words by asterisks.
+/// Replaces rude words by asterisks.
 std::string Censor(std::string text, const boost::json::object& rules);
 /// Folds case in any script, to find and compare names.
 std::string FoldCase(std::string_view text);

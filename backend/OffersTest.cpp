@@ -12,7 +12,7 @@ namespace backend {
 
 namespace {
 
-/// Returns an offer of a partner, one of this game, one of a sister game, and gift cards.
+/// Returns settings with boards, an offer of a partner, one of this game, one of a sister game, and gift cards.
 Settings Offers() {
     Settings settings;
     settings.levels = client::PackedContentFolder() / "LevelService";

@@ -129,7 +129,8 @@ std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const Matc
                                 wanted.format, playedMatch);
 }
 
-/// If both players ask for a rematch, the second one joins the match of the first. Neither was challenged.
+/// If both players ask for a rematch, the second one joins the match of the first. Neither of them has to accept a
+/// challenge.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
     if (AcceptChallenge(call, match)) SaveMatch(call.Data(), match);

@@ -13,7 +13,7 @@ namespace {
 constexpr Int invitationsAtOnce = 25, invitationsPerDay = 100; // maximum per player, so that others can invite too
 constexpr Int invitationLife = threeDays;
 constexpr Int recentPlayers = 20;
-constexpr Int defaultMatchLimit = 50; // default, if the player has no other limit
+constexpr Int defaultMatchLimit = 50;
 
 void GiveUp(const Call& call, const std::vector<Id>& matches) {
     for (const Id id : matches) {
@@ -63,8 +63,8 @@ ChangeResult ClearRecentMatches(const Call& call) {
     return 0;
 }
 
-/// Picks the computer player of the latest match again, except after every third match with the same one. Skips those
-/// with an open or planned match.
+/// Returns the computer player of the latest match, which then asks for another one. Returns none after every third
+/// match with the same computer player. Skips those with an open or planned match.
 std::optional<Id> LastBotOpponent(const Call& call) {
     const auto rival = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -234,7 +234,7 @@ bool AreBlocked(Database& data, Id one, Id other) {
     return HasBlocked(data, one, other) || HasBlocked(data, other, one);
 }
 
-/// Whether both have the same picture. New players would take such an opponent for themselves.
+/// Whether both have the same picture. New players could confuse such an opponent with themselves.
 static bool HaveSamePicture(Database& data, Id one, Id other) {
     return data
         .Find<Int>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one,

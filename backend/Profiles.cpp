@@ -45,7 +45,7 @@ json::array VisibleMembers(std::string_view meta) {
 ChangeResult StoreMeta(const Call& call) {
     const std::string meta = call.Text("ClientMeta");
     const auto known = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
-    // Ignores a text that is too long instead of failing, as the player must get in.
+    // Ignores a text that is too long instead of failing, as the player must be able to sign in.
     if (meta.size() <= metaLimit && meta != known) {
         call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
         if (VisibleMembers(meta) != VisibleMembers(known.value_or(""))) NotifyContacts(call, call.caller.player);

@@ -14,7 +14,7 @@ struct Settings;
 /// One run of an event, a campaign or a season.
 struct Run {
     Int number = 0; ///< continues when the owner changes the rules, so that points stay in their run
-    Int turn = 0;   ///< counted from the first start in its rules
+    Int turn = 0;   ///< number of runs since the first start in these rules
     Int starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 };
@@ -40,13 +40,13 @@ private:
     std::vector<Terms> terms; ///< the oldest first
 };
 
-/// Everything that recurs, with all rules that it has had over the years.
+/// The rules of all events, campaigns and seasons, including earlier versions.
 class Programme {
 public:
     explicit Programme(Database& data);
 
-    /// Returns what recurs by number, for "Events" and "LiveOps" (campaigns). "League", "HelpRequests" and "Rewarded"
-    /// (partners' offers) have only one, with number 0.
+    /// Returns all events ("Events") or campaigns ("LiveOps") by number. The kinds "League", "HelpRequests" and
+    /// "Rewarded" (partners' offers) have only one entry, with number 0.
     const std::map<Int, Recurring>& All(const std::string& kind) const;
     const Recurring& Find(const std::string& kind, Int number = 0) const;
     /// The rules that applied at that time, for a kind without runs; null for none.

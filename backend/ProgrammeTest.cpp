@@ -123,7 +123,7 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
     const struct {
         const char* name;
         json::object rules;
-        const char* league; ///< next league of the first in C
+        const char* league; ///< the league to which the best player of league C moves
         Int end;            ///< end of the next season, in seconds after `began`
     } cases[] = {
         {"nothing", rules("ABCDE"), "D", 14 * day},

@@ -83,7 +83,7 @@ struct Offer {
     Id app = 0;
     Int coins = 0;
     Int seconds = 0;        ///< time limit, from when the player first saw it
-    bool isOwn = false;     ///< belongs to the game that asks
+    bool isOwn = false;     ///< the offer is for the caller's own game
     json::object described; ///< the offer's app for clients, with this offer only
 };
 
@@ -184,7 +184,7 @@ ChangeResult Collect(const Call& call) {
     return id;
 }
 
-/// Completes an offer of the game that asks, and pays cents at once. The client is trusted: these offers pay little,
+/// Completes an offer of the caller's own game, and pays cents at once. The client is trusted: these offers pay little,
 /// each once, and the owner checks every payment.
 ChangeResult CompleteOwn(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
@@ -202,7 +202,7 @@ ChangeResult CompleteOwn(const Call& call, Id id, const Offer& offer) {
     return id;
 }
 
-/// Clients prove nothing about partners' offers, so these can only be completed in trials.
+/// Clients send no proof that an offer of a partner was completed, so these can only be completed in trials.
 ChangeResult CompleteDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);

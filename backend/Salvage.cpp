@@ -68,8 +68,8 @@ std::vector<Source> ListSources(Database& data) {
     return sources;
 }
 
-/// Root pages by name, from the schema page. If that is damaged, from any page with schema rows or the note of
-/// SaveRootPages.
+/// Returns the root pages by name, from the schema page. If that is damaged, searches all orphaned pages for rows of
+/// the schema, or for the copy that SaveRootPages has stored.
 std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
     std::map<std::string, Page> roots;
     const auto read = [&](const std::vector<Page>& pages) {
@@ -136,7 +136,7 @@ Cells CellsOf(const Source& source, const Row& row) {
     return cells;
 }
 
-/// Rebuilds lost rows. Several indexes may each know some columns of a row.
+/// Rebuilds lost rows from the indexes. An index contains only some columns, so several may contribute to a row.
 void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Source>& sources) {
     std::map<std::pair<std::string, Id>, Cells> lost;
     for (const Source& index : sources | std::views::filter(&Source::isIndex))

@@ -249,8 +249,9 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto named = ParseBlobPath(path);
     const bool isWriting = request.method == "PUT", isBoard = named && named->name == "MatchState";
     const Id player = !named ? 0 : isBoard ? std::atoll(named->id.c_str()) : named->owner;
-    if (!named || (!isBoard && IsDeleted(context, player))) return {.status = 403}; // signed URLs outlive the player
-    // Older clients send no session. Checked before the signature, which may have ended with the session.
+    if (!named || (!isBoard && IsDeleted(context, player))) return {.status = 403}; // URLs stay valid after a deletion
+    // Older clients send no session. The session is checked before the signature, which may have become invalid with
+    // it.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
         return session.empty() || IsCurrentSession(context, player, session);
     };
@@ -370,7 +371,7 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     const auto caller =
         IdentifyCaller(context, action.needs, accountToken.empty() ? call.Text("sessionToken") : accountToken,
                        call.Text("GameSessionToken"));
-    // A repeated deletion, whose first answer was lost: its tokens have ended.
+    // This is a repeated deletion whose first answer was lost. The deletion has revoked the tokens.
     if (!caller && made && caller.error() == Refusal::AccountDeleted) return json::object();
     if (!caller) return Refuse(caller.error());
     call.caller = *caller;

@@ -19,8 +19,8 @@ struct Reply {
     std::string body;
     std::string type = "application/json";
     std::chrono::milliseconds delay{0}; ///< artificial delay, in trials
-    /// The next step of a long request, until one returns the answer. Other requests are answered in between. The
-    /// request has to live until then.
+    /// The next step of a long request. The reply without a next step is the answer. Other requests are handled between
+    /// the steps. The request must stay valid until the last one.
     std::function<Reply()> next;
 };
 
@@ -87,7 +87,7 @@ private:
     BadNetwork badNetwork;                                ///< set by RunScript
     Int lastAlive = 0, nextAliveRecord = 0;
     bool hasLoggedFullDisk = false;                      ///< a full disk was logged within the last minute
-    Int answers = Int(std::random_device()() / 2) << 32; ///< to detect overtaken answers; the high half names the run
+    Int answers = Int(std::random_device()() / 2) << 32; ///< numbers answers, as these may overtake each other
     Id lastClearedMatch = 0;                             ///< the last match that ClearOldMatches checked
     /// Time at which ClearOldMatches starts again with the first match.
     Int nextClearing = 0;

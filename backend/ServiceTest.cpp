@@ -538,7 +538,6 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     EXPECT_EQ(ask("Identity/Login", "secret-1"), 0) << "as the first services have kept it";
 }
 
-/// Uses short timeouts.
 TEST(ServerTest, SilentClientsAreHungUpOn) {
     using std::chrono::milliseconds;
     ServiceHost host({}, {.clientTimeout = milliseconds(50)}),
@@ -688,7 +687,7 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     } // the profile lists anna's followers
 }
 
-/// An update makes all followers request the profile again, and clients send their figures after each turn.
+/// An update makes all followers request the profile again, but clients send statistics after each turn.
 TEST_F(ServiceTest, FriendsHearOfANewLookButNotOfEachTurn) {
     ServiceClient clara(host.Address());
     for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();

@@ -89,7 +89,7 @@ Int Standings::PositionOf(Id player) const {
     const auto own = data.Find<Int, Int>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
     if (!own) return -1;
     const auto& [score, at] = *own;
-    // Counts to 10,000 at most: hundreds of thousands may take part, and each start asks.
+    // Counts up to 10,000 only: hundreds of thousands may take part, and every client asks at its start.
     return data
         .Find<Int>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
                    "AND (at < ?3 OR (at = ?3 AND player < ?4)))) ORDER BY score DESC LIMIT 10000)",

@@ -64,8 +64,8 @@ void MoveFriends(const PlayerDataTransfer& transfer) {
         transfer.call.context.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", transfer.to}}});
 }
 
-/// Moves the guest's matches. Returns false if their boards are so large that other requests would wait too long, which
-/// only happens on purpose.
+/// Moves the guest's matches. Returns false if their boards are so large that other requests would wait too long. Only
+/// manipulated clients create such boards.
 bool MoveMatches(const PlayerDataTransfer& transfer) {
     std::size_t bytesLeft = 32 << 20;
     const Call& call = transfer.call;

@@ -41,7 +41,7 @@ ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Int(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
-    // The player's requests move along, as joining another team does not allow new ones.
+    // The player's help requests move to the new team, since joining another team does not allow new ones.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     NotifyTeam(call, team, "Team", "");
     NotifyContacts(call, player); // their clients show the team's emblem
@@ -117,7 +117,7 @@ ChangeResult Join(const Call& call) {
     return 0;
 }
 
-/// A leader has to hand the team over first, unless there is no other member.
+/// A leader has to hand over the leadership first, unless there is no other member.
 ChangeResult Leave(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return Refuse(Refusal::NotInTeam);
@@ -148,8 +148,8 @@ ChangeResult Abdicate(const Call& call) {
             .has_value();
     if (IsBot(player) && hasOtherPeople)
         return Refuse(Refusal::NotAllowed); // computer players never pass the leadership on
-    // A player who does not want to lead hands the team back. Before the leader can hand it over again, that player has
-    // time to leave.
+    // A player who does not want to lead can hand the leadership back, and then has up to two minutes to leave before
+    // getting it again.
     constexpr Int timeToLeave = 2 * minute;
     if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
         return Refuse(Refusal::NotAllowed);
@@ -314,7 +314,7 @@ void LeaveTeamForGood(const Call& call) {
         call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT m.player FROM team_member m "
                         "JOIN player p ON p.id = m.player WHERE m.team = ? "
                         "ORDER BY p.country = 'BOT', m.role DESC, m.joined, m.player LIMIT 1)",
-                        Int(Leader), team); // people first, as a computer player never hands the team on
+                        Int(Leader), team); // people first, as a computer player never hands over the leadership
 }
 
 void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data) {

@@ -7,8 +7,8 @@ namespace backend {
 /// The player's team; 0 without one.
 Id TeamOf(Database& data, Id player);
 std::string TeamRoom(Id team);
-/// Removes the caller, whose account ends. If the caller led the team, the highest-ranking person takes over, or a
-/// computer player if there is no person.
+/// Removes the caller from the team when the account is deleted or merged into another one. If the caller led the team,
+/// the highest-ranking person takes over, or a computer player if there is no person.
 void LeaveTeamForGood(const Call& call);
 /// Notifies all members except the caller.
 void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data);

@@ -201,8 +201,8 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     return true;
 }
 
-/// Records that the caller has paid the stakes. Refuses to after the end, as clients settle by the deposits at that
-/// time.
+/// Records that the caller has paid the stakes. This is not possible after the end of the match, as clients settle by
+/// the deposits at that time.
 bool DepositStakes(const Call& call, MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
     const Int amount = call.Number("StakeDepositAmount");
