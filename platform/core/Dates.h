@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// Functions for days and dates. They also work with local times: a local time is stored as the Time whose UTC date and
-/// clock show it. Argument-dependent lookup finds the functions from any namespace.
+/// Functions for days and dates. They also accept local times, which are stored as if they were UTC. Argument-dependent
+/// lookup finds the functions from any namespace.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);

@@ -26,8 +26,8 @@ struct MainLoop::State {
 
     std::deque<Callback> ready;
     std::unordered_map<std::uint64_t, OpenWait> suspended;
-    std::uint64_t lastWaitId = 0; // number of the latest wait
-    std::vector<Timer> timers;    // a heap, the earliest on top
+    std::uint64_t lastWaitId = 0;
+    std::vector<Timer> timers; // a heap, the earliest on top
     long timerOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
     std::vector<Callback> frameAfter; // callbacks for the next frame, requested before RunTimers of this frame

@@ -60,7 +60,8 @@ private:
     mutable std::optional<TextAlign> align;
     mutable std::optional<VerticalAlign> place;
 
-    mutable std::shared_ptr<const TextLayout> layout; // the last layout, and what it was made for
+    mutable std::shared_ptr<const TextLayout>
+        layout; // the last layout; the fields below hold the values for which it was made
     mutable Vec2 layoutRoom;
     mutable Colour layoutColour;
     mutable int layoutFonts = 0;

@@ -67,7 +67,7 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     const std::string pass = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
     std::string film;
     for (int i = 0; i < 200; ++i) film += pass;
-    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // phones may append a film to a photo
+    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // phones may append a video to a photo
     ASSERT_TRUE(progressive) << progressive.error();
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);

@@ -63,7 +63,7 @@ public:
     std::vector<std::string> stopped;
     std::string track;
     bool isPaused = false;
-    float music = 1; ///< effective volume of the music
+    float music = 1;
 
 protected:
     void ApplyVolumes(float volume, bool muted) override { music = muted ? 0 : volume; }
