@@ -37,7 +37,8 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a moment to the device's local time.
 Time ToLocalTime(Time time);
-/// Converts a local time to the first moment that shows it, or to a later one if daylight saving skips it.
+/// Converts a local time to UTC. If the clock shows this time twice, returns the first moment; if daylight saving skips
+/// it, a later one.
 Time FromLocalTime(Time local);
 /// Returns the next moment at which the device's clock shows that time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

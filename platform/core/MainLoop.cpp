@@ -30,7 +30,7 @@ struct MainLoop::State {
     std::vector<Timer> timers; // a heap, the earliest on top
     long timerOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
-    std::vector<Callback> frameAfter; // callbacks for the next frame, requested before RunTimers of this frame
+    std::vector<Callback> frameAfter; // requested before RunTimers of this frame, so they have to wait for the next
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
     int guardDepth = 0; // nesting depth of Guard

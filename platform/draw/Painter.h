@@ -51,7 +51,7 @@ private:
     /// Fades the quads from index `since` on towards each edge of the node beyond which more content is hidden.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelsOf(const Node& node) const;
-    /// Scales all quads, clips and blurs that were added after the first `since` of each kind.
+    /// Scales the quads, clips and blurs from these three indices on.
     void ApplyTransition(const class NodeTransition& passage, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;

@@ -25,7 +25,7 @@ public:
     void SetSmallest(float size);
     void SetAlign(TextAlign align);
 
-    /// Returns the layout in the node's current rectangle; places count from its upper left.
+    /// Returns the layout in the node's current rectangle. Its positions are relative to the upper left corner.
     const TextLayout& Layout() const;
     float HeightAt(float width) const;
     /// Returns the id of the link at a point in the node's space; empty for none.

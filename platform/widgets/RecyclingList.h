@@ -66,7 +66,7 @@ public:
     void RefreshVisibleCells();
 
     int NumberOfCells() const { return int(cellStarts.size()) - 1; }
-    /// `co_await` it to continue when the list has arrived, or was stopped: dragging the list ends the jump.
+    /// Scrolls to a cell. The returned tween ends when the list arrives there, or when the player drags the list.
     Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
     /// Returns the position at which such a jump ends.
     float ScrollPositionOf(int dataIndex, const ListJump& jump);
