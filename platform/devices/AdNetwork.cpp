@@ -11,8 +11,8 @@ struct SimulatedViewing {
     bool finishes = true, clicks = false;
     bool ends = true; ///< false: the ad never reports its end
     int rewards = 1;  ///< how often the reward is reported
-    double rewardLate =
-        0; ///< seconds between the end of the ad and its reward; with 0 the reward is reported before the end
+    /// Seconds between the end of the ad and its reward. With 0, the reward is reported before the end.
+    double rewardLate = 0;
 };
 BOOST_DESCRIBE_STRUCT(SimulatedViewing, (), (finishes, clicks, ends, rewards, rewardLate))
 

@@ -243,8 +243,7 @@ TEST_F(PainterTest, TexturesComeInAgainOnTheOtherSide) {
     auto& image = node.Add<TextureImage>();
     image.texture = std::make_shared<Texture>(pixels);
     EXPECT_EQ(At(100, 190), "FF0000");
-    image.partPosition.y =
-        .5f; // moves the picture down by half its height: its upper half, red, comes in at the bottom
+    image.partPosition.y = .5f; // moves the picture down by half its height, so that red is below blue
     EXPECT_EQ(At(100, 10), "FF0000");
     EXPECT_EQ(At(100, 190), "0000FF");
 }

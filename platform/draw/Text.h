@@ -60,8 +60,8 @@ private:
     mutable std::optional<TextAlign> align;
     mutable std::optional<VerticalAlign> place;
 
-    mutable std::shared_ptr<const TextLayout>
-        layout; // the last layout; the fields below hold the values for which it was made
+    /// The last layout. The fields below hold the values for which it was made.
+    mutable std::shared_ptr<const TextLayout> layout;
     mutable Vec2 layoutRoom;
     mutable Colour layoutColour;
     mutable int layoutFonts = 0;
