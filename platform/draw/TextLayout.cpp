@@ -408,7 +408,7 @@ void TextLayout::Measure() {
 /// Evens out the lines without adding one, so that no short word is left alone on the last.
 void TextLayout::EvenOutLines() {
     const int lines = pango_layout_get_line_count(layout);
-    const bool mayPartWords = markup.text.contains("\u00ad"); // soft hyphens, at which narrower lines could break words
+    const bool mayPartWords = markup.text.contains("\u00ad"); // narrower lines could break words at soft hyphens
     const bool isCentred = style.align == TextAlign::Centre;
     if (lines < 2 || mayPartWords || (!isCentred && lines > maxEvenedLines) || !Fits()) return;
     PangoRectangle last;
