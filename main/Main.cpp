@@ -69,7 +69,7 @@ std::string ScreenOf(const Options& options) {
     return isPicture ? "phone" : "short";
 }
 
-/// The device keeps its data in `folder`.
+/// Creates the simulated device, which keeps its data in `folder`.
 void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     DeviceBridge& bridge = Devices::Use({folder}).bridge;
     UseDesktopLanguage();
