@@ -42,7 +42,7 @@ public:
 /// Returns the locale code of the player's language; "en-US" by default.
 std::string ChosenLocale();
 
-/// Sets the device's target frame rate; `conserve` halves it.
+/// Turns battery saving on or off: if `conserve` is true, halves the device's target frame rate.
 void SetTargetFrameRate(bool conserve);
 
 } // namespace client

@@ -95,8 +95,8 @@ class XPromoManager;
 
 [[noreturn]] void ThrowEmptySlot(const char* asked);
 
-/// A pointer to one service. Slots are defined once, in ServiceLocator.cpp: files that only use a service compile a
-/// third faster.
+/// A pointer to one service. The slots are defined only in ServiceLocator.cpp, which makes files that use a service
+/// compile a third faster.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;

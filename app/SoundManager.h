@@ -23,7 +23,7 @@ public:
     void TearDown();
 
     void SwitchBGM(const std::string& songName);
-    /// Fades the music out.
+    /// Fades the background music out.
     void FadeBMG();
     /// Mutes all sound, for example during an ad.
     void Mute();

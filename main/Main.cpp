@@ -61,15 +61,15 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
-/// A window defaults to the short screen: a desktop monitor is low, and shows a short screen a fifth larger than a
-/// phone's.
+/// Returns the name of the simulated screen. In a window the default is the short one: a desktop monitor is low, and a
+/// short screen appears a fifth larger on it than a phone's.
 std::string ScreenOf(const Options& options) {
     if (options.Has("--screen")) return options.Value("--screen");
     const bool isPicture = options.Has("--headless") || options.Has("--shot") || options.Has("--gallery");
     return isPicture ? "phone" : "short";
 }
 
-/// The device keeps its data in `folder`.
+/// Creates the simulated device, which keeps its data in `folder`.
 void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     DeviceBridge& bridge = Devices::Use({folder}).bridge;
     UseDesktopLanguage();
@@ -135,7 +135,7 @@ void EnableSystemDialogs(WindowLoop& window) {
     client::SimulateAds();
 }
 
-/// Adds the game's own steps to the script driver. `step` runs a frame.
+/// Adds the game's own steps to the script driver. The callback runs a frame.
 void AddSteps(Driver& driver, const Options& options, std::function<void()> step) {
     driver.steps["open"] = [step = std::move(step)](std::string_view name) {
         client::OpenSample(Engine::Get(), FindSample(name));

@@ -50,7 +50,7 @@ private:
     struct Showing {
         platform::AdFormat format;
         std::string unit;
-        int view = 0; // identifies this ad in the events of the network
+        int view = 0; // id that AdNetwork::Show returned for this ad
         AdDisplayRequest request;
         bool isDisplayed = false, isEarned = false, isRevenueReported = false, isClicked = false, isOver = false;
         platform::AdInfo info;

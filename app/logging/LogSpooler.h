@@ -13,7 +13,7 @@ namespace client::LogSpooler {
 void Init();
 std::filesystem::path LogPath();
 
-/// Lines below this level are dropped.
+/// The minimum level of the lines that are written, despite its name.
 LogLevel MaxLogLevel();
 void SetMaxLogLevel(LogLevel level);
 

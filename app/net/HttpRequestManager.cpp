@@ -16,8 +16,8 @@ namespace {
 constexpr int retryLimit = 3;
 constexpr auto retryBackoff = 200ms;
 
-/// Returns the time in ticks, but never the same value twice: the service takes an identical request for a repeated
-/// one.
+/// Returns the time in ticks, increased if necessary so that no value occurs twice: the service regards an identical
+/// request as a retry.
 std::int64_t UniqueTicks() {
     static std::int64_t last = 0;
     return last = std::max<std::int64_t>(platform::UtcClock::now().time_since_epoch().count(), last + 1);

@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// Functions for days and dates. They also work with local times: a local time is stored as the Time whose UTC date and
-/// clock show it. Argument-dependent lookup finds the functions from any namespace.
+/// Functions for days and dates. They also accept local times, which are stored as if they were UTC. Argument-dependent
+/// lookup finds the functions from any namespace.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);
@@ -37,7 +37,8 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a moment to the device's local time.
 Time ToLocalTime(Time time);
-/// Converts a local time to the first moment that shows it, or to a later one if daylight saving skips it.
+/// Converts a local time to UTC. If the clock shows this time twice, returns the first moment; if daylight saving skips
+/// it, a later one.
 Time FromLocalTime(Time local);
 /// Returns the next moment at which the device's clock shows that time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

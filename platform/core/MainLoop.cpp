@@ -26,11 +26,11 @@ struct MainLoop::State {
 
     std::deque<Callback> ready;
     std::unordered_map<std::uint64_t, OpenWait> suspended;
-    std::uint64_t lastWaitId = 0; // number of the latest wait
-    std::vector<Timer> timers;    // a heap, the earliest on top
+    std::uint64_t lastWaitId = 0;
+    std::vector<Timer> timers; // a heap, the earliest on top
     long timerOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
-    std::vector<Callback> frameAfter; // callbacks for the next frame, requested before RunTimers of this frame
+    std::vector<Callback> frameAfter; // requested before RunTimers of this frame, so they have to wait for the next
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
     int guardDepth = 0; // nesting depth of Guard

@@ -35,7 +35,7 @@ public:
     void Post(Callback callback);
     /// Posts from any thread; the callback runs at the main thread's next RunReady.
     void PostFromThread(Callback callback);
-    /// Runs the ready callbacks, and those that they make ready.
+    /// Runs all ready callbacks, including those that become ready meanwhile.
     void RunReady();
     /// Runs a hook or an event handler, logs its exceptions, then runs the callbacks that it has posted. `what` names
     /// the hook or handler in the log.

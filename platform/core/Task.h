@@ -240,7 +240,8 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
     co_return isInTime;
 }
 
-/// Runs `work`, which must not touch the game, on another thread, and returns its result on the main one.
+/// Runs `work` on another thread, then returns its result on the main thread. `work` must not touch objects of the
+/// game.
 template <class F> auto InBackground(F work) -> Task<std::invoke_result_t<F>> {
     using T = std::invoke_result_t<F>;
     auto outcome = std::make_shared<Outcome<T>>();

@@ -7,7 +7,7 @@ namespace platform {
 /// A mutex for tasks. Waiting tasks acquire it in the order of their requests:
 ///
 ///     const TaskLock lock(queue);
-///     co_await lock.Acquired(); // and it lasts to the end of the scope
+///     co_await lock.Acquired(); // held until the end of the scope
 class TaskLock {
 public:
     using Queue = std::optional<Task<void>>; // completes when the latest lock ends

@@ -45,7 +45,7 @@ constexpr Time EarliestTime{};
 constexpr Time LatestTime = StartOf(std::chrono::year(10000) / 1 / 1) - TimeSpan(1);
 constexpr Time UnixEpoch = StartOf(std::chrono::sys_days());
 
-/// "2023-11-14T22:13:20.1234567Z", the fraction only where there is one.
+/// Returns a text such as "2023-11-14T22:13:20.1234567Z", without the fraction if that is zero.
 std::string ToIsoText(Time time);
 /// Parses a date, or a date and time with an optional fraction and an optional "Z" or offset, and converts it to UTC.
 std::optional<Time> ParseIsoTime(std::string_view text);

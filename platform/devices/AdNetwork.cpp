@@ -9,9 +9,10 @@ namespace {
 /// How the simulated player behaves during a full-screen ad, and how the network reports it.
 struct SimulatedViewing {
     bool finishes = true, clicks = false;
-    bool ends = true;      ///< false: the ad never reports its end
-    int rewards = 1;       ///< how often the reward is reported
-    double rewardLate = 0; ///< seconds from the end to the reward; 0 reports it before the end
+    bool ends = true; ///< false: the ad never reports its end
+    int rewards = 1;  ///< how often the reward is reported
+    /// Seconds between the end of the ad and its reward. With 0, the reward is reported before the end.
+    double rewardLate = 0;
 };
 BOOST_DESCRIBE_STRUCT(SimulatedViewing, (), (finishes, clicks, ends, rewards, rewardLate))
 

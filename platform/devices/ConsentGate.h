@@ -8,16 +8,17 @@ namespace platform {
 
 enum class ConsentStatus { Unknown = 0, NotRequired = 1, Required = 2, Obtained = 3 };
 
-/// Asks for the player's privacy consent where the law requires it; the script's "ConsentGate.IsRequired" tells whether
-/// it does here. The answers are kept in the device's shared preferences, under the names that all ad services read.
+/// Asks for the player's privacy consent where the law requires it. In the simulation, a script answers
+/// "ConsentGate.IsRequired" with whether it does. The player's choices are kept in the device's shared preferences,
+/// under the names that all ad services read.
 class ConsentGate {
 public:
     ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
     /// Call at every start, before the other functions.
     Task<DeviceAnswer<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
-    /// Both show a form and complete when the player closes it. If no form is required, ShowFormIfRequired completes
-    /// without one.
+    /// Both show a consent form and complete when the player closes it. If no consent is required, ShowFormIfRequired
+    /// completes without showing the form.
     Task<DeviceAnswer<bool>> ShowFormIfRequired();
     Task<DeviceAnswer<bool>> ShowOptions();
     ConsentStatus Status();

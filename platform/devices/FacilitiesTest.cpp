@@ -141,7 +141,7 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
     EXPECT_EQ(last.products.Subscriptions()[0].endsAt, end + std::chrono::days(14));
 
-    create_directory(folder / "Purchases.json.new"); // as if the disk were full
+    create_directory(folder / "Purchases.json.new"); // makes saving fail, as on a full disk
     EXPECT_FALSE(Await(last.products.Buy(catalogue->at(0))));
     EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
     EXPECT_EQ(Devices({folder.Path()}).products.Subscriptions()[0].endsAt, end + std::chrono::days(14))
@@ -167,7 +167,7 @@ TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
 TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
     EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:robin");
     devices.bridge.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceAnswer<json::value>> {
-        co_await NextFrame(); // while the player chooses
+        co_await NextFrame(); // answers in a later frame, as a player would
         ExternalIdentity anna{.token = "test:anna"};
         co_return json::value_from(anna);
     });

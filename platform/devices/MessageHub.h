@@ -40,6 +40,7 @@ public:
     Task<DeviceAnswer<std::string>> Prepare() { return bridge.Ask<std::string>("MessageHub.Prepare", {}, "Available"); }
 
     // --- Push messages.
+    /// Sets whether the push service requests its token by itself.
     void SetRegistersItself(bool value) { bridge.Send("MessageHub.SetRegistersItself", {{"value", value}}); }
     Task<DeviceAnswer<std::string>> GetToken() {
         return bridge.Ask<std::string>("MessageHub.GetToken", {}, "local-" + host.DeviceId());

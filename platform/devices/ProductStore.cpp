@@ -61,7 +61,7 @@ Task<DeviceAnswer<StorePurchase>> CompletePurchase(Task<DeviceAnswer<bool>> choi
     co_return ReadPurchase(*unfinished, transaction);
 }
 
-/// "$1.99", or "1,99 $", as is usual in the device's locale.
+/// Formats a price for the device's locale, such as "$1.99" or "1,99 $".
 std::string DescribePrice(const StoreProduct& product, DeviceBridge& bridge) {
     const std::string locale = bridge.Read("DeviceHost.Facts", DeviceFacts()).locale;
     std::string text;

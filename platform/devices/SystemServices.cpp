@@ -39,7 +39,7 @@ void SystemServices::TurnMuteSwitch(bool isMuted) {
 
 namespace {
 
-/// Scales the largest square in the middle to `size`.
+/// Crops the picture to the largest square around its centre, and scales that to `size` pixels.
 std::shared_ptr<Bitmap> Crop(const Bitmap& picture, int size) {
     auto square = std::make_shared<Bitmap>(size, size);
     square->Draw([&](cairo_surface_t* surface) {

@@ -31,8 +31,8 @@ class SystemServices {
 public:
     SystemServices(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
-    /// Opens a web page, a store page, "sms:" with a text, or "app-settings:". With the script's
-    /// "SystemServices.UsesBrowser", web pages open in the desktop's browser.
+    /// Opens a web page, a store page, "sms:" with a text, or "app-settings:". Web pages open in the desktop's browser
+    /// if a script answers "SystemServices.UsesBrowser" with true.
     void OpenUrl(const std::string& address);
     /// Shows the share sheet. Completes when it is closed.
     Task<DeviceAnswer<bool>> Share(std::string_view title, std::string_view text) {

@@ -42,7 +42,7 @@ private:
 struct CrashReport {
     std::string message;
     std::string userId, userEmail, userName;
-    /// Additional data: title of a tab, then names and values.
+    /// Additional data: for each tab of the report, names and their values.
     std::map<std::string, std::map<std::string, std::string>> tabs;
     std::vector<std::string> breadcrumbs; ///< log of earlier events, the latest last
 };

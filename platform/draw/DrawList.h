@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// A corner of a quad: its place in pixels from the top left, and its texture coordinates, as shares of the bitmap's
+/// A corner of a quad: its position in pixels from the top left, and its texture coordinates as shares of the bitmap's
 /// width and height.
 struct Vertex {
     Vec2 place, texture;

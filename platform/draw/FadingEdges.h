@@ -4,7 +4,8 @@
 
 namespace platform {
 
-/// Fades the content of a ClipArea towards each edge that hides more of it. Every ScrollView has one.
+/// Fades the content of a ClipArea towards each edge beyond which more content is hidden. Every ScrollView adds this
+/// component to its node.
 class FadingEdges : public Component {
 public:
     static void Describe(Description& d) { d.Optional<&FadingEdges::content>(); }

@@ -93,8 +93,8 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
     const Padding& over = sprite.overhang;
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 edges{left + right - over.left - over.right, top + bottom - over.top - over.bottom};
-    // Edges that do not fit shrink together. If a sprite has no middle to stretch, such as a pill from top to bottom,
-    // its edges grow as well.
+    // Borders that do not fit the box shrink together. If a sprite has no middle to stretch vertically, as a pill with
+    // round ends, its borders also grow with the box.
     const float maxScale = edges.y > size.y - 1 ? box.height / size.y : 1;
     const float scale = std::min({maxScale, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
     const Rect place = Grow(box, over, {scale, scale});

@@ -18,7 +18,7 @@ public:
     /// Repeats the sprite in its own size instead of stretching it.
     bool tiled = false;
     bool grey = false;
-    /// The visible share of the picture. Clockwise and counter-clockwise it begins at the top.
+    /// The visible share of the picture. A clockwise or counter-clockwise fill begins at the top.
     float fillAmount = 1;
     FillDirection fillDirection = FillDirection::Right;
 
@@ -38,7 +38,7 @@ private:
     Rect PartOf(const Rect& inSprite) const;
 };
 
-/// Shows a texture, or a part of it, which may go beyond its edges: there the texture repeats.
+/// Shows a texture, or a part of it. If the part extends beyond the texture's edges, the texture repeats there.
 class TextureImage : public Graphic {
 public:
     static void Describe(Description&);

@@ -22,8 +22,8 @@ public:
     static int LastWidth();
 
     // --- For graphics
-    /// Returns the pixels per unit of the node, in steps, so that a node that grows or shrinks is not rasterised for
-    /// each frame.
+    /// Returns the pixels per unit of the node. The value changes only in steps of a factor of two, so that a node that
+    /// grows or shrinks is not rasterised anew for each frame.
     float PixelsPerUnit() const { return pixelsPerUnit; }
     float Opacity() const { return opacity; }
     /// Stretches the bitmap, or a part of it (in shares, from its upper left), over the rectangle. Without a bitmap the
@@ -36,7 +36,7 @@ public:
     /// Draws a quad with any four corners, in order round the edge.
     void AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                     const Colour& colour);
-    /// Adds an earlier picture, at its old place on the screen.
+    /// Adds a picture that was drawn earlier, at the same position on the screen.
     void AddPicture(const DrawList& drawn);
     void AddBlur(const Rect& place, float strength, const void* owner, bool isFrozen);
     Vec2 ToPixels(Vec2 point) const {
@@ -51,7 +51,7 @@ private:
     /// Fades the quads from index `since` on towards each edge of the node beyond which more content is hidden.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelsOf(const Node& node) const;
-    /// Scales all quads, clips and blurs that were added after the first `since` of each kind.
+    /// Scales the quads, clips and blurs from these three indices on.
     void ApplyTransition(const class NodeTransition& passage, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;

@@ -101,7 +101,7 @@ TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {
     EXPECT_LT(atTheEdge, nearby);
     EXPECT_EQ(At(50, 48), "000000");
 
-    // A strip in a list that cuts it fades once, as its neighbours do.
+    // The strip has fading edges of its own, but the list around it clips its lower end. Only the list fades it there.
     Node& strip = Box(content, {0, 0, 100, 150}, white);
     strip.Add<ClipArea>();
     strip.Add<FadingEdges>().content = &Box(strip, {0, 0, 100, 150}, white);
@@ -243,7 +243,7 @@ TEST_F(PainterTest, TexturesComeInAgainOnTheOtherSide) {
     auto& image = node.Add<TextureImage>();
     image.texture = std::make_shared<Texture>(pixels);
     EXPECT_EQ(At(100, 190), "FF0000");
-    image.partPosition.y = .5f; // drifts down: what was above the middle is below it
+    image.partPosition.y = .5f; // moves the picture down by half its height, so that red is below blue
     EXPECT_EQ(At(100, 10), "FF0000");
     EXPECT_EQ(At(100, 190), "0000FF");
 }

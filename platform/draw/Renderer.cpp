@@ -211,8 +211,9 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
 
 void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     const SDL_Color colour = ToSdl(quad.colour);
-    // The software renderer truncates coordinates: a row that begins at 11.9999 would be the one before, or none at
-    // all. Neighbours meet at whole pixels, since a gap would show what lies behind.
+    // The software renderer truncates coordinates: row 11.9999 of a bitmap would become row 11. Texture coordinates
+    // therefore get a small offset. Corners are rounded to whole pixels, so that no gap shows between neighbouring
+    // quads.
     constexpr float aLittle = .01f;
     const Vec2 inside = quad.bitmap ? Vec2{aLittle / quad.bitmap->Width(), aLittle / quad.bitmap->Height()} : Vec2{};
     const bool isRounded = isSoftware && !IsTurned(quad);

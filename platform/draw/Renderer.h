@@ -43,7 +43,7 @@ private:
     SDL_Renderer* renderer;
     bool isSoftware = true;
     std::unordered_map<const Bitmap*, Upload> uploads;
-    std::unordered_map<const void*, SDL_Texture*> blurred; // blurred copies by panel
+    std::unordered_map<const void*, SDL_Texture*> blurred; // by the panel that shows them
     std::vector<SDL_Vertex> vertices;                      // kept between calls to reuse their memory
     std::vector<int> indices;
     int drawsSinceSweep = 0;

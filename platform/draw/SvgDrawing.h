@@ -9,7 +9,8 @@ typedef struct _RsvgHandle RsvgHandle;
 
 namespace platform {
 
-/// An SVG, which is parsed when it is first drawn: a screen names many pictures that it does not show at once.
+/// An SVG. It is parsed only when it is first drawn, because a screen refers to many pictures that it does not show at
+/// once.
 class SvgDrawing {
 public:
     explicit SvgDrawing(std::string svg) : source(std::move(svg)) {}

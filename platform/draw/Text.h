@@ -25,7 +25,7 @@ public:
     void SetSmallest(float size);
     void SetAlign(TextAlign align);
 
-    /// Returns the layout in the node's current rectangle; places count from its upper left.
+    /// Returns the layout in the node's current rectangle. Its positions are relative to the upper left corner.
     const TextLayout& Layout() const;
     float HeightAt(float width) const;
     /// Returns the id of the link at a point in the node's space; empty for none.
@@ -60,7 +60,8 @@ private:
     mutable std::optional<TextAlign> align;
     mutable std::optional<VerticalAlign> place;
 
-    mutable std::shared_ptr<const TextLayout> layout; // the last layout, and what it was made for
+    /// The last layout. The fields below hold the values for which it was made.
+    mutable std::shared_ptr<const TextLayout> layout;
     mutable Vec2 layoutRoom;
     mutable Colour layoutColour;
     mutable int layoutFonts = 0;

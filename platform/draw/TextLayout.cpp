@@ -194,7 +194,8 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
     pango_font_description_free(font);
 }
 
-/// The emoji font reports half of its line height, so texts with emojis set only the gap between lines.
+/// Sets the line height. The emoji font reports only half of its own, so texts with emojis set the gap between lines
+/// instead.
 void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasPictures) {
     if (!hasPictures) return pango_layout_set_line_spacing(layout, lineHeight);
     PangoFontMetrics* font = pango_context_get_metrics(Context(), pango_layout_get_font_description(layout), nullptr);
@@ -407,7 +408,7 @@ void TextLayout::Measure() {
 /// Evens out the lines without adding one, so that no short word is left alone on the last.
 void TextLayout::EvenOutLines() {
     const int lines = pango_layout_get_line_count(layout);
-    const bool mayPartWords = markup.text.contains("\u00ad"); // soft hyphens, at which narrower lines could break words
+    const bool mayPartWords = markup.text.contains("\u00ad"); // narrower lines could break words at soft hyphens
     const bool isCentred = style.align == TextAlign::Centre;
     if (lines < 2 || mayPartWords || (!isCentred && lines > maxEvenedLines) || !Fits()) return;
     PangoRectangle last;
@@ -545,8 +546,8 @@ TextLayout::Raster TextLayout::Rasterise(float scale) const {
 
 } // namespace platform
 
-/// For the leak sanitizer. What fontconfig keeps until the end is no leak of ours, nor are librsvg's threads: they
-/// never end, and the sanitizer sometimes overlooks one that holds memory.
+/// Suppresses reports of the leak sanitizer about libraries. fontconfig keeps some memory until the program exits. The
+/// threads of librsvg never end, and the sanitizer sometimes overlooks that they still use their memory.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:librsvg\nleak:__cxa_thread_atexit_impl";
 }

@@ -199,7 +199,8 @@ TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
     EXPECT_NEAR(line.Top(), 200, .1f);
 }
 
-// Without a limit, a score that counts up while it grows would fill the memory.
+// A score that counts up while it grows needs a new layout and a new size in each frame. The caches have to drop old
+// ones.
 TEST(TextLayoutTest, ForgetsOldTextsAndSizes) {
     const std::weak_ptr text = TextLayout::Make("0", Style(40), {});
     const float width = text.lock()->Size().x;

@@ -24,13 +24,13 @@ struct FontLook {
     bool operator==(const FontLook&) const = default;
 };
 
-/// How a text is set. Sizes are in units.
+/// The font, size and alignment of a text. Sizes are in units.
 struct TextStyle {
     std::string font = "Lato";
     int weight = 700; // 400 is regular, 900 the heaviest
     bool italic = false;
     float size = 48;
-    /// Above 0: a text that does not fit its room is set smaller, down to this.
+    /// If above 0, a text that does not fit is shrunk, but not below this size.
     float smallest = 0;
     float lineHeight = 1; // as a multiple of the font's own
     bool wrap = true;

@@ -10,7 +10,7 @@ namespace {
 constexpr size_t maxCachedCopies =
     12; // maximum of cached bitmaps per texture; exceeded only while the oldest is in use
 
-/// Returns the size that an SVG states in plain numbers, without the drawing library; none if it states another unit.
+/// Reads the size of an SVG without the drawing library. Returns none unless the size is in plain numbers.
 std::optional<Vec2> PlainSize(const std::string& svg) {
     pugi::xml_document xml;
     if (!xml.load_buffer(svg.data(), svg.size()) || xml.document_element().name() != std::string_view("svg")) return {};
@@ -79,7 +79,7 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::strin
 
 std::expected<void, std::string> Texture::ReadEdges(const std::string& svg) {
     pugi::xml_document xml;
-    // The drawing library may still parse this file, but it gets no edges.
+    // The drawing library may accept a file that this parser rejects. The picture then has no borders.
     if (!xml.load_buffer(svg.data(), svg.size())) return {};
     const auto read = [&](const char* name, Padding& edges) -> bool {
         const auto attribute = xml.document_element().attribute(name);

@@ -53,7 +53,8 @@ private:
 /// Finds the picture of that name, for layouts.
 bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
 
-/// What an image shows: a part of a texture, with the edges that keep their size and those that reach over its box.
+/// The picture that an image shows: a part of a texture. Its borders keep their width when it is stretched, and its
+/// overhang extends beyond the image's box.
 struct Sprite {
     std::shared_ptr<const Texture> texture;
     Rect source; // in units of the texture, the first row on top

@@ -67,7 +67,7 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     const std::string pass = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
     std::string film;
     for (int i = 0; i < 200; ++i) film += pass;
-    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // phones may append a film to a photo
+    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // phones may append a video to a photo
     ASSERT_TRUE(progressive) << progressive.error();
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);
@@ -77,11 +77,11 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
 
 TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
     std::string png = Bitmap(4, 4).ToPng(), huge = png;
-    huge[18] = 0x20, huge[19] = 1; // 8193 pixels wide, says the header
+    huge[18] = 0x20, huge[19] = 1; // the header claims a width of 8193 pixels
     using namespace std::string_literals;
     std::string twoSizes = png; // an unknown chunk before the header, whose data could pass for a size of 1 x 1
     twoSizes.insert(8, "\0\0\0\x08quIt\0\0\0\1\0\0\0\1\xce\xc8\x52\xd0"s);
-    const std::string cutInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the library would read on for ever
+    const std::string cutInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the decoder would loop for ever
     const std::string cases[] = {"",   "text",   png.substr(0, 20), png.substr(0, 40),
                                  huge, twoSizes, cutInText,         "\xff\xd8\xff\xe0"};
     for (const std::string& bytes : cases) EXPECT_FALSE(Bitmap::Decode(bytes)) << bytes.size() << " bytes";

@@ -11,8 +11,8 @@ class Renderer;
 /// Renders the current screen without a window; by default as wide as the reported screen.
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
-/// Returns where to reopen a window that was closed at `last`, including its title: wholly on one display. None if no
-/// display has room for it.
+/// Returns where to reopen a window that was closed at `last`, so that it lies wholly on one display; none if no
+/// display is large enough. The rectangles include the title bar.
 std::optional<Rect> FindReopenPlace(const Rect& last, const std::vector<Rect>& displays);
 
 /// The game's window. At first it has the shape of the simulated device's screen, in a size that fits the display.

@@ -24,7 +24,7 @@ bool ActivateX11(SDL_Window* shown) {
     XGetWindowProperty(display, window, XInternAtom(display, "_NET_WM_DESKTOP", False), 0, 1, False, XA_CARDINAL, &type,
                        &format, &count, &rest, &desktop);
     const auto number = count == 1 ? std::int32_t(*reinterpret_cast<long*>(desktop)) : -1;
-    if (number >= 0) sendMessage("_NET_CURRENT_DESKTOP", root, number); // a window on all desktops has no number
+    if (number >= 0) sendMessage("_NET_CURRENT_DESKTOP", root, number); // a window on all desktops has none
     if (desktop) XFree(desktop);
     constexpr long byThePlayer = 2;
     sendMessage("_NET_ACTIVE_WINDOW", window, byThePlayer);

@@ -62,7 +62,7 @@ public:
     Node* Selected() const { return selected.Get(); }
     void Select(Node* node);
 
-    /// Points that a finger may move before it drags.
+    /// Distance in points that a finger must move before a drag starts.
     static constexpr float dragThreshold = 12;
 
 private:

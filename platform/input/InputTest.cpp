@@ -30,7 +30,7 @@ protected:
                     last = event;
                 });
     }
-    /// Puts a finger down, moves it through the other places, one a frame, and lifts it.
+    /// Presses a finger at the first position, moves it to one of the others in each frame, and releases it.
     std::string Swipe(std::vector<Vec2> places, int finger = 0) {
         input.Press(finger, places.front());
         engine.Step();

@@ -16,7 +16,7 @@ public:
     float pieceSize = 44; ///< in units
     float speed = 900;    ///< initial speed, in units per second
     float gravity = 900;  ///< in units per second squared
-    float time = .9f;     ///< in seconds
+    float time = .9f;     ///< how long the pieces are visible, in seconds
 
     void Play();
 

@@ -41,8 +41,8 @@ struct Clip {
 ///       <clip name="idle" length="2" loop=""> ... </clip>
 ///     </clips>
 ///
-/// Properties: opacity, x, y, scale, scaleX, scaleY, angle, tilt, flip (turned about x and y), width, height, fill,
-/// active.
+/// Properties: opacity, x, y, scale, scaleX, scaleY, angle, tilt and flip (rotations about z, x and y), width, height,
+/// fill, active.
 struct ClipSet {
     std::string start; ///< state that plays when the player is enabled; may be empty
     std::map<std::string, Clip, std::less<>> clips;

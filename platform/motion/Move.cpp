@@ -24,8 +24,8 @@ template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*s
     return TweenValue(node, [=, &node] { return (node.*get)(); }, [=, &node](V now) { (node.*set)(now); }, to, timing);
 }
 
-/// Rotates to `target`, or by `target` if relative. A flat turn changes the z axis only, so that other tweens can move
-/// the rest.
+/// Rotates to `target`, or by `target` if relative. A flat turn changes only the angle about the z axis, so that other
+/// tweens can change the other angles at the same time.
 class TurnMotion : public Motion {
 public:
     TurnMotion(Node& node, Vec3 target, bool isRelative, bool isFlat = false)
@@ -65,7 +65,7 @@ private:
     std::optional<Path> path;
 };
 
-/// Moves a value away from its start and back; `away` returns the offset at a share of the time.
+/// Moves a value away from its start and back. A function returns the offset from the start for each share of the time.
 template <class V> class SwingMotion : public Motion {
 public:
     using Away = std::function<V(double)>;

@@ -21,7 +21,7 @@ void Trail::Paint(Painter& painter, const Rect&) {
     const auto fromWorld = node->ToWorld().Inverse();
     if (!fromWorld || places.size() < 2) return;
     const Seconds now = MainLoop::Get().FrameTime();
-    std::optional<std::array<Vec2, 2>> before; // the ribbon's edges at the previous place
+    std::optional<std::array<Vec2, 2>> before; // the ribbon's edges at the previous point
     for (size_t i = 1; i < places.size(); ++i) {
         const Vec2 from = (*fromWorld)(places[i - 1].world), to = (*fromWorld)(places[i].world);
         const float length = (to - from).Length();

@@ -34,7 +34,8 @@ struct Transfer {
     Transfer(const Transfer&) = delete;
 
     CURL* easy;
-    std::vector<curl_socket_t> sockets; // all that curl has opened for this request: it does not tell which one it uses
+    /// All sockets that curl has opened for this request. It does not report which of them it uses.
+    std::vector<curl_socket_t> sockets;
     HttpRequest request;
     HeaderList headers;
     HttpReply reply;

@@ -64,7 +64,7 @@ public:
             if (received.size() > 4) line->Close();
         });
         line->Send("te");
-        line->opened.Add(*line, [&] { line->Send("a"); }); // sent while the first part is on its way
+        line->opened.Add(*line, [&] { line->Send("a"); }); // sent while "te" is still on its way
         for (int i = 0; i < 5000 && line->GetState() != WebSocket::State::Closed; ++i) {
             context.poll();
             line->Update(std::chrono::milliseconds(1));

@@ -19,7 +19,7 @@ struct DriveError : std::runtime_error {
 /// "Cell[2]" takes the third of that name. Waits for nodes that are not there yet.
 class Driver {
 public:
-    /// `step` runs a frame; by default it steps the engine without a window, as fast as possible.
+    /// The callback runs a frame. By default it steps the engine without a window, as fast as possible.
     explicit Driver(std::function<void()> step = {});
 
     void Tap(std::string_view name);

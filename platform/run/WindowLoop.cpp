@@ -74,7 +74,7 @@ struct WindowLoop::State {
     Clock::time_point last = Clock::now(), pausedAt;
     bool isMouseDown = false;
     std::string latin;       // Latin letter of the last key, if that types another script
-    bool isShortcut = false; // some keyboard layouts type a letter with Ctrl, too
+    bool isShortcut = false; // Ctrl is held: ignores the letters that some keyboard layouts then still send
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
 };

@@ -60,7 +60,7 @@ std::vector<Node*> Arranger::ArrangedChildren() const {
 }
 
 void Arranger::Place(Node& child, Axis axis, float from, float length) const {
-    // Keeps the anchors: in the next round they tell whether the child fills its room.
+    // Keeps the anchors, since the next layout derives from them whether the child fills the available length.
     const float parentLength = Along(node->Size(), axis);
     Vec2 min = child.OffsetMin(), max = child.OffsetMax();
     SetAlong(min, axis, from - parentLength * Along(child.AnchorMin(), axis));

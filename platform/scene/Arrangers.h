@@ -5,7 +5,8 @@
 
 namespace platform {
 
-/// The preferences of a child for the arranger above it. A negative size means that of its content.
+/// The preferences of a child for the arranger above it. If `preferred` is negative, the child takes the size of its
+/// content.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};

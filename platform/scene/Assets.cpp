@@ -13,8 +13,8 @@ namespace {
 
 constexpr std::string_view looksFolder = "UI/Looks/";
 
-/// Whether an .xml file is a layout: the name of its first element, a class or a look, begins with a capital letter.
-/// That of clips and styles does not.
+/// Whether an .xml file is a layout. The name of a layout's first element, a class or a look, begins with a capital
+/// letter; that of clip and style files does not.
 bool IsLayout(const std::string& text) {
     pugi::xml_document document;
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());

@@ -27,7 +27,7 @@ public:
     Assets();
     static Assets& Get();
 
-    /// Changes the folder, which is "assets" beside the program at first.
+    /// Changes the folder. By default it is "assets" beside the program.
     void SetFolder(std::filesystem::path value);
     /// Returns the first file with one of the extensions, such as ".svg"; none for a path that leads out of the folder.
     std::optional<std::filesystem::path> Find(std::string_view path, std::initializer_list<const char*> endings) const;

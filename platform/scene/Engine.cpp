@@ -78,7 +78,7 @@ void Engine::Step(Seconds delta) {
 
 void Engine::StepAfter(Seconds gap) {
     constexpr Seconds longestFrame{.1}; // animations skip the rest of a longer gap
-    constexpr Seconds longestGap{10};   // after a longer one the computer was asleep
+    constexpr Seconds longestGap{10};   // after a longer gap, the computer must have been asleep
     const Seconds frame = std::min(longestFrame, gap);
     if (gap > longestGap) {
         Pause();

@@ -35,13 +35,12 @@ public:
     /// Runs a frame after a gap of real time. Frame time advances by 0.1 s at most. After more than 10 s the app is
     /// also paused and resumed, as if the computer had slept.
     void StepAfter(Seconds gap);
-    /// Runs frames until nothing moves or waits any more, or until the limit, in game time. Returns whether all came to
-    /// rest.
+    /// Runs frames until no task, tween or other work is left, or until the limit, in game time. Returns false if the
+    /// limit was reached.
     bool RunUntilIdle(Seconds limit = Seconds(60));
 
     // --- The app
     void Pause();
-    /// `away` is the real time in the background.
     void Resume(Seconds away = Seconds(0));
     bool IsPaused() const { return paused; }
     void Quit();

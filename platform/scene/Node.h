@@ -88,7 +88,8 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);
-    /// Offset of the pivot from the point between the anchors that corresponds to it.
+    /// Offset of the pivot from its anchor point, which divides the space between the anchors as the pivot divides the
+    /// node.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vec2 value);
     /// How much larger the node is than the space between its anchors.

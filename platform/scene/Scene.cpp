@@ -180,7 +180,7 @@ std::shared_ptr<Node> Scene::Detach(Node& node) {
 void Scene::End(Node& node) {
     if (node.isBeingDestroyed || node.IsDestroyed()) return;
     const auto life = node.shared_from_this();
-    // Returns whether there was anything left to end.
+    // Calls the last hooks of all components in a subtree. Returns false if they had all been called before.
     const auto end = [this](this const auto& self, Node& at) -> bool {
         bool hasEndedAny = !std::exchange(at.isBeingDestroyed, true);
         for (Component* component : at.Components()) {

@@ -30,7 +30,7 @@ template <class Loaded> struct LazySound {
     }
 };
 struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
-    Seconds again{0}; ///< earliest time to play it again: simultaneous copies would only be louder
+    Seconds again{0}; ///< earliest time for the next playback: simultaneous copies would only be louder
 };
 using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 

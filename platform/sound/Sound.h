@@ -35,7 +35,7 @@ public:
     bool IsMuted() const { return muted; }
 
 protected:
-    /// Called after each change; `music` is its volume after fading.
+    /// Called after each change of the volume, the fading or the muting. `music` is the effective volume of the music.
     virtual void ApplyVolumes(float music, bool muted) = 0;
     void EndFade();
 
@@ -63,7 +63,7 @@ public:
     std::vector<std::string> stopped;
     std::string track;
     bool isPaused = false;
-    float music = 1; ///< effective volume of the music
+    float music = 1;
 
 protected:
     void ApplyVolumes(float volume, bool muted) override { music = muted ? 0 : volume; }

@@ -100,7 +100,7 @@ void RecyclingList::RefreshVisibleCells() {
     for (ListCell* cell : VisibleCells()) cell->RefreshCellView();
 }
 
-// --- Visible cells. A place is the number of a cell; in a looping list it counts on beyond both ends.
+// --- Visible cells. Each has a number, which in a looping list continues beyond both ends of the data.
 
 int RecyclingList::IndexOf(long place) const {
     const long count = NumberOfCells();

@@ -66,7 +66,7 @@ public:
     void RefreshVisibleCells();
 
     int NumberOfCells() const { return int(cellStarts.size()) - 1; }
-    /// `co_await` it to continue when the list has arrived, or was stopped: dragging the list ends the jump.
+    /// Scrolls to a cell. The returned tween ends when the list arrives there, or when the player drags the list.
     Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
     /// Returns the position at which such a jump ends.
     float ScrollPositionOf(int dataIndex, const ListJump& jump);
@@ -91,7 +91,7 @@ public:
 
 private:
     struct VisibleCell {
-        long place; // counts on from round to round of a looping list
+        long place; // number of the cell; in a looping list it continues from round to round
         Ref<ListCell> cell;
     };
     void OnCreated() override;
@@ -113,7 +113,7 @@ private:
     std::vector<double> cellStarts{0}; // start of each cell, then the end of the last one
     float contentLength = 0;
     float updatedAt = 0;
-    std::vector<VisibleCell> visibleCells; // sorted by place
+    std::vector<VisibleCell> visibleCells; // in the order of the list
     std::unordered_map<std::string, std::vector<Ref<ListCell>>> freeCells;
     long updateCalls = 0;
     int requestedIndex = -1; // data index that the source is being asked for

@@ -158,7 +158,7 @@ void ScrollView::StartMomentum() {
     Seconds time = reboundTime;
     if (past == Vec2()) {
         to =
-            from + velocity * float(momentumTime.count() / 3); // the curve below begins with three times its mean speed
+            from + velocity * float(momentumTime.count() / 3); // the ease below starts at three times its average speed
         to -= OverscrollAt(to);
         time = speed > 0 ? Seconds((to - from).Length() * 3 / speed) : Seconds(0);
     }
