@@ -56,7 +56,7 @@
     X(FaqRedesign, "faq_redesign", "the newer design of settings and profile") \
     X(FeatureCosmeticEmojis, "feature_cosmetic_emojis", "2: collectible emojis, with a hint on the board") \
     X(FeatureCosmetics, "feature_cosmetics", "1: a tile style applies to the whole board") \
-    X(FeatureDailyLoginCalendar, "feature_daily_login_calendar", "login calendar: 1 opens games, 2 also gives rewards") \
+    X(FeatureDailyLoginCalendar, "feature_daily_login_calendar", "login calendar: 1 opens games, 2 also has rewards") \
     X(FeatureIncentivizedIdfa, "feature_incentivized_idfa", "a reward for allowing ad tracking") \
     X(FeaturePointsChest, "feature_points_chest", "2: the letter chest has its test content") \
     X(FeatureTravelWorld, "feature_travel_world", "2: places of the travel world expire") \
@@ -122,7 +122,7 @@
     X(PartialFillBoards, "partial_fill_boards", "boards start with some letters filled in") \
     X(PerfectDeal02, "perfect_deal_02", "offers a personalised bundle to payers with few coins") \
     X(PointsMultiClassicMode01, "points_multi_classic_mode_01", "the points multiplier also works in classic matches") \
-    X(PointsMultiCoinsForPayers01, "points_multi_coins_for_payers_01", "payers multiply by coins (1), or also by video (2)") \
+    X(PointsMultiCoinsForPayers01, "points_multi_coins_for_payers_01", "payers multiply by coins: 1 only, 2 or video") \
     X(PointsMultiplier, "points_multiplier", "a rewarded video multiplies a turn's points") \
     X(PowerupHighcpmRv, "powerup_highcpm_rv", "a high-CPM video refills used-up power-ups") \
     X(PremiumFrames, "premium_frames", "frames for the profile pictures of subscribers") \
