@@ -98,11 +98,11 @@ Settings Checked(Settings settings) {
     const std::string& name = settings.publicName;
     if (name.empty()) return settings;
     if (!std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == ':'; }))
-        throw std::runtime_error(fmt::format("{} is no public name such as play.example.org", name));
-    if (settings.isTrial) throw std::runtime_error("a trial lets everybody sign in as anybody: it has no public name");
+        throw std::runtime_error(fmt::format("{} is not a valid public host name such as play.example.org", name));
+    if (settings.isTrial) throw std::runtime_error("a trial service accepts any login and must not have a public name");
     for (const std::string& secret : {settings.signingSalt, settings.helpSalt})
         if (std::ranges::find(sampleSecrets, Md5(secret)) != std::end(sampleSecrets))
-            throw std::runtime_error("a public service needs secrets of its own: these come with the sources");
+            throw std::runtime_error("a public service must not use the sample secrets of the source code");
     return settings;
 }
 
