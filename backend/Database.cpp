@@ -246,7 +246,7 @@ std::jthread WatchForDamage(std::filesystem::path file) {
         do {
             if (!IsDamaged(file, quickCheck)) continue;
             MarkDamaged(file);
-            spdlog::error("{} is damaged: the next start mends it", file.string());
+            spdlog::error("{} is damaged: the next start repairs it", file.string());
         } while (!alarm.wait_for(lock, end, std::chrono::days(1), [&] { return end.stop_requested(); }));
     });
 }
@@ -273,7 +273,7 @@ bool Database::Repair(const std::filesystem::path& file) {
         const std::filesystem::path aside = NameAside(file);
         Move(file, aside);
         std::filesystem::rename(repaired, file);
-        spdlog::error("{} was damaged: what could be read goes on, and the damaged file is kept as {}", file.string(),
+        spdlog::error("{} was damaged: recovered the readable data, and kept the damaged file as {}", file.string(),
                       aside.string());
     }
     std::filesystem::remove(MarkerOf(file));

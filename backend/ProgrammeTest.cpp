@@ -212,7 +212,7 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     invented["PayloadSignature"] = "mine";
     EXPECT_FALSE(FlagOf(claim(anna, invented), "Successful"));
     EXPECT_TRUE(FlagOf(claim(anna, code), "Successful"));
-    EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "once";
+    EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "a code can be redeemed only once";
     EXPECT_TRUE(FlagOf(claim(anna, another), "Successful"));
     EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "the code belongs to another player";
     EXPECT_TRUE(FlagOf(claim(boris, codeOfBoris), "Successful")) << "each player has a separate code";

@@ -137,7 +137,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         for (const char* action : startupActions) EXPECT_TRUE(FlagOf(player.Ask(action), "Successful")) << action;
         if (testing::Test::HasFailure()) break;
     }
-    return fmt::format("{} damaged pages, of which {} held matches or saves, and nobody is lost", rounds, hit);
+    return fmt::format("{} damaged pages, of which {} held matches or saves; no account was lost", rounds, hit);
 });
 
 /// Plays while the service's database is damaged. Like the game, it repeats unanswered requests and signs in again.

@@ -89,8 +89,8 @@ const client::Sample& FindSample(std::string_view name) {
     if (found.size() == 1) return *found.front();
     std::string names;
     for (const client::Sample* sample : found.empty() ? client::Samples::All() : found) names += sample->name + "\n";
-    throw DriveError(
-        fmt::format("{} sample is called {}; there are\n{}", found.empty() ? "no" : "more than one", name, names));
+    throw DriveError(fmt::format("{} sample is named {}; available samples:\n{}",
+                                 found.empty() ? "no" : "more than one", name, names));
 }
 
 void OpenLink(std::string_view url) {

@@ -140,7 +140,7 @@ void MeasureSaves(Process& service) {
         took.clear();
     };
     for (int i = 0; i < 2000; ++i) ask();
-    report("nobody saves");
+    report("without saves");
 
     std::atomic<bool> isOver = false;
     double each = 0;

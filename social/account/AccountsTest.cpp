@@ -321,12 +321,12 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
     const auto owner = GameState::GameAccountId;
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
     GiveCoins(333 - CoinsHeld());
-    for (const char* reason : {"he asks for it", "her account is deleted"}) {
+    for (const char* reason : {"the player asks for it", "the account is deleted"}) {
         SCOPED_TRACE(reason);
         SignIn();
         ASSERT_EQ(GameState::GameAccountId, anna);
         EXPECT_NE(CoinsHeld(), 333);
-        if (reason == std::string_view("he asks for it")) {
+        if (reason == std::string_view("the player asks for it")) {
             OpenSetting("settings_create_account", true);
             Tap("guest");
             PressBack();

@@ -247,7 +247,7 @@ const Trial hostileMembers("hostile_members", 15, 3000, [](int seed, int rounds)
         EXPECT_FALSE(game.driver.IsShown("PanicPopup"));
         if (round % 30 == 29) game.BeginAnew();
     }
-    return fmt::format("{} visits to a team with somebody hostile in it", rounds);
+    return fmt::format("{} visits to a team with a hostile member", rounds);
 });
 
 } // namespace

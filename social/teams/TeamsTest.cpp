@@ -384,7 +384,7 @@ TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
 TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
     const std::int64_t me = Me();
     for (const bool isRemoved : {false, true}) {
-        SCOPED_TRACE(isRemoved ? "removed while he was away" : "he has left");
+        SCOPED_TRACE(isRemoved ? "removed while offline" : "left the team");
         ASSERT_EQ(Found(isRemoved ? "Wordsmiths" : "Poets"), 0);
         const Member helper = Join();
         Await(Mine().Service().RefreshMyTeam());

@@ -132,7 +132,7 @@ public:
             EXPECT_EQ(member->Coins() - start, member->owed);
             coins += member->owed;
         }
-        return fmt::format("{} teams, {} coins for help, as counted again", teams, coins);
+        return fmt::format("{} teams, {} coins for help, verified", teams, coins);
     }
 
 private:
