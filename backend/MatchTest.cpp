@@ -339,13 +339,13 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     const struct {
         const char* name;
         std::function<void()> happens;
-    } cases[] = {{"closed",
+    } cases[] = {{"service stopped",
                   [&] {
                       host.Stop();
                       ServiceContext::SetTestDate(ServiceContext::DeviceNow() + 5 * day);
                       host.Restart();
                   }},
-                 {"asleep", [&] { pass(5 * day); }},
+                 {"computer asleep", [&] { pass(5 * day); }},
                  {"a move while the clock is a year ahead", [&] {
                       pass(365 * day);
                       EXPECT_EQ(NumberOf(MatchOf(ask("Social/Match/PassTurn", Turn(match, 2))), "TurnCount"), 2);

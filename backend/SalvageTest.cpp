@@ -173,7 +173,7 @@ private:
                 if (!FlagOf(back, "Successful") && ++accounts) client.SignIn();
             } catch (const std::exception&) { // no answer
             }
-        ADD_FAILURE() << action << " fails for ever: " << error;
+        ADD_FAILURE() << action << " fails after all retries: " << error;
         return {};
     }
     std::string Blob(const char* wanted, const std::string& id, const char* method, const std::string& bytes = {}) {
@@ -186,7 +186,7 @@ private:
         for (int attempt = 0; attempt < maxAttempts; ++attempt)
             if (const auto got = client.Send(method, url.substr(url.find("/Blob")), bytes); got.status != 500)
                 return got.status == 200 ? got.body : "";
-        ADD_FAILURE() << method << " fails for ever";
+        ADD_FAILURE() << method << " fails after all retries";
         return {};
     }
 

@@ -321,10 +321,9 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     host.Do([](Service& service) {
         service.GetContext().settings.publicName = "play.example.org";
         EXPECT_TRUE(service.GetContext().TakeStorageQuota("his", 1 << 30, true));
-        EXPECT_FALSE(service.GetContext().TakeStorageQuota("his", 1, true))
-            << "the daily storage quota of the address is used up";
+        EXPECT_FALSE(service.GetContext().TakeStorageQuota("his", 1, true)) << "the daily quota for saves is used up";
         EXPECT_TRUE(service.GetContext().TakeStorageQuota("his", (1 << 30) - 1))
-            << "smaller uploads are still allowed up to a higher limit";
+            << "other data have a higher quota than saves";
     });
     json::array scores;
     for (int i = 0; i < 20; ++i)

@@ -227,7 +227,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(GameState::GameAccountId, me);
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
         EXPECT_EQ(ServiceLocator::Social->Me().FollowingPlayerIds.size(), 1u)
-            << "declining the guest's game keeps the guest's friends separate";
+            << "the account takes over friends only from a guest's game that was kept";
         const int bought = int(phones.size());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought)
             << "purchases of the guest are kept";
