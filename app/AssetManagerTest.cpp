@@ -19,7 +19,7 @@ TEST(AssetManagerTest, TellsWhyThereIsNoAsset) {
     platform::Node* shelf = assets.CreateAsset("Shelf", {}, true);
     ASSERT_TRUE(shelf);
     EXPECT_TRUE(shelf->IsActiveInTree());
-    EXPECT_NE(assets.LoadAsset("Shelf"), shelf) << "the original stays as it is";
+    EXPECT_NE(assets.LoadAsset("Shelf"), shelf) << "CreateAsset returns a copy, not the cached original";
     EXPECT_TRUE(assets.LoadPicture("Apple"));
 
     const platform::LogRecorder log;
@@ -28,7 +28,7 @@ TEST(AssetManagerTest, TellsWhyThereIsNoAsset) {
     EXPECT_FALSE(assets.LoadAsset("Pear"));
     EXPECT_EQ(log.Count("Failed to load asset at path Pear"), 1);
     EXPECT_FALSE(assets.LoadPicture("Shelf"));
-    EXPECT_EQ(log.Count("Failed cast asset at path Shelf"), 1) << "known as a layout";
+    EXPECT_EQ(log.Count("Failed cast asset at path Shelf"), 1) << "already loaded as a layout, not as a picture";
 }
 
 } // namespace client

@@ -11,7 +11,7 @@ const FieldDescriptor& FindCase(const Descriptor& envelope, const Descriptor& pa
         const FieldDescriptor* field = envelope.field(i);
         if (field->real_containing_oneof() && field->message_type() == &payload) return *field;
     }
-    throw std::logic_error(fmt::format("{} has no case for {}", envelope.name(), payload.name()));
+    throw std::logic_error(fmt::format("message {} has no oneof case for {}", envelope.name(), payload.name()));
 }
 
 const FieldDescriptor* CurrentCase(const Message& envelope) {

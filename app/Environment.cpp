@@ -59,7 +59,8 @@ std::expected<Environment, std::string> Environment::Parse(std::string_view text
         const size_t sign = line.find('=');
         const std::string_view key = line.substr(0, sign);
         if (key != "version" && key != "built_on" && key != "bl_version") continue;
-        if (sign == std::string_view::npos) return std::unexpected(fmt::format("no value for {}", key));
+        if (sign == std::string_view::npos)
+            return std::unexpected(fmt::format("{} has no value in environment.txt", key));
         const std::string_view rest = line.substr(sign + 1), value = rest.substr(0, rest.find('='));
         if (key == "version")
             environment.AppVersion = game::ParseApplicationVersion(value).value_or(game::ApplicationVersion());
@@ -98,7 +99,7 @@ int Environment::SuspendReloadSeconds() {
 bool Environment::DoLocalImageVerification() { return RemoteValues::Setting("do_local_image_verification", 0) > 0; }
 
 std::string Environment::AssetBasePath() const {
-    if (!Configuration) throw std::logic_error("the content's address is not known yet");
+    if (!Configuration) throw std::logic_error("the remote configuration with the content URL is not loaded yet");
     return AddressOfHost(Configuration->cdn_url()) + "/Assets";
 }
 

@@ -48,7 +48,7 @@ TEST(EnvironmentTest, DevelopersSwitchAdsToTests) {
         environment.ToggleAdTestModeOverride();
     }
     EXPECT_TRUE(Environment::Parse("", "dev")->DoSimulatedAds());
-    EXPECT_FALSE(Environment::AdjustSandboxMode()) << "or no sale would count for the ad that brought the player";
+    EXPECT_FALSE(Environment::AdjustSandboxMode()) << "in the sandbox, purchases are not attributed to ad campaigns";
 }
 
 TEST(EnvironmentTest, TheGameReloadsAfterAQuarterOfAnHourUnlessToldOtherwise) {

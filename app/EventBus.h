@@ -75,7 +75,7 @@ private:
     void Add(CaseAndSubject key, const platform::Object& owner, std::string handler,
              std::function<void(const Envelope&)> call) {
         const platform::Ref<const platform::Object> ref(owner);
-        if (!ref) throw std::logic_error("an object can subscribe only once it is made, and until it is destroyed");
+        if (!ref) throw std::logic_error("an object cannot subscribe in its constructor or after its destruction");
         EditSubscriptions(subscriptions[std::move(key)], [&](auto& all) {
             std::erase_if(all, [](const Subscription& one) { return !one.owner; });
             all.push_back({ref, std::move(handler), std::move(call)});

@@ -18,7 +18,7 @@ TEST(GameStateTest, KnowsDevicesThatTakeNoAdvertisements) {
     for (const auto& c : cases) {
         Devices::Use({}).bridge.Script("DeviceHost.Facts", {.answer = {{"model", c.model}, {"system", c.system}}});
         EXPECT_EQ(GameState::IsAdRestrictedDevice(), c.isRestricted) << c.model << ", " << c.system;
-        EXPECT_FALSE(GameState::ShouldAdRestrictDevice()) << "without the experiment all may watch videos";
+        EXPECT_FALSE(GameState::ShouldAdRestrictDevice()) << "without the experiment, no device is restricted";
     }
     Devices::Use({});
 }

@@ -39,7 +39,7 @@ TEST_F(PlayerPreferencesManagerTest, AnotherLanguageChangesTheIcon) {
     EXPECT_TRUE(PlayerPreferencesManager::SetEngineLocale("es-419"));
     EXPECT_FALSE(PlayerPreferencesManager::SetEngineLocale("nowhere"));
     PlayerPreferencesManager::SetEngineLocale("ru");
-    EXPECT_EQ(FormatNumber(12345), "12\u00a0345") << "whatever the device speaks";
+    EXPECT_EQ(FormatNumber(12345), "12\u00a0345") << "the game's language applies, not the device's";
     PlayerPreferencesManager::SetEngineLocale("en-US");
     EXPECT_EQ(FormatNumber(12345), "12,345");
 }

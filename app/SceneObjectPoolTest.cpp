@@ -35,7 +35,7 @@ TEST_F(SceneObjectPoolTest, HandsOutTheEarliestFreeCopy) {
     platform::DestroyNow(first);
     SceneObjectPool::ReturnChildObjectsToPool(table);
     EXPECT_EQ(table.ChildCount(), 0);
-    EXPECT_EQ(&pool.GetObject(), &second) << "the first is gone";
+    EXPECT_EQ(&pool.GetObject(), &second) << "the destroyed object is not reused";
     pool.ReturnAllObjectsToPool();
     EXPECT_EQ(third.Parent(), &shelf);
 }

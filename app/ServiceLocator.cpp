@@ -11,7 +11,9 @@ std::vector<std::function<void()>>& AllSlots() {
 
 } // namespace
 
-void ThrowEmptySlot(const char* asked) { throw std::logic_error(fmt::format("nothing is there yet: {}", asked)); }
+void ThrowEmptySlot(const char* asked) {
+    throw std::logic_error(fmt::format("{} is used before it is created", asked));
+}
 
 template <class T> Slot<T>::Slot() {
     AllSlots().push_back([this] { this->reset(); });

@@ -30,12 +30,12 @@ protected:
 TEST_F(TimeManagerTest, GoesOnFromTheServersTimeByTheEnginesCounter) {
     EXPECT_EQ(time.GameTime(), start);
     platform::MainLoop::Get().Advance(1500ms);
-    EXPECT_EQ(time.GameTime(), start) << "the same within a frame";
+    EXPECT_EQ(time.GameTime(), start) << "the time is constant within a frame";
     time.Update();
     EXPECT_EQ(time.GameTime(), start + 1500ms);
     platform::MainLoop::Get().AdvanceSuspended(1h);
     time.Update();
-    EXPECT_EQ(time.GameTime(), start + 1h + 1500ms) << "also while the player is away";
+    EXPECT_EQ(time.GameTime(), start + 1h + 1500ms) << "the time continues while the game is suspended";
 }
 
 TEST_F(TimeManagerTest, FollowsTheDevicesClockBeforeThat) {
@@ -58,13 +58,13 @@ TEST_F(TimeManagerTest, TheOffsetIsKeptInWholeSecondsAndOutlivesARestart) {
 
     platform::Devices::Use({.profile = folder.Path()});
     TimeManager restarted;
-    EXPECT_EQ(restarted.TimeOffset(), 90s) << "also without a service that tells the time";
+    EXPECT_EQ(restarted.TimeOffset(), 90s) << "the stored offset is loaded before the first synchronisation";
     ASSERT_TRUE(restarted.Synchronize("1700000000123456789"));
     EXPECT_EQ(restarted.GameTime(), start + 90s);
 
     GameConstants::IsReleaseBuild = true;
     restarted.LoadTimeOffset();
-    EXPECT_EQ(restarted.GameTime(), start) << "players cannot shift it";
+    EXPECT_EQ(restarted.GameTime(), start) << "release builds ignore the offset";
 }
 
 TEST_F(TimeManagerTest, APlayersDayIsThatOfHisOwnClock) {

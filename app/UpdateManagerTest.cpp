@@ -46,7 +46,7 @@ TEST_F(UpdateManagerTest, CallsEachOnceItsPeriodHasPassed) {
     EXPECT_EQ(After(750ms), "b");
     UpdateManager::Register(*b);
     EXPECT_EQ(After(500ms), "a") << "exactly one period is not enough";
-    EXPECT_EQ(After(10s), "ab") << "missed periods are not made up for";
+    EXPECT_EQ(After(10s), "ab") << "missed periods are skipped";
     b->period = 0;
     EXPECT_EQ(After(10ms), "b");
     UpdateManager::Deregister(*b);
@@ -66,7 +66,7 @@ TEST_F(UpdateManagerTest, WhatAnUpdateDoesToOthersCountsAtOnce) {
     failing->also = [] { throw std::runtime_error("boiled over"); };
     EXPECT_EQ(After(2s), "125");
     EXPECT_EQ(log.Count("boiled over"), 1);
-    EXPECT_EQ(After(10ms), "2") << "who failed is called again";
+    EXPECT_EQ(After(10ms), "2") << "an object whose update failed is updated again";
 }
 
 TEST_F(UpdateManagerTest, ARestartForgetsAll) {

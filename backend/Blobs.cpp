@@ -219,7 +219,7 @@ void BlobWriting::Commit() {
     const std::string list = json::serialize(pieces);
     Database::Transaction change(context.data);
     const int taken = context.data.Run("DELETE FROM free_piece WHERE id IN (SELECT value FROM json_each(?))", list);
-    if (taken != int(pieces.size())) throw std::runtime_error("the data were mended meanwhile");
+    if (taken != int(pieces.size())) throw std::runtime_error("the database was repaired during the upload");
     context.data.Run("INSERT INTO blob (owner, name, id, bytes, changed, digest, pieces) VALUES (?, ?, ?, ?, ?, ?, ?) "
                      "ON CONFLICT DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed, "
                      "digest = excluded.digest, pieces = excluded.pieces",

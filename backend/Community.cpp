@@ -19,7 +19,8 @@ void Pack(json::value& value) {
 
 void CheckRuns(const json::object& rules, const std::filesystem::path& file) {
     for (const char* needed : {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"})
-        if (NumberOf(rules, needed) <= 0) throw std::runtime_error(fmt::format("{} says no {}", file.string(), needed));
+        if (NumberOf(rules, needed) <= 0)
+            throw std::runtime_error(fmt::format("{} lacks a positive {}", file.string(), needed));
 }
 
 } // namespace
@@ -30,7 +31,7 @@ json::object ReadJson(const std::filesystem::path& file) {
     json::error_code broken;
     const json::value value = json::parse(text, broken);
     if (!stream || broken || !value.is_object())
-        throw std::runtime_error(fmt::format("{} is no JSON object", file.string()));
+        throw std::runtime_error(fmt::format("{} is not a JSON object", file.string()));
     return value.get_object();
 }
 
@@ -50,7 +51,8 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
         const Int number = NumberOf(event, "Number");
         CheckRuns(event, entry.path());
         if (!events.emplace(number, std::move(event)).second)
-            throw std::runtime_error(fmt::format("{}: another event has the number {}", entry.path().string(), number));
+            throw std::runtime_error(
+                fmt::format("{}: another event already has the number {}", entry.path().string(), number));
     }
     json::array& all = community["Events"].emplace_array();
     for (auto& [number, event] : events) all.push_back(std::move(event));

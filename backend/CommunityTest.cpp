@@ -44,10 +44,11 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     for (int attempt = 0; attempt < 3; ++attempt)
         anna.Ask("Social/League/IncrementScore", points); // resends, as if the answers were lost
     EXPECT_EQ(clara.Ask("Social/League/IncrementScore", points).at("Player").at("LeaguePoints"), 1000);
-    EXPECT_NE(CodeOf(anna.Ask("Social/League/IncrementScore", {{"Amount", 1001}})), 0) << "no turn brings as many";
+    EXPECT_NE(CodeOf(anna.Ask("Social/League/IncrementScore", {{"Amount", 1001}})), 0)
+        << "the service rejects more points than a turn can score";
     const auto before = anna.Ask("Social/League/Refresh");
     EXPECT_EQ(before.at("Player").at("LeaguePoints"), 1000);
-    EXPECT_EQ(before.at("Leaderboard").at("Scores").as_array().size(), 30u) << "computer players fill the group";
+    EXPECT_EQ(before.at("Leaderboard").at("Scores").as_array().size(), 30u) << "bots fill the group";
 
     PassAWeek();
     const auto player = anna.Ask("Social/League/Refresh").at("Player").as_object();
@@ -102,7 +103,7 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
     late.Ask("Social/League/IncrementScore", {{"Amount", 4}});
     host.Do([](Service& service) {
         EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM league_group"), 4)
-            << "nobody begins a day behind the others";
+            << "late players do not join a group of the previous day";
     });
     host.SetClockOffset(12 * week); // no player has refreshed since
     for (ServiceClient* player : {&anna, &boris, &clara})
@@ -129,13 +130,13 @@ TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
     EXPECT_EQ(after.at("CurrentLeague"), "Beginner2");
     const json::value& board = after.at("LeagueRewards").at(0).at("FinalLeaderboard");
     EXPECT_EQ(board.at("Scores").at(0).at("Score"), 800);
-    EXPECT_EQ(prizeOf(boris).at("Claimed"), true) << "he has had it";
+    EXPECT_EQ(prizeOf(boris).at("Claimed"), true) << "the reward is already claimed";
 
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     for (const auto& [days, refusal] : {std::pair(20, Refusal()), {-20, Refusal::NotAllowed}, {2, Refusal()}}) {
         host.Do([&](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + days * day); });
         const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
-        EXPECT_EQ(CodeOf(asked), Int(refusal)) << "once a day, whatever the clock had said";
+        EXPECT_EQ(CodeOf(asked), Int(refusal)) << "one request per day, even after the clock was wrong";
     }
 }
 
@@ -168,11 +169,11 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
     EXPECT_EQ(std::ranges::count(claimed.at("Player").at("LeagueRewards").as_array(), true,
                                  [](const json::value& prize) { return prize.at("Claimed"); }),
               1)
-        << "the others are still hers";
+        << "the other rewards can still be claimed";
     host.Do([&](Service& service) {
         EXPECT_TRUE(service.GetContext().data.Find<Int>(
             "SELECT 1 FROM event_entry JOIN score USING (player) WHERE player = ?", boris.id))
-            << "his prizes wait for him";
+            << "unclaimed rewards are kept";
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
             const Int rows = service.GetContext().data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
@@ -218,7 +219,8 @@ TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
     for (const bool isTrial : {true, false}) {
         host.Do([&](Service& service) { service.GetContext().settings.isTrial = isTrial; });
         for (const auto& [action, body] : cases) EXPECT_EQ(CodeOf(anna.Ask(action, body)) == 0, isTrial) << action;
-        EXPECT_EQ(anna.Send("POST", "/Script", "{}").body.empty(), isTrial) << "which turns the clock";
+        EXPECT_EQ(anna.Send("POST", "/Script", "{}").body.empty(), isTrial)
+            << "the script action that changes the clock";
     }
 }
 
@@ -231,7 +233,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     ASSERT_NE(running, events.end());
     json::object event{
         {"EventId", running->at("UniqueId")}, {"ScoreName", "as before"}, {"Amount", 5000}, {"AdToken", "one"}};
-    EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
+    EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the player is not registered";
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(CodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
     for (const auto& [name, value] : {std::pair("Amount", Int(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
@@ -245,7 +247,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     const auto teams = anna.Ask("Social/Event/RefreshEventLeaderboard", event).at("UpdatedTeamLeaderboard");
     EXPECT_EQ(teams.at("Scores").at(0).at("Score"), 5000);
-    EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
+    EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "the event is still running";
     const Int former = NumberOf(event, "EventId") - 1; // the previous run, which anna joined too
     host.Do([&](Service& service) {
         service.GetContext().data.Run("INSERT INTO event_entry (player, event, registered) VALUES (?, ?, 0)", anna.id,
@@ -269,9 +271,10 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         EXPECT_TRUE(claim.contains("PrizeTier"));
         addPoints(boris.id, 9000); // points that arrive after the ranking
     }
-    EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
+    EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the final rank does not change";
     host.SetClockOffset(0);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the clock was wrong, the event goes on";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0)
+        << "after the clock is corrected, the event continues";
 
     const auto goalOf = [&](ServiceClient& player) {
         for (const json::value& state :
@@ -280,23 +283,23 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         return std::int64_t(-1);
     };
     host.SetClockOffset(100 * day);
-    EXPECT_EQ(goalOf(anna), 0) << "her prizes wait however long she was away";
+    EXPECT_EQ(goalOf(anna), 0) << "unclaimed rewards do not expire";
     for (const int goal : {1, 0}) // the claim of goal 0 arrives late
         anna.Ask("Social/Event/ClaimThresholdRewards", {{"EventId", event.at("EventId")}, {"ThresholdClaimed", goal}});
     host.SetClockOffset(10 * day);
     EXPECT_EQ(goalOf(anna), 1);
-    EXPECT_EQ(goalOf(boris), 0) << "he has had nothing for it";
+    EXPECT_EQ(goalOf(boris), 0) << "the player has not claimed this reward";
     host.Do([&](Service& service) {
         EXPECT_TRUE(service.GetContext().data.Find<Int>(
             "SELECT 1 FROM event_entry WHERE event = ? AND threshold = 0 AND final_rank = -1", former))
-            << "each event pays its own prizes";
+            << "each event has separate rewards";
     });
     ServiceClient late(host.Address());
     late.SignIn();
-    EXPECT_NE(CodeOf(late.Ask("Social/Event/EventRegister", event)), 0) << "the places are settled";
+    EXPECT_NE(CodeOf(late.Ask("Social/Event/EventRegister", event)), 0) << "the ranking is final";
     host.SetClockOffset(0);
     anna.Ask("Social/Event/EventRegister", event);
-    EXPECT_EQ(goalOf(anna), 1) << "she has had it, however often she joins";
+    EXPECT_EQ(goalOf(anna), 1) << "joining again does not repeat the reward";
 }
 
 /// A tournament brings at most 125 points, and the event gives ten tickets.
@@ -314,7 +317,7 @@ TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLas
         const Contest contest{fmt::format("event {}", which), starts, ends, NumberOf(week, "TypicalScore"),
                               NumberOf(week, "PointsOfGame")};
         const auto best = [&](Int now) { return RankWithComputers(contest, {}, 30, now).at(0).score; };
-        EXPECT_GT(best(starts + 12 * 60 * 60), 125) << "one victory is not all";
+        EXPECT_GT(best(starts + 12 * 60 * 60), 125) << "one win is not enough for the first place";
         Int last = 0;
         for (Int now = starts; now <= ends; now += 60 * 60) {
             const Int first = BotPlayers().front(), score = ComputerScore(contest, first, now);
@@ -322,7 +325,7 @@ TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLas
             last = score;
         }
         EXPECT_GT(best(ends), 600);
-        EXPECT_LT(best(ends), 10 * 125) << "nobody is out of reach";
+        EXPECT_LT(best(ends), 10 * 125) << "the bots' scores are within reach";
     }
 }
 
@@ -355,7 +358,7 @@ TEST_F(CommunityServiceTest, WhoWasFirstStandsBeforeThoseWithTheSameScore) {
               json::array({boris.id, anna.id, clara.id}));
     boris.Ask("Identity/DeleteAccount");
     EXPECT_EQ(anna.Ask("Social/Query", query).at("Queries").at("q").at("PlayerIds"), json::array({anna.id, clara.id}))
-        << "nobody keeps the first place for ever";
+        << "deleted accounts leave the leaderboard";
 }
 
 TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
@@ -370,21 +373,22 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
     for (int attempt = 0; attempt < 2; ++attempt)
         EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     EXPECT_THROW((chat.Send("Ping", {}), chat.Await("Pong")), std::exception)
-        << "nobody could send the guest out of the team's room any more";
+        << "the guest's chat connection is closed";
 
     const auto mine = boris.Ask("Social/Init");
-    EXPECT_EQ(mine.at("CurrentPlayer").at("FollowerPlayerIds"), json::array{clara.id}) << "he does not follow himself";
+    EXPECT_EQ(mine.at("CurrentPlayer").at("FollowerPlayerIds"), json::array{clara.id})
+        << "the account does not follow itself";
     EXPECT_EQ(mine.at("MatchState").at("MatchParticipant").at("BlockList").as_object().size(), 1u);
     EXPECT_EQ(clara.Ask("Social/Init").at("CurrentPlayer").at("FollowingPlayerIds"), json::array{boris.id});
     const auto roster = clara.Ask("Social/Team/Refresh").at("NewTeam").at("Roster");
     ASSERT_EQ(roster.as_array().size(), 2u);
     EXPECT_EQ(roster.at(0).at("PlayerId"), boris.id);
-    EXPECT_EQ(roster.at(0).at("Role"), 2) << "he leads it still";
+    EXPECT_EQ(roster.at(0).at("Role"), 2) << "the account takes over the guest's role as leader";
     EXPECT_EQ(roster.at(0).at("OutstandingRequests").as_array().size(), 1u)
-        << "and gets the help that he has asked for";
+        << "the account takes over the guest's open help request";
     clara.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     EXPECT_EQ(boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size(), 1u)
-        << "nobody has two places";
+        << "the player appears only once in the team";
 }
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
@@ -400,7 +404,7 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
         return player.Ask("Social/Team/Join", {{"TeamId", team}, {"Level", level}});
     };
     EXPECT_EQ(CodeOf(join(boris, 2)), Int(Refusal::LevelTooLow));
-    EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "he waits";
+    EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "the request waits for approval";
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Int(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // after the first request, anna is not the leader
@@ -409,9 +413,10 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Int(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Int(Refusal::LeaderCannotLeave));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Int(Refusal::NotAllowed))
-        << "boris has just handed it back, and may want to leave";
+        << "the former leader cannot get the leadership back at once";
     host.SetClockOffset(start + 2 * minute);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), 0) << "anna may want to leave, too";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), 0)
+        << "after a while, the leadership can be handed over again";
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     host.Do([&](Service& service) { // adds a bot that is next in line to lead
         service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
@@ -422,7 +427,7 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     const auto roster = boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array();
     const auto leader = std::ranges::find(roster, 2, [](const json::value& member) { return member.at("Role"); });
     ASSERT_NE(leader, roster.end());
-    EXPECT_EQ(leader->at("PlayerId"), boris.id) << "the next person leads";
+    EXPECT_EQ(leader->at("PlayerId"), boris.id) << "the next human member becomes the leader";
 }
 
 TEST_F(CommunityServiceTest, ATeamTakesAsManyAsItHasPlacesFor) {
@@ -440,7 +445,7 @@ TEST_F(CommunityServiceTest, ATeamTakesAsManyAsItHasPlacesFor) {
         return std::ranges::count(teams, wanted.at("TeamId"), [](const json::value& of) { return of.at("TeamId"); });
     };
     EXPECT_TRUE(isRecommended());
-    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Join", wanted)), 0) << "the last place";
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Join", wanted)), 0) << "one place is left";
     EXPECT_FALSE(isRecommended());
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", wanted)), Int(Refusal::TeamIsFull));
 }
@@ -493,7 +498,8 @@ TEST_F(CommunityServiceTest, WhomATeamHasSentAwayReadsItsTalkNoMore) {
         chat.Send("Ping", {});
         chat.Await("Pong");
         host.Do([](Service& service) {
-            EXPECT_FALSE(service.GetContext().data.Find<Id>("SELECT id FROM room_message")) << "nor does he join in";
+            EXPECT_FALSE(service.GetContext().data.Find<Id>("SELECT id FROM room_message"))
+                << "a removed member cannot write to the chat";
         });
     }
 }
@@ -506,16 +512,16 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     for (ServiceClient* other : {&david, &emma}) other->SignIn();
     for (ServiceClient* other : {&boris, &david, &emma}) {
         const auto joined = other->Ask("Social/Team/Join", {{"TeamId", team}}).at("NewTeam").at("Roster").as_array();
-        EXPECT_EQ(joined.back().at("Role"), 0) << "who has just come decides nothing";
+        EXPECT_EQ(joined.back().at("Role"), 0) << "new members have no special role";
     }
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     const std::string request(asked.at("NewRequest").at("UniqueId").as_string());
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})), Int(Refusal::NotAllowed))
-        << "once a day";
+        << "one request per day";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Int(Refusal::NotAllowed))
-        << "her own";
+        << "players cannot help themselves";
     EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Int(Refusal::NotAllowed))
-        << "a stranger";
+        << "not a member of the team";
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", request}});
         const std::string payload = TextOf(helped, "ClickPayload");
@@ -529,14 +535,14 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
         return CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", helper.id}}));
     };
     for (ServiceClient* helper : {&david, &emma}) {
-        EXPECT_EQ(claim(boris), Int(Refusal::NotAllowed)) << "it is not full";
+        EXPECT_EQ(claim(boris), Int(Refusal::NotAllowed)) << "the request is not complete yet";
         helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
     }
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})),
               Int(Refusal::NotAllowed))
-        << "it is hers";
+        << "only the player who made the request can claim it";
     for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
-    EXPECT_EQ(claim(david), Int(Refusal::NotAllowed)) << "the whole request is paid once";
+    EXPECT_EQ(claim(david), Int(Refusal::NotAllowed)) << "a claim pays for the whole request";
 
     const auto ask = [&](ServiceClient& player) {
         return player.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
@@ -547,20 +553,24 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     };
     EXPECT_EQ(CodeOf(help(anna)), 0);
     boris.Ask("Social/Team/Leave");
-    EXPECT_EQ(CodeOf(help(david)), Int(Refusal::NotAllowed)) << "he is gone";
-    EXPECT_EQ(CodeOf(help(clara)), Int(Refusal::NotAllowed)) << "nor does he share a team with those who have none";
+    EXPECT_EQ(CodeOf(help(david)), Int(Refusal::NotAllowed)) << "the player who made the request has left the team";
+    EXPECT_EQ(CodeOf(help(clara)), Int(Refusal::NotAllowed)) << "players without a team do not count as one team";
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
-    EXPECT_EQ(CodeOf(ask(boris)), Int(Refusal::NotAllowed)) << "once a day, however often he joins";
-    EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
+    EXPECT_EQ(CodeOf(ask(boris)), Int(Refusal::NotAllowed))
+        << "joining again does not allow another request on the same day";
+    EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u)
+        << "the request continues after the player has rejoined";
     const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
-    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Int(Refusal::NotAllowed)) << "two a day are paid";
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Int(Refusal::NotAllowed))
+        << "two rewarded helps per day";
     host.SetClockOffset(day + minute);
     const json::object tomorrow{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
-    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", tomorrow)), 0) << "and two the next day";
-    EXPECT_EQ(CodeOf(ask(boris)), 0) << "though his last one is still to be paid";
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", tomorrow)), 0) << "the limit resets the next day";
+    EXPECT_EQ(CodeOf(ask(boris)), 0) << "an unclaimed request does not block a new one";
     host.SetClockOffset(0);
     david.Ask("Identity/DeleteAccount");
-    EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";
+    EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u)
+        << "the help of a deleted account still counts";
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", borisRequest}, {"ClickingPlayer", anna.id}})),
               0);
 }
@@ -578,7 +588,8 @@ TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClickRequest", request)), 0);
     clara.Ask("Social/Team/Leave");
     clara.Ask("Social/Team/Join", {{"TeamId", team}});
-    EXPECT_NE(CodeOf(clara.Ask("Social/Team/ClickRequest", request)), 0) << "it is full, though there are more now";
+    EXPECT_NE(CodeOf(clara.Ask("Social/Team/ClickRequest", request)), 0)
+        << "the request is complete, although the team has grown";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", request)), 0);
 }
 
@@ -600,7 +611,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     EXPECT_EQ(teamOf(anna).at("Roster").as_array().size(), 3u);
     EXPECT_EQ(teamOf(clara).at("TeamId"), chosen.at("TeamId"));
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
-    EXPECT_EQ(asked.at("NewRequest").at("ClickerMax"), 2) << "as many as there are";
+    EXPECT_EQ(asked.at("NewRequest").at("ClickerMax"), 2) << "the number of helpers is limited by the team size";
     passTime(20 * 60 * 60);
     const json::object team = teamOf(anna);
     EXPECT_EQ(team.at("Roster").as_array().size(), 10u);
@@ -780,7 +791,7 @@ TEST_F(CommunityServiceTest, WhateverOneSendsTheOthersPlayOn) {
             for (const json::value& found : results->as_array()) {
                 const Int score = found.at("TotalProgressionScore").as_int64();
                 EXPECT_EQ(score, std::clamp(score, Int(0), Int(std::numeric_limits<int>::max())))
-                    << "as games count it";
+                    << "the score fits into the game's 32-bit integer";
             }
     }
 }
@@ -849,9 +860,9 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     EXPECT_THROW(move(), std::exception);
     host.Do([](Service& service) {
         EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM room_message"), 5 + 1)
-            << "nor does she flood it, though she may say more after a while";
+            << "the number of chat messages per player is limited";
     });
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "the player can continue to play";
 }
 
 TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
@@ -864,13 +875,13 @@ TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
     boris.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 1}});
     const auto play = [&] { return boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}}); };
     const auto begun = play();
-    ASSERT_EQ(CodeOf(begun), 0) << "only what he plays himself counts";
+    ASSERT_EQ(CodeOf(begun), 0) << "challenges from others do not count towards the limit";
     EXPECT_EQ(CodeOf(play()), Int(Refusal::TooManyMatches));
     boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", begun.at("NewMatch").at("UniqueId")}});
-    EXPECT_EQ(CodeOf(play()), 0) << "once that is over";
+    EXPECT_EQ(CodeOf(play()), 0) << "an ended match frees a place";
     host.SetClockOffset(day + minute);
     EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}})), 0)
-        << "tomorrow she may ask again";
+        << "the limit resets the next day";
 }
 
 TEST_F(CommunityServiceTest, ATeamIsFoundBySmallAndLargeLettersOfAnyAlphabet) {
@@ -890,7 +901,7 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
         anna.Ask("Social/Team/Leave");
     }
     const auto left = anna.Ask("Social/Team/Search", {{"SearchTerm", "nnnn"}}).at("Results");
-    EXPECT_EQ(left, json::array()) << "nobody would lead who came in there";
+    EXPECT_EQ(left, json::array()) << "empty teams are not listed";
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Int(Refusal::NameIsRude));
     host.Do([&](Service& service) {
@@ -898,8 +909,8 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     });
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}, {"AvatarUrl", "Avatar:Owl"}})),
               0)
-        << "he had it before the list grew, and only changes his picture";
-    EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
+        << "an existing name can be kept when the picture changes";
+    EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "the filter checks only whole words";
     const std::pair<const char*, Refusal> edits[] = {{"Scunthorpe Bitchumen", Refusal()},
                                                      {"Wordsmiths", Refusal()},
                                                      {"Wordsmiths", Refusal()}, // the emblem may change at any time
@@ -910,7 +921,7 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     host.SetClockOffset(day);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", "Poets"}, {"Emblem", "Emblem_02"}})), 0);
     const auto others = anna.Ask("Social/Team/Search", {{"SearchTerm", "Word Weavers"}}).at("Results");
-    EXPECT_EQ(others.as_array().size(), 1u) << "other teams stay as they are";
+    EXPECT_EQ(others.as_array().size(), 1u) << "renaming a team does not affect others";
 }
 
 } // namespace backend

@@ -26,7 +26,7 @@ void ComputerMembers::Act(Id computer, std::string_view action, const json::obje
         Database::Transaction change(context.data);
         if (Try(computer, action, body)) change.Commit();
     } catch (const std::exception& error) { // one failure does not stop the others
-        spdlog::error("{} of a computer failed: {}", action, error.what());
+        spdlog::error("{} by a bot failed: {}", action, error.what());
     }
 }
 

@@ -246,7 +246,7 @@ std::jthread WatchForDamage(std::filesystem::path file) {
         do {
             if (!IsDamaged(file, quickCheck)) continue;
             MarkDamaged(file);
-            spdlog::error("{} is damaged: the next start mends it", file.string());
+            spdlog::error("{} is damaged: the next start repairs it", file.string());
         } while (!alarm.wait_for(lock, end, std::chrono::days(1), [&] { return end.stop_requested(); }));
     });
 }
@@ -273,7 +273,7 @@ bool Database::Repair(const std::filesystem::path& file) {
         const std::filesystem::path aside = NameAside(file);
         Move(file, aside);
         std::filesystem::rename(repaired, file);
-        spdlog::error("{} was damaged: what could be read goes on, and the damaged file is kept as {}", file.string(),
+        spdlog::error("{} was damaged: recovered the readable data, and kept the damaged file as {}", file.string(),
                       aside.string());
     }
     std::filesystem::remove(MarkerOf(file));
@@ -400,7 +400,8 @@ void Database::CreateTables(std::size_t version) {
     if (Find<Int>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
         tableVersion = Find<Int>("SELECT value FROM setting WHERE name = 'version'");
     const auto known = std::size_t(tableVersion.value_or(headerVersion));
-    if (known > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
+    if (known > std::size(versions))
+        throw std::runtime_error("the database was created by a newer version of the service");
     for (std::size_t next = known; next < version; ++next) {
         Transaction change(*this);
         Execute(versions[next]);
@@ -428,7 +429,7 @@ int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
 Id Database::LastId() const { return sqlite3_last_insert_rowid(connection); }
 
 sqlite3_stmt* Database::Prepare(std::string_view sql) {
-    if (!connection) throw std::runtime_error("the data cannot be opened");
+    if (!connection) throw std::runtime_error("the database is not open");
     if (const auto found = statements.find(sql); found != statements.end()) return found->second;
     sqlite3_stmt* statement = nullptr;
     if (const int result =

@@ -49,12 +49,12 @@ TEST_F(FairQueueTest, TheAddressWithTheLeastRecentTimeGoesFirst) {
 TEST_F(FairQueueTest, ABusyAddressGetsAQuarterOfTheTimeAfterABurst) {
     for (int i = 0; i < 100; ++i) Add("a", 100ms);
     Run(999ms);
-    EXPECT_EQ(ran.size(), 10u) << "others may go first after a slow request, for as long as it took";
+    EXPECT_EQ(ran.size(), 10u) << "after a slow request, other clients get the same amount of time";
     Run(19s);
     EXPECT_NEAR(double(ran.size()), 10 + 50, 1);
     Add("b", 1ms);
     Run(0s);
-    EXPECT_EQ(ran.back(), 'b') << "others are not delayed";
+    EXPECT_EQ(ran.back(), 'b') << "other clients are not delayed";
 }
 
 TEST_F(FairQueueTest, UnknownAddressesHaveNoLimit) {
@@ -68,7 +68,7 @@ TEST_F(FairQueueTest, FewTransfersRunAtOnce) {
     slow->unsentBytes = 100 << 20;
     AddTransfer("s");
     for (int i = 0; i < 5; ++i) AddTransfer("a");
-    EXPECT_EQ(ran, "aaaa") << "a client that does not read its answers waits";
+    EXPECT_EQ(ran, "aaaa") << "transfers wait for clients that do not read their responses";
     queue.Charge(*queue.GetClientAddress("a"), [&] { queue.AddCost(1ms); });
     AddTransfer("b");
     queue.EndTransfer();
@@ -79,7 +79,7 @@ TEST_F(FairQueueTest, FewTransfersRunAtOnce) {
     EXPECT_EQ(ran, "aaaabsa");
     queue.EndTransfer();
     AddTransfer("c");
-    EXPECT_EQ(ran, "aaaabsac") << "one that ended left its slot";
+    EXPECT_EQ(ran, "aaaabsac") << "an ended transfer frees its slot";
 }
 
 } // namespace

@@ -29,7 +29,7 @@ public:
         settings.folder = folder.Path();
         settings.isTrial = true;
         void* shared = mmap(nullptr, sizeof *running, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-        if (shared == MAP_FAILED) throw std::runtime_error("no memory to share");
+        if (shared == MAP_FAILED) throw std::runtime_error("cannot allocate shared memory");
         running = new (shared) std::atomic<pid_t>(0);
         keeper = fork();
         if (keeper == 0) {

@@ -44,7 +44,7 @@ void Listener::Accept() {
         if (error == asio::error::operation_aborted) return;
         if (error) { // out of file descriptors
             if (!std::exchange(hasFailedToAccept, true))
-                spdlog::error("nobody else gets in: {}, with {} connections", error.message(), connections);
+                spdlog::error("cannot accept connections: {}, with {} connections open", error.message(), connections);
             acceptTimer.expires_after(100ms);
             return acceptTimer.async_wait([this](error_code ended) {
                 if (!ended) Accept();

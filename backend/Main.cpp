@@ -77,7 +77,7 @@ Options Read(std::span<char*> arguments) {
         else if (name == "--help")
             options.isHelp = true;
         else
-            throw std::runtime_error(fmt::format("there is no option {}, or it needs a value", name));
+            throw std::runtime_error(fmt::format("unknown option {}, or its value is missing", name));
     }
     options.settings.outbox = options.settings.folder / "outbox.jsonl";
     return options;
@@ -95,7 +95,7 @@ public:
     bool TryLock() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
     void WriteAddress(const std::string& address) {
         if (ftruncate(file, 0) != 0 || pwrite(file, address.data(), address.size(), 0) < 0)
-            throw std::system_error(errno, std::generic_category(), "cannot tell the address");
+            throw std::system_error(errno, std::generic_category(), "cannot write the address file");
     }
     std::string ReadAddress() const {
         char text[64];
@@ -156,9 +156,9 @@ int ServeInBackground(Options options, FolderLock& folderLock) {
     options.server.idleTimeout = std::chrono::minutes(1);
     options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised sends nothing for hours
     int pipeEnds[2];
-    if (pipe2(pipeEnds, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+    if (pipe2(pipeEnds, O_CLOEXEC) != 0) throw std::runtime_error("cannot create a pipe");
     const pid_t child = fork();
-    if (child < 0) throw std::runtime_error("cannot start another process");
+    if (child < 0) throw std::runtime_error("cannot create a child process");
     if (child > 0) {
         close(pipeEnds[1]);
         char text[64];
@@ -174,7 +174,8 @@ int ServeInBackground(Options options, FolderLock& folderLock) {
     dup2(devNull, STDIN_FILENO);
     dup2(devNull, STDOUT_FILENO);
     Serve(options, folderLock, [&](const std::string& address) {
-        if (write(pipeEnds[1], address.data(), address.size()) < 0) throw std::runtime_error("nobody asks any more");
+        if (write(pipeEnds[1], address.data(), address.size()) < 0)
+            throw std::runtime_error("the parent process has ended");
         close(pipeEnds[1]);
         dup2(devNull, STDERR_FILENO);
     });
@@ -201,7 +202,7 @@ int Run(Options options) {
             fmt::print("{}\n", address);
             return 0;
         }
-        if (attempt == 50) throw std::runtime_error("a service works in that folder already");
+        if (attempt == 50) throw std::runtime_error("another service is already using this folder");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
     options.formerPort = PortOf(folderLock.ReadAddress());

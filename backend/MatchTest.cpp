@@ -52,12 +52,12 @@ protected:
 
 TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
     const auto himself = boris.Ask("Social/Init", {{"Country", "BOT"}, {"Language", "en-bot"}}).at("CurrentPlayer");
-    EXPECT_NE(himself.at("Country"), "BOT") << "who loses nothing, and whom nobody can block";
+    EXPECT_NE(himself.at("Country"), "BOT") << "players cannot pretend to be bots";
     const std::string match = KeyOf(Start(anna, Wanted()));
     auto state = MatchOf(anna.Ask("Social/Match/PassTurn", Turn(match, 1)));
-    EXPECT_EQ(NumberOf(state, "ActivePlayer"), -1) << "nobody is there yet";
+    EXPECT_EQ(NumberOf(state, "ActivePlayer"), -1) << "no opponent has joined yet";
 
-    EXPECT_NE(KeyOf(anna.Ask("Social/Match/FindMatch", Wanted())), match) << "nobody plays against himself";
+    EXPECT_NE(KeyOf(anna.Ask("Social/Match/FindMatch", Wanted())), match) << "players are not matched with themselves";
     const std::pair<const char*, json::value> otherWishes[] = {
         {"Stakes", 50}, {"Locale", "ru"}, {"Difficulty", "Hard"}, {"QueueName", "Tourney"}, {"Format", "Fast"}};
     for (const auto& [name, value] : otherWishes) {
@@ -74,9 +74,9 @@ TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
     const Int before = NumberOf(state, "LastMoveOn");
     state = MatchOf(boris.Ask("Social/Match/PassTurn", Turn(match, 2)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), anna.id);
-    EXPECT_GT(NumberOf(state, "LastMoveOn"), before) << "two turns within a second differ";
+    EXPECT_GT(NumberOf(state, "LastMoveOn"), before) << "the times of two turns within a second differ";
     const auto me = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
-    EXPECT_EQ(me.at("RecentLevels"), json::array{"level"}) << "he has seen her board, too";
+    EXPECT_EQ(me.at("RecentLevels"), json::array{"level"}) << "the opponent's board counts as seen";
 
     json::object last = Turn(match, 3);
     last["WinningPlayer"] = anna.id;
@@ -116,16 +116,20 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
         json::object turn;
         int request;
         Refusal refusal;
-    } cases[] = {{"the same request again", anna, Turn(match, 1), 700, {}},
-                 {"an old board in a new request", anna, Turn(match, 1), 701, {}},
-                 {"a board from the future", anna, Turn(match, 5), 702, {}},
+    } cases[] = {{"repeated request", anna, Turn(match, 1), 700, {}},
+                 {"old board in a new request", anna, Turn(match, 1), 701, {}},
+                 {"turn number too high", anna, Turn(match, 5), 702, {}},
                  {"no board", anna, {{"MatchId", match}}, 703, {}},
-                 {"a broken board", anna, {{"MatchId", match}, {"SerializedGameState", "\"{\""}}, 704, {}},
-                 {"games see two turns there", anna, turnOf(R"({"history":[{},{},null]})"), 708, {}},
-                 {"and here four", anna, turnOf(R"({"history":[{}],"level":":[\"","history":[{},{},{}]})"), 709, {}},
-                 {"not their turn", boris, Turn(match, 3), 705, {}},
-                 {"as if she were a computer", boris, asComputer, 707, {}},
-                 {"not their match", stranger, Turn(match, 3), 706, Refusal::UnknownMatch}};
+                 {"invalid board", anna, {{"MatchId", match}, {"SerializedGameState", "\"{\""}}, 704, {}},
+                 {"null in the history", anna, turnOf(R"({"history":[{},{},null]})"), 708, {}},
+                 {"second history hidden behind a string",
+                  anna,
+                  turnOf(R"({"history":[{}],"level":":[\"","history":[{},{},{}]})"),
+                  709,
+                  {}},
+                 {"not the player's turn", boris, Turn(match, 3), 705, {}},
+                 {"turn for a bot in a match without bots", boris, asComputer, 707, {}},
+                 {"not the player's match", stranger, Turn(match, 3), 706, Refusal::UnknownMatch}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto answer = c.player.Repeat("Social/Match/PassTurn", c.turn, c.request);
@@ -135,14 +139,15 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
     }
     anna.Ask("Social/Match/StartMatch",
              {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-    EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2))) << "it begins once";
+    EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2))) << "a match starts only once";
     boris.Ask("Social/Match/CompleteMatch", last);
-    EXPECT_EQ(current().at("Status"), "InProgress") << "nobody wins while it is the other one's turn";
+    EXPECT_EQ(current().at("Status"), "InProgress") << "players cannot win during the opponent's turn";
     last["WinningPlayer"] = stranger.id;
     anna.Ask("Social/Match/CompleteMatch", last);
-    EXPECT_EQ(current().at("Status"), "InProgress") << "nor who does not play";
+    EXPECT_EQ(current().at("Status"), "InProgress") << "only participants can win";
     boris.Ask("Social/Match/UpdateMatchState", {{"MatchId", match}, {"SerializedGameState", Board(2, "2")}});
-    EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2))) << "nor changes the board";
+    EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)))
+        << "players cannot change the board during the opponent's turn";
 }
 
 TEST_F(MatchServiceTest, NobodyWaitsForEver) {
@@ -155,7 +160,7 @@ TEST_F(MatchServiceTest, NobodyWaitsForEver) {
         const auto now = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
         return std::pair(now.at("Players").as_array().size() - 1, now.at("DepositedStakes").as_object().size());
     };
-    EXPECT_EQ(opponents(300), std::pair(0uz, 1uz)) << "Boris was there a moment ago";
+    EXPECT_EQ(opponents(300), std::pair(0uz, 1uz)) << "the opponent was active recently";
     EXPECT_EQ(opponents(700), std::pair(1uz, 2uz));
     json::object answer = Turn(match, 2);
     answer["IsBotTurn"] = true;
@@ -215,14 +220,15 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
                  {"BotChatMessagePendingText", "Well played"},
                  {"BotChatMessageSendDelay", std::numeric_limits<Int>::max()}});
     json::object state = MatchOf(anna.Ask("Social/Match/PassTurn", turn));
-    EXPECT_GT(NumberOf(state, "BotMatchChatSendTime"), ServiceContext::DeviceNow()) << "whatever was sent";
+    EXPECT_GT(NumberOf(state, "BotMatchChatSendTime"), ServiceContext::DeviceNow())
+        << "an invalid delay from the client is limited";
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), bot);
     EXPECT_EQ(TextOf(state, "BotNextMoveRaw"), "{\"moved\":1}");
     EXPECT_NEAR(double(NumberOf(state, "BotActsOn")), double(ServiceContext::DeviceNow() + 60), 5);
 
     state = MatchOf(anna.Ask("Social/Match/PostMessage",
                              {{"MatchId", match}, {"MessageContents", "Well played"}, {"PostASBot", true}}));
-    EXPECT_EQ(TextOf(state, "BotMatchChatText"), "") << "or it would be said again every second";
+    EXPECT_EQ(TextOf(state, "BotMatchChatText"), "") << "the sent bot message is cleared, so that it is not repeated";
     EXPECT_EQ(state.at("ChatMessages").at(0).at("SentBy"), bot);
 
     json::object answer = Turn(match, 2);
@@ -236,12 +242,12 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
         return std::ranges::count_if(me.at("ScheduledBotMatches").as_array(),
                                      [&](const json::value& plan) { return plan.at("Opponent") == bot; });
     };
-    EXPECT_EQ(countPlans(), 0) << "they play already";
+    EXPECT_EQ(countPlans(), 0) << "no second match is planned with the same bot";
     json::object last = Turn(match, 3);
     last["WinningPlayer"] = -1; // the bot's id on the board
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", last)).at("WinningPlayers"), json::array{bot});
-    EXPECT_EQ(countPlans(), 1) << "with whom she has played comes back";
-    EXPECT_EQ(countPlans(), 1) << "but not twice at once";
+    EXPECT_EQ(countPlans(), 1) << "a rematch with the bot is planned";
+    EXPECT_EQ(countPlans(), 1) << "only one rematch is planned";
     const auto me = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
     const json::object plan{{"PendingBotMatchId", me.at("ScheduledBotMatches").at(0).at("UniqueId")}};
     for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // a scheduled match starts only once
@@ -257,13 +263,13 @@ TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
     host.SetClockOffset(4 * day);
     const auto seen = [&] { return anna.Ask("Social/Init").at("MatchState").at("MatchData").at(match).as_object(); };
     EXPECT_TRUE(FlagOf(seen(), "IsBotMatch"));
-    EXPECT_GT(NumberOf(seen(), "BotActsOn"), 0) << "else it is nobody's turn";
+    EXPECT_GT(NumberOf(seen(), "BotActsOn"), 0) << "the bot has a time for its move";
     turn = Turn(match, 2);
     turn.insert({{"IsBotTurn", true}, {"ExpiryMessages", {{{"Delay", 60}, {"Copy", "Time is up"}, {"Final", true}}}}});
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", turn)), "ActivePlayer"), anna.id);
     host.SetClockOffset(9 * day);
     host.Do([](Service& service) { service.RunMaintenance(); });
-    EXPECT_FALSE(std::filesystem::exists(host.Outbox())) << "nobody's time runs out";
+    EXPECT_FALSE(std::filesystem::exists(host.Outbox())) << "no notifications about an expiring match";
     EXPECT_EQ(TextOf(seen(), "Status"), "InProgress");
 }
 
@@ -294,14 +300,15 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
         chat.Await("RoomJoinResult");
         anna.Ask("Social/Match/StartMatch",
                  {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-        EXPECT_EQ(TextOf(chat.Await("NewMessage"), "GameMetaData"), match) << "he may come at once";
+        EXPECT_EQ(TextOf(chat.Await("NewMessage"), "GameMetaData"), match) << "the opponent is notified at once";
     }
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     for (int times = 0; times < 3; ++times) {
         host.SetClockOffset(times * 100);
         const auto extended = MatchOf(anna.Ask("Social/Match/ExtendMatch", {{"MatchId", match}, {"ExtendBy", 500}}));
-        EXPECT_LE(NumberOf(extended, "ExpiresOn") - NumberOf(extended, "LastMoveOn"), 150 + 600) << "he waits for her";
+        EXPECT_LE(NumberOf(extended, "ExpiresOn") - NumberOf(extended, "LastMoveOn"), 150 + 600)
+            << "the extension is limited";
     }
     host.Do([](Service& service) { service.GetContext().data.Run("UPDATE match SET expires = expires - 1000"); });
     host.Restart();
@@ -311,7 +318,7 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
     EXPECT_EQ(NumberOf(MatchOf(again.Ask("Social/Match/PassTurn", Turn(match, 3))), "TurnCount"), 3);
     host.SetClockOffset(200);
     const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
-    EXPECT_EQ(ended.at("ConcededBy"), boris.id) << "he has had his time";
+    EXPECT_EQ(ended.at("ConcededBy"), boris.id) << "the player's time has expired";
 }
 
 TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) {
@@ -332,13 +339,13 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     const struct {
         const char* name;
         std::function<void()> happens;
-    } cases[] = {{"closed",
+    } cases[] = {{"service stopped",
                   [&] {
                       host.Stop();
                       ServiceContext::SetTestDate(ServiceContext::DeviceNow() + 5 * day);
                       host.Restart();
                   }},
-                 {"asleep", [&] { pass(5 * day); }},
+                 {"computer asleep", [&] { pass(5 * day); }},
                  {"a move while the clock is a year ahead", [&] {
                       pass(365 * day);
                       EXPECT_EQ(NumberOf(MatchOf(ask("Social/Match/PassTurn", Turn(match, 2))), "TurnCount"), 2);
@@ -354,7 +361,7 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     }
     host.SetClockOffset(4 * day);
     pass(-30 * day);
-    EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time, whatever the clock says then";
+    EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "the player's time expires regardless of the clock";
 }
 
 TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) {
@@ -373,7 +380,8 @@ TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) 
     again.accountToken = anna.accountToken;
     again.playerToken = anna.playerToken;
     again.deviceId = anna.deviceId;
-    EXPECT_EQ(KeyOf(again.Repeat("Social/Match/CreateCustomMatch", other, 500)), made) << "she had not heard of it";
+    EXPECT_EQ(KeyOf(again.Repeat("Social/Match/CreateCustomMatch", other, 500)), made)
+        << "a repeated request returns the same match";
     const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
     EXPECT_EQ(ended.at("ConcededBy"), boris.id);
 }
@@ -405,11 +413,11 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         const char *name, *format;
         Id event;
         bool isOver;
-    } cases[] = {{"both have played meanwhile", "Default", 0, false},
-                 {"its event still runs", "WackyWords", 700'000, false},
-                 {"its event is over", "WackyWords", 800'000, true},
-                 {"its event has no matches, and nobody would see it", "WackyWords", 900'000, true},
-                 {"nobody knows its event", "WackyWords", 0, true}};
+    } cases[] = {{"both players have moved", "Default", 0, false},
+                 {"the event is still running", "WackyWords", 700'000, false},
+                 {"the event is over", "WackyWords", 800'000, true},
+                 {"the event has no matches any more", "WackyWords", 900'000, true},
+                 {"unknown event", "WackyWords", 0, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const json::object removed{{"MatchId", playTwoTurns(c.format, c.event)}, {"IsEarlyConcede", true}};
@@ -429,13 +437,14 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", Turn(match, 3))).at("WinningPlayers"), json::array{0})
-        << "a draw";
-    EXPECT_EQ(RatingOf(anna), 1213) << "against somebody stronger";
+        << "draw";
+    EXPECT_EQ(RatingOf(anna), 1213) << "rating after a draw with a stronger player";
     const auto isTold = [&](int day) {
         host.SetClockOffset(day * 24 * 60 * 60);
         return boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
     };
-    for (const int day : {1, 9, 16, 40}) EXPECT_TRUE(isTold(day)) << "he has not looked yet on day " << day;
+    for (const int day : {1, 9, 16, 40})
+        EXPECT_TRUE(isTold(day)) << "ended matches are kept until the player has seen them, day " << day;
     boris.Ask("Social/Match/NoteSeenEnds", {{"SeenEnds", json::array{json::value(match)}}});
     EXPECT_FALSE(isTold(41));
     host.SetClockOffset(0);
@@ -446,7 +455,8 @@ TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
     const std::string left = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(left, 1));
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", left}});
-    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), left) << "nobody waits where she has given up";
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), left)
+        << "conceded matches are not offered to others";
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     host.SetClockOffset(4 * day);
@@ -454,7 +464,8 @@ TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
     host.SetClockOffset(2 * day);
     const auto joined = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
     EXPECT_EQ(TextOf(joined, "UniqueId"), match);
-    EXPECT_GT(NumberOf(joined, "ExpiresOn"), ServiceContext::DeviceNow() + 4 * day) << "he has his own three days";
+    EXPECT_GT(NumberOf(joined, "ExpiresOn"), ServiceContext::DeviceNow() + 4 * day)
+        << "the second player gets three full days";
 }
 
 TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHimself) {
@@ -484,16 +495,18 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
-    EXPECT_FALSE(FlagOf(matches.at(drawn).as_object(), "CalledOff")) << "what is over stays as it ended";
-    EXPECT_EQ(matches.at(won).at("WinningPlayers"), json::array{boris.id}) << "he is still paid for it";
+    EXPECT_FALSE(FlagOf(matches.at(drawn).as_object(), "CalledOff")) << "ended matches keep their result";
+    EXPECT_EQ(matches.at(won).at("WinningPlayers"), json::array{boris.id})
+        << "the account gets the reward of the guest's win";
     EXPECT_EQ(matches.at(running).at("BotNextMoveRaw"), json::value(fmt::format(R"({{"before":"{}"}})", boris.id)));
     EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
-    EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
+    EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id)
+        << "messages of the opponent keep their sender";
     EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
     const auto matchOfClara = clara.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(ofClara);
     EXPECT_EQ(std::ranges::count(matchOfClara.at("Players").as_array(), json::value(boris.id)), 0)
-        << "he sits at his own only";
+        << "the account does not join matches of others";
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
@@ -539,7 +552,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     EXPECT_TRUE(isSeenBy(anna));
     clear(100);
     EXPECT_FALSE(isSeenBy(anna));
-    EXPECT_TRUE(isSeenBy(boris)) << "who had been away, and may have won something";
+    EXPECT_TRUE(isSeenBy(boris)) << "ended matches are kept until the player has seen the result";
     boris.Ask("Social/Match/NoteSeenEnds", hasSeen);
     const std::string running = KeyOf(Start(boris, Wanted(true)));
     clear(103);
@@ -548,7 +561,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     const auto answer = boris.Ask("Social/Match/RefreshMatches");
     EXPECT_TRUE(answer.at("MatchState").at("MatchData").as_object().contains(running));
     EXPECT_EQ(answer.at("MatchState").at("MatchParticipant").at("RecentPlayerActivity"), json::array{anna.id})
-        << "they can find each other for another match";
+        << "recent opponents are kept for rematches";
 }
 
 TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
@@ -578,7 +591,7 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
         boris.Ask("Social/Match/ClearRecentMatches", sent);
         return !boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
     };
-    EXPECT_FALSE(clear({{match, true}})) << "his gems are still on the table";
+    EXPECT_FALSE(clear({{match, true}})) << "the match is kept until the stakes are paid out";
     EXPECT_TRUE(clear({}));
     EXPECT_TRUE(isBoardKept());
     EXPECT_EQ(
@@ -587,9 +600,9 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     anna.Ask("Social/Match/ClearRecentMatches");
     EXPECT_FALSE(isBoardKept());
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/DepositStakes", deposit)).at("WinningPlayers"), json::array{anna.id})
-        << "a phone that was away for weeks asks what has become of its gems";
+        << "a late deposit returns the result of the match";
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
-    EXPECT_EQ(matches.at(other).at("SerializedGameState"), json::value(Board(0))) << "he plays on";
+    EXPECT_EQ(matches.at(other).at("SerializedGameState"), json::value(Board(0))) << "other matches continue";
 }
 
 TEST_F(MatchServiceTest, WhoHearsNoAnswerGetsNoSecondMatch) {
@@ -611,13 +624,14 @@ TEST_F(MatchServiceTest, OnlyWhoIsToMoveWritesTheBoard) {
     EXPECT_EQ(write(boris), 403);
     EXPECT_EQ(write(anna), 200);
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
-    EXPECT_EQ(write(anna), 403) << "it is over";
+    EXPECT_EQ(write(anna), 403) << "the match is over";
 }
 
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     const auto made = anna.Ask("Social/Match/CreateCustomMatch",
                                {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});
-    EXPECT_GT(NumberOf(MatchOf(made), "ExpiresOn"), ServiceContext::DeviceNow()) << "nobody's gems lie there for ever";
+    EXPECT_GT(NumberOf(MatchOf(made), "ExpiresOn"), ServiceContext::DeviceNow())
+        << "a match with stakes has an expiry date";
     const json::object deposit{{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 50}};
     anna.Ask("Social/Match/DepositStakes", {{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 49}}); // below the stakes
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -626,7 +640,7 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     }
     anna.Ask("Social/Match/ConcedeMatch", deposit);
     EXPECT_EQ(MatchOf(boris.Ask("Social/Match/DepositStakes", deposit)).at("DepositedStakes").as_object().size(), 1u)
-        << "nor after the end, when both have settled";
+        << "deposits after the end are not accepted";
 }
 
 TEST_F(MatchServiceTest, AComputerHasPaidHoweverItWasFound) {
@@ -647,22 +661,25 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     const Id bot = NumberOf(anna.Ask("Social/Match/FindMatch", Wanted(true)).at("Opponent").as_object(), "PlayerId");
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", bot}, {"IsAdd", true}});
     const auto challenged = challenge(anna, boris.id);
-    EXPECT_FALSE(FlagOf(MatchOf(challenged), "IsActiveMatch")) << "he may decline";
-    EXPECT_EQ(challenged.at("Opponent").at("BlockList"), json::object()) << "whom he avoids she is not told";
-    EXPECT_NE(NumberOf(challenge(anna, anna.id), "ErrorCode"), 0) << "nobody wins against himself";
+    EXPECT_FALSE(FlagOf(MatchOf(challenged), "IsActiveMatch")) << "a challenge needs the opponent's consent";
+    EXPECT_EQ(challenged.at("Opponent").at("BlockList"), json::object()) << "the opponent's block list is private";
+    EXPECT_NE(NumberOf(challenge(anna, anna.id), "ErrorCode"), 0) << "players cannot challenge themselves";
     EXPECT_TRUE(FlagOf(MatchOf(challenge(anna, bot)), "IsActiveMatch"));
     EXPECT_TRUE(FlagOf(MatchOf(anna.Ask("Social/Match/FindMatch", {{"IsActiveMatch", true}})), "IsActiveMatch"));
     const auto again = challenge(anna, boris.id, "the last one");
     EXPECT_FALSE(FlagOf(MatchOf(again), "IsActiveMatch"));
     anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(again)}});
-    EXPECT_TRUE(FlagOf(MatchOf(challenge(boris, anna.id, "the last one")), "IsActiveMatch")) << "he asked for it, too";
+    EXPECT_TRUE(FlagOf(MatchOf(challenge(boris, anna.id, "the last one")), "IsActiveMatch"))
+        << "if both players ask for a rematch, it starts at once";
     const json::object dear{{"OpponentPlayerId", boris.id}, {"RematchId", "that one"}, {"Stakes", 12}};
     const json::object table{{"MatchId", KeyOf(anna.Ask("Social/Match/CreateCustomMatch", dear))},
                              {"StakeDepositAmount", 12}};
-    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/StartMatch", table)).at("Status"), "Init") << "she has not paid";
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/StartMatch", table)).at("Status"), "Init")
+        << "the stakes are not paid yet";
     anna.Ask("Social/Match/DepositStakes", table);
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/StartMatch", table)).at("Status"), "InProgress");
-    EXPECT_EQ(MatchOf(challenge(boris, anna.id, "that one")).at("Stakes"), 0) << "his game would pay at once";
+    EXPECT_EQ(MatchOf(challenge(boris, anna.id, "that one")).at("Stakes"), 0)
+        << "a rematch without stakes does not join one with stakes";
 
     anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});
     EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Int(Refusal::TooManyMatches));
@@ -693,20 +710,20 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
     });
     const auto seen = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object();
     EXPECT_TRUE(seen.contains(own));
-    EXPECT_LT(seen.size(), 200u) << "no game could read them all";
+    EXPECT_LT(seen.size(), 200u) << "the number of challenges in a response is limited";
     const auto isChallenge = [](const auto& match) { return match.value().at("CreatedBy").as_int64() < 0; };
-    EXPECT_GT(std::ranges::count_if(seen, isChallenge), 10) << "what she has played takes nobody's place";
+    EXPECT_GT(std::ranges::count_if(seen, isChallenge), 10) << "own matches do not reduce the number of challenges";
     const json::object challenge{{"OpponentPlayerId", anna.id}};
     EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", challenge), "ErrorCode"),
               Int(Refusal::CannotBeChallenged));
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     const std::string ofFriend = KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge));
     EXPECT_TRUE(anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(ofFriend))
-        << "her friends get through";
+        << "challenges from friends are always included";
     host.SetClockOffset(4 * 24 * 60 * 60);
     for (const auto& [key, match] : anna.Ask("Social/Init").at("MatchState").at("MatchData").as_object())
         EXPECT_EQ(match.at("Status"), key == own ? "InProgress" : "Complete")
-            << "her game gives them up one by one, and does not start before";
+            << "expired challenges are marked as complete";
 }
 
 TEST_F(MatchServiceTest, OnlyWhoPlayForTheSameEventMeet) {
@@ -718,7 +735,8 @@ TEST_F(MatchServiceTest, OnlyWhoPlayForTheSameEventMeet) {
     };
     const std::string match = KeyOf(Start(anna, wantedFor(1)));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
-    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", wantedFor(2))), match) << "his game would not list it";
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", wantedFor(2))), match)
+        << "matches of another event are not offered";
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", wantedFor(1))), match);
 }
 
@@ -743,7 +761,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
         const auto ended =
             boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
         EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
-        EXPECT_EQ(ended.at("WinningPlayers"), json::array()) << "who declines has not lost";
+        EXPECT_EQ(ended.at("WinningPlayers"), json::array()) << "declining a challenge is not a defeat";
         boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     }
 }
@@ -770,7 +788,7 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
                                           anna.id, ServiceContext::DeviceNow());
     });
     EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array())
-        << "others want to invite somebody, too";
+        << "the number of invitations per sender is limited";
     const auto me = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
     const json::object accepted{{"OpponentPlayerId", anna.id},
                                 {"InvitationId", me.at("PendingInvitations").at(0).at("UniqueId")}};
@@ -806,11 +824,11 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     boris.Ask("Social/Match/PassTurn", Turn(match, 4));
     EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 5)), 2);
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
-    EXPECT_EQ(countNotices(200), 2) << "nor what was planned before";
+    EXPECT_EQ(countNotices(200), 2) << "scheduled notifications from a blocked player are cancelled";
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     boris.Ask("Social/Match/PassTurn", Turn(match, 6));
     EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 7)), 3);
-    EXPECT_EQ(countNotices(300), 4) << "he is reminded, and once";
+    EXPECT_EQ(countNotices(300), 4) << "exactly one reminder after unblocking";
 }
 
 TEST_F(MatchServiceTest, ANumberThatNobodyCanWriteDamagesNothing) {
@@ -823,7 +841,8 @@ TEST_F(MatchServiceTest, ANumberThatNobodyCanWriteDamagesNothing) {
     host.SetClockOffset(10);
     host.Do([](Service& service) {
         service.RunMaintenance();
-        EXPECT_FALSE(service.GetContext().data.HasFoundDamage()) << "else everybody waits while all of it is looked at";
+        EXPECT_FALSE(service.GetContext().data.HasFoundDamage())
+            << "an invalid number does not count as damage of the database";
     });
 }
 
@@ -842,7 +861,7 @@ TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
         said = MatchOf(anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}}));
     }
     EXPECT_EQ(NumberOf(said, "MessageCount"), 42);
-    EXPECT_LT(json::serialize(said).size(), 100'000u) << "each answer brings all that is kept";
+    EXPECT_LT(json::serialize(said).size(), 100'000u) << "the size of stored messages is limited";
 }
 
 TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
@@ -863,7 +882,7 @@ TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
     anna.Ask("Identity/DeleteAccount");
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_EQ(matches.at(match).at("WinningPlayers"), json::array{boris.id});
-    EXPECT_EQ(RatingOf(boris), 1603) << "against somebody weaker";
+    EXPECT_EQ(RatingOf(boris), 1603) << "rating after a win against a weaker player";
 }
 
 TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
@@ -883,7 +902,7 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken + "0"), std::exception);
 
     first.Send("JoinRoom", roomFor(boris));
-    EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful")) << "with somebody else's proof";
+    EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful")) << "the signature belongs to another player";
     const json::object ofAnna = roomFor(anna);
     first.Send("JoinRoom", ofAnna);
     EXPECT_TRUE(FlagOf(first.Await("RoomJoinResult"), "Successful"));
@@ -897,12 +916,14 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     host.SetClockOffset(3);
     const json::object posted =
         anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}, {"PostASBot", true}});
-    EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentBy"), anna.id) << "nobody speaks for the other one";
-    EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentOn"), said.at("SentOn")) << "it is read once";
+    EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentBy"), anna.id)
+        << "players cannot post as their opponent";
+    EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentOn"), said.at("SentOn"))
+        << "a message has the same time in the chat and in the match";
     EXPECT_EQ(NumberOf(first.Await("PresenceUpdate"), "PlayerId"), boris.id);
 
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/StartMatch", {{"MatchId", match}})), "Status"), "Init")
-        << "he does not choose the board";
+        << "only the match's creator can start it";
     anna.Ask("Social/Match/StartMatch",
              {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
@@ -915,7 +936,8 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     });
     const json::object former{{"RoomId", room}, {"Signature", TextOf(ofAnna, "Signature")}};
     first.Send("JoinRoom", former);
-    EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful")) << "nobody would ever clear what is said there";
+    EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful"))
+        << "the chat room of a deleted match cannot be joined";
 }
 
 /// Plays matches over a connection that loses requests and answers and delivers others late. Clients resend, as the
@@ -960,7 +982,7 @@ private:
         EXPECT_EQ(seen.at("Status"), "Complete");
         EXPECT_EQ(seen.at("TurnCount"), length);
         EXPECT_EQ(seen.at("SerializedGameState"), json::value(Board(length)));
-        EXPECT_EQ(RatingOf(anna) + RatingOf(boris), both) << "one wins what the other loses";
+        EXPECT_EQ(RatingOf(anna) + RatingOf(boris), both) << "the sum of both ratings is constant";
         const Int change = RatingOf(anna) - before;
         EXPECT_TRUE(doesAnnaWin ? change >= 0 && change <= 32 : change <= 0 && change >= -32)
             << change << ", counted once";

@@ -56,7 +56,7 @@ protected:
 TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_TRUE(Succeeds(player.Ask("Rewarded/Init")));
     const json::object offer{{"OfferId", 70}, {"RewardedAppId", 7}};
-    EXPECT_FALSE(Succeeds(player.Ask("Rewarded/CollectOffer", offer))) << "nothing was done for it";
+    EXPECT_FALSE(Succeeds(player.Ask("Rewarded/CollectOffer", offer))) << "the offer is not completed";
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", offer);
     EXPECT_EQ(Sum(player.Ask("Rewarded/Refresh"), "SoftCurrency"), 4321);
 
@@ -66,7 +66,8 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
         service.GetContext().data.Run("UPDATE done SET at = at - ?", 23 * hour);
         service.RunMaintenance();
     });
-    EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
+    EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320)
+        << "a repeated request returns the same result";
     EXPECT_EQ(Sum(paid, "SoftCurrency"), 1);
 
     for (const auto& [kind, name] : {std::pair("ProductId", "boat"), // unknown product; the others cost a cent too much
@@ -77,17 +78,19 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_TRUE(Succeeds(ordered));
     EXPECT_EQ(Sum(ordered, "USDPennies"), 0);
     EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("USDPenniesGrant"), 432);
-    EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("ProductId"), "card") << "that is what he gets";
-    EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", order))) << "nothing is left";
+    EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("ProductId"), "card")
+        << "the order contains the chosen product";
+    EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", order))) << "the balance is empty";
     player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
     const json::value orders = player.Ask("Rewarded/Withdraw", order).at("Me").at("PendingOrders");
-    ASSERT_EQ(orders.as_array().size(), 2u) << "the first one is still to be paid";
+    ASSERT_EQ(orders.as_array().size(), 2u) << "the first order is still pending";
     EXPECT_EQ(orders.at(1).at("USDPenniesGrant"), 500);
     EXPECT_EQ(orders.at(1).at("EmailRecipient"), "anna@example.org");
 
     player.Ask("Identity/DeleteAccount");
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM rewarded_user"), 0) << "it names him";
+        EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM rewarded_user"), 0)
+            << "deleting the account deletes the personal data";
     });
 }
 
@@ -117,7 +120,7 @@ TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
     recent.push_back("medium_003");
     const json::object again =
         player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Medium"}, {"RecentLevels", recent}});
-    EXPECT_EQ(again.at("Level").at("LevelId"), "medium_003") << "which they had longest ago";
+    EXPECT_EQ(again.at("Level").at("LevelId"), "medium_003") << "the board that was played longest ago";
     EXPECT_FALSE(other.at("Level").at("Hints").as_array().empty());
     EXPECT_FALSE(Succeeds(player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "../templates"}})));
 }
@@ -152,7 +155,7 @@ private:
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
             }
         }
-        throw std::runtime_error("the service stays away");
+        throw std::runtime_error("the service does not restart");
     }
 
     std::string address, key = NewKey(), accountToken, playerToken;

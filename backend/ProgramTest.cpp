@@ -23,11 +23,11 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     EXPECT_NO_THROW(ServiceClient(address).SignIn());
     rlimit files{};
     prlimit(service, RLIMIT_NOFILE, nullptr, &files);
-    EXPECT_EQ(files.rlim_cur, files.rlim_max) << "each player holds two";
+    EXPECT_EQ(files.rlim_cur, files.rlim_max) << "each player needs two file descriptors";
     for (const auto& entry : std::filesystem::directory_iterator(folder + "/data"))
         EXPECT_EQ(entry.status().permissions() & std::filesystem::perms(077), std::filesystem::perms::none) << entry;
     EXPECT_EQ(fscanf(open(start + " --background").get(), "%63s", named), 1);
-    EXPECT_STREQ(named, address) << "a second one would work on the same data";
+    EXPECT_STREQ(named, address) << "a second start returns the running service";
 
     kill(service, SIGTERM);
     output.reset(); // waits until the process has ended
@@ -41,17 +41,17 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
                               folder, (platform::SourceFolder() / "data").string(),
                               (program.parent_path() / "content").string()));
     ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2);
-    EXPECT_STREQ(named, address) << "games that were left alone find it again";
+    EXPECT_STREQ(named, address) << "a restarted service keeps its address";
     ServiceClient anna(named);
     anna.SignIn();
     EXPECT_TRUE(FlagOf(anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "HELLO"}}), "Successful"));
     for (const char* action : {"Social/Init", "Rewarded/Init"})
-        EXPECT_FALSE(FlagOf(anna.Ask(action), "Successful")) << "no game has signed this";
+        EXPECT_FALSE(FlagOf(anna.Ask(action), "Successful")) << "requests without a valid signature are rejected";
     EXPECT_TRUE(FlagOf(anna.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Easy"}}), "Successful"));
     const json::value discovery = json::parse(anna.Send("GET", "/Discover").body);
     EXPECT_EQ(discovery.at("isFromFile"), true);
     EXPECT_EQ(discovery.at("appDetails").at("appConfiguration").at("cdnUrl"), "play.example.org")
-        << "where its content is";
+        << "the address of the content";
     ServiceClient boris(named);
     boris.SignIn();
     for (ServiceClient* player : {&anna, &boris}) player->salt = "mine";
@@ -66,7 +66,7 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", request}});
     EXPECT_EQ(TextOf(helped, "Signature"),
               Md5(fmt::format("{}-for gifts-{}-{}-{}", TextOf(helped, "ClickPayload"), request, anna.id, boris.id)))
-        << "else no game gives what it brings";
+        << "the signature must match the one that the game computes";
 
     kill(service, SIGTERM);
     output.reset();
@@ -74,7 +74,8 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     other.Stop();
     other.Start(static_cast<unsigned short>(std::atoi(std::strchr(address, ':') + 1)));
     output = open("echo $$; " + start);
-    EXPECT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2) << "it does without its place where that is taken";
+    EXPECT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2)
+        << "if its port is taken, the service uses another one";
 
     kill(service, SIGTERM);
     output.reset();

@@ -53,14 +53,14 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
         Int next; ///< seconds from the start of this run to the next; 0 for none
     } cases[] = {
         {"nothing", [](auto&) {}, 7 * day},
-        {"its prizes", PayLess, 7 * day},
-        {"it comes less often", [](auto& event) { event["RepeatSeconds"] = 14 * day; }, 14 * day},
-        {"more often", [](auto& event) { event["RepeatSeconds"] = 5 * day; }, 5 * day},
-        {"it is shorter", [](auto& event) { event["LengthSeconds"] = day; }, 7 * day},
+        {"other rewards", PayLess, 7 * day},
+        {"less frequent", [](auto& event) { event["RepeatSeconds"] = 14 * day; }, 14 * day},
+        {"more frequent", [](auto& event) { event["RepeatSeconds"] = 5 * day; }, 5 * day},
+        {"shorter", [](auto& event) { event["LengthSeconds"] = day; }, 7 * day},
         {"longer", [](auto& event) { event["LengthSeconds"] = 6 * day; }, 7 * day},
-        {"it begins a day later", [&](auto& event) { event["FirstStart"] = began + day; }, 8 * day},
-        {"not before next month", [&](auto& event) { event["FirstStart"] = began + 30 * day; }, 30 * day},
-        {"it is offered no more", [](auto& event) { event.clear(); }, none},
+        {"first start a day later", [&](auto& event) { event["FirstStart"] = began + day; }, 8 * day},
+        {"first start next month", [&](auto& event) { event["FirstStart"] = began + 30 * day; }, 30 * day},
+        {"removed", [](auto& event) { event.clear(); }, none},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -90,7 +90,8 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
         restart([](auto&) {});
 
         host.SetClockOffset(2 * day + 60);
-        EXPECT_TRUE(FlagOf(boris.Ask("Social/Event/EventRegister", points), "Successful")) << "as after a train ride";
+        EXPECT_TRUE(FlagOf(boris.Ask("Social/Event/EventRegister", points), "Successful"))
+            << "a delayed registration is accepted";
         for (const auto& [player, rank] : {std::pair(&anna, 0), std::pair(&boris, 1)}) {
             const json::object claim = player->Ask("Social/Event/ClaimRewards", points);
             EXPECT_EQ(claim.at("Rank"), rank);
@@ -105,7 +106,7 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
         host.SetClockOffset(c.next - 2 * day + 60);
         points["EventId"] = later[0].at("UniqueId");
         const auto scores = anna.Ask("Social/Event/EventRegister", points).at("UpdatedLeaderboard").at("Scores");
-        EXPECT_EQ(scores.as_array().size(), 1u) << "others' points of the last time";
+        EXPECT_EQ(scores.as_array().size(), 1u) << "the new run does not contain old scores";
         EXPECT_EQ(scores.at(0).at("Score"), 0);
     }
 }
@@ -127,15 +128,15 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
         Int end;            ///< end of the next season, in seconds after `began`
     } cases[] = {
         {"nothing", rules("ABCDE"), "D", 14 * day},
-        {"its prizes", rules("ABCDE", 7 * day, 1), "D", 14 * day},
-        {"seasons are longer", rules("ABCDE", 10 * day), "D", 10 * day},
+        {"other rewards", rules("ABCDE", 7 * day, 1), "D", 14 * day},
+        {"longer seasons", rules("ABCDE", 10 * day), "D", 10 * day},
         {"shorter", rules("ABCDE", day), "D", 8 * day},
-        {"another league lies between", rules("ABCNDE"), "D", 14 * day},
-        {"one has another name", rules("ABCNE"), "N", 14 * day},
-        {"all have", rules("VWXYZ"), "Y", 14 * day},
-        {"the next one is gone", rules("ABCE"), "C", 14 * day},
-        {"his own is", rules("ABDE"), "D", 14 * day},
-        {"all above him are", rules("AB"), "B", 14 * day},
+        {"new league in between", rules("ABCNDE"), "D", 14 * day},
+        {"one league renamed", rules("ABCNE"), "N", 14 * day},
+        {"all leagues renamed", rules("VWXYZ"), "Y", 14 * day},
+        {"next league removed", rules("ABCE"), "C", 14 * day},
+        {"player's league removed", rules("ABDE"), "D", 14 * day},
+        {"all higher leagues removed", rules("AB"), "B", 14 * day},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -211,15 +212,16 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     invented["PayloadSignature"] = "mine";
     EXPECT_FALSE(FlagOf(claim(anna, invented), "Successful"));
     EXPECT_TRUE(FlagOf(claim(anna, code), "Successful"));
-    EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "once";
+    EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "a code can be redeemed only once";
     EXPECT_TRUE(FlagOf(claim(anna, another), "Successful"));
-    EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "it was hers";
-    EXPECT_TRUE(FlagOf(claim(boris, codeOfBoris), "Successful")) << "each player has it";
+    EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "the code belongs to another player";
+    EXPECT_TRUE(FlagOf(claim(boris, codeOfBoris), "Successful")) << "each player has a separate code";
     const auto shownApps = [](ServiceClient& player) {
         return player.Ask("Rewarded/Refresh").at("AllApps").as_array();
     };
     ASSERT_EQ(shownApps(anna).size(), 2u);
-    EXPECT_EQ(shownApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600) << "it has gone since";
+    EXPECT_EQ(shownApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600)
+        << "a removed offer stays visible to players who have seen it";
     EXPECT_EQ(shownApps(boris).size(), 1u);
     for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) { // the same in cents as before
         EXPECT_EQ(shownApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
@@ -228,8 +230,9 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     }
     for (const auto& [days, apps] : {std::pair(30, 2u), std::pair(40, 1u)}) {
         host.SetClockOffset(days * day);
-        EXPECT_EQ(shownApps(anna).size(), apps) << "she had thirty days for it, and may have been away at their end";
-        EXPECT_EQ(shownApps(anna).at(0).at("Offers").at(0).at("GrantAmount"), 1000) << "what she has done is hers";
+        EXPECT_EQ(shownApps(anna).size(), apps) << "a removed offer expires after thirty days, with a grace period";
+        EXPECT_EQ(shownApps(anna).at(0).at("Offers").at(0).at("GrantAmount"), 1000)
+            << "completed offers keep their reward";
     }
     host.SetClockOffset(60);
     const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", help.at("UniqueId")}});

@@ -8,7 +8,7 @@ constexpr std::string_view texts = "CompiledLocalization/";
 
 std::string ReadAll(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error(fmt::format("{} cannot be read", path.string()));
+    if (!file) throw std::runtime_error(fmt::format("cannot read {}", path.string()));
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
@@ -18,7 +18,7 @@ Publication ReadPublication(const std::filesystem::path& content) {
     const auto file = content / "ContentManifest.proto.bin";
     game::AssetManifest manifest;
     if (!manifest.ParseFromString(ReadAll(file)))
-        throw std::runtime_error(fmt::format("{} is no manifest", file.string()));
+        throw std::runtime_error(fmt::format("{} is not a valid manifest", file.string()));
     Publication publication;
     publication.version = manifest.version();
     for (const auto& [asset, details] : manifest.contents()) {

@@ -137,7 +137,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         for (const char* action : startupActions) EXPECT_TRUE(FlagOf(player.Ask(action), "Successful")) << action;
         if (testing::Test::HasFailure()) break;
     }
-    return fmt::format("{} damaged pages, of which {} held matches or saves, and nobody is lost", rounds, hit);
+    return fmt::format("{} damaged pages, of which {} held matches or saves; no account was lost", rounds, hit);
 });
 
 /// Plays while the service's database is damaged. Like the game, it repeats unanswered requests and signs in again.
@@ -151,7 +151,7 @@ public:
         Ask("Social/Match/FindMatch",
             {{"Format", "Default"}, {"Difficulty", "Easy"}, {"Locale", "en"}, {"QueueName", "Default"}});
         const std::string found = Blob("Get", "PlayerState-11", "GET");
-        EXPECT_TRUE(found.empty() || saves.contains(found)) << "a save that nobody has sent";
+        EXPECT_TRUE(found.empty() || saves.contains(found)) << "the service must return only saves that were uploaded";
         const std::string save = std::string(20'000, char('a' + day % 26)) + std::to_string(day);
         saves.insert(save);
         Blob("Post", "PlayerState-11", "PUT", save);
@@ -173,7 +173,7 @@ private:
                 if (!FlagOf(back, "Successful") && ++accounts) client.SignIn();
             } catch (const std::exception&) { // no answer
             }
-        ADD_FAILURE() << action << " fails for ever: " << error;
+        ADD_FAILURE() << action << " fails after all retries: " << error;
         return {};
     }
     std::string Blob(const char* wanted, const std::string& id, const char* method, const std::string& bytes = {}) {
@@ -186,7 +186,7 @@ private:
         for (int attempt = 0; attempt < maxAttempts; ++attempt)
             if (const auto got = client.Send(method, url.substr(url.find("/Blob")), bytes); got.status != 500)
                 return got.status == 200 ? got.body : "";
-        ADD_FAILURE() << method << " fails for ever";
+        ADD_FAILURE() << method << " fails after all retries";
         return {};
     }
 
@@ -238,7 +238,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
 TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
     UsedDatabase used(20);
     for (const bool isClosed : {false, true}) {
-        SCOPED_TRACE(isClosed ? "closed" : "killed, with a journal");
+        SCOPED_TRACE(isClosed ? "closed" : "killed, with a write-ahead log");
         const auto file = used.Copy(isClosed ? "closed.db" : "killed.db", isClosed);
         Snapshot before;
         {
@@ -304,7 +304,7 @@ TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
         EXPECT_EQ(repaired.Find<Int>("PRAGMA user_version"), newest);
         EXPECT_EQ(repaired.Find<std::string>("SELECT bytes FROM blob WHERE owner = 7"), "his game");
         repaired.Run("INSERT INTO account (expires) VALUES (0)");
-        EXPECT_GT(repaired.LastId(), 1000) << "nobody gets the number of somebody who was lost";
+        EXPECT_GT(repaired.LastId(), 1000) << "IDs of lost accounts are not reused";
     }
 }
 
@@ -376,7 +376,8 @@ TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
     }
     Overwrite(killed, 0, std::string(100, '\0'));
     EXPECT_EQ(Database(killed).Find<Int>("SELECT expires FROM account"), 2);
-    EXPECT_TRUE(std::filesystem::exists(killed.string() + ".damaged-wal")) << "it belongs to no other file";
+    EXPECT_TRUE(std::filesystem::exists(killed.string() + ".damaged-wal"))
+        << "the old write-ahead log is not applied to the new file";
 }
 
 TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {

@@ -112,7 +112,7 @@ const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) 
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
             }
         }
-        throw std::runtime_error("the service stays away");
+        throw std::runtime_error("the service does not restart");
     };
     player.emplace(service.Address()).SignIn();
     const auto sign = [&](const char* action) {

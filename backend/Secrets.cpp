@@ -33,7 +33,7 @@ std::string Scrypt(std::string_view password, std::string_view salt) {
 std::string RandomBytes(std::size_t count) {
     std::string bytes(count, '\0');
     if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(count)) != 1)
-        throw std::runtime_error("no random numbers");
+        throw std::runtime_error("cannot generate random numbers");
     return bytes;
 }
 

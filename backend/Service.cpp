@@ -98,11 +98,11 @@ Settings Checked(Settings settings) {
     const std::string& name = settings.publicName;
     if (name.empty()) return settings;
     if (!std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == ':'; }))
-        throw std::runtime_error(fmt::format("{} is no public name such as play.example.org", name));
-    if (settings.isTrial) throw std::runtime_error("a trial lets everybody sign in as anybody: it has no public name");
+        throw std::runtime_error(fmt::format("{} is not a valid public host name such as play.example.org", name));
+    if (settings.isTrial) throw std::runtime_error("a trial service accepts any login and must not have a public name");
     for (const std::string& secret : {settings.signingSalt, settings.helpSalt})
         if (std::ranges::find(sampleSecrets, Md5(secret)) != std::end(sampleSecrets))
-            throw std::runtime_error("a public service needs secrets of its own: these come with the sources");
+            throw std::runtime_error("a public service must not use the sample secrets of the source code");
     return settings;
 }
 
@@ -132,14 +132,14 @@ Service::Service(Settings settings) : context(Checked(std::move(settings))) {
 void Service::AddComputerPlayers() {
     AddBots(context.data);
     // Catches up on what was due during the down time, before the first player connects.
-    Try("founding teams", [&] { computerMembers.CreateInitialTeams(); });
-    Try("life in teams", [&] { computerMembers.ActInTeams(); });
+    Try("creating the initial teams", [&] { computerMembers.CreateInitialTeams(); });
+    Try("bot activity in teams", [&] { computerMembers.ActInTeams(); });
     context.DropNotifications();
 }
 
 void Service::HandleDownTime() {
     if (context.data.HasFoundDamage())
-        Try("mending the data", [&] {
+        Try("repairing the database", [&] {
             context.data.Reopen();
             context.RestoreSigningKey();
             AddComputerPlayers();
@@ -150,7 +150,7 @@ void Service::HandleDownTime() {
     if (!wasDown && now < nextAliveRecord) return;
     nextAliveRecord = now + minute;
     // If this fails, for instance on a full disk, players cannot play either: it counts as down time.
-    Try("noting that it is there", [&] {
+    Try("recording the service's uptime", [&] {
         Database::Transaction change(context.data);
         const Int away = now - context.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasDown || std::abs(away) > 2 * minute) {
@@ -268,7 +268,7 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
             const bool isPublic = !context.settings.publicName.empty();
             const bool isNearlyFull = isPublic && !isBoard && !unknown && left < spaceForMatches;
             if (isNearlyFull && !std::exchange(hasLoggedFullDisk, true))
-                spdlog::error("new games and longer saves are refused: the disk is nearly full");
+                spdlog::error("rejecting new accounts and larger saves: the disk is nearly full");
             if (isNearlyFull || !context.TakeStorageQuota(request.clientAddress, more, !isBoard))
                 return {.status = 507};
         }
@@ -400,7 +400,8 @@ std::vector<std::string> Service::ActionNames() const {
 void Service::RunComputerPlayers() {
     hasLoggedFullDisk = false;
     const std::pair<const char*, std::function<void()>> duties[] = {
-        {"life in teams", [&] { computerMembers.ActInTeams(); }}, {"talk in teams", [&] { TalkInTeams(context); }}};
+        {"bot activity in teams", [&] { computerMembers.ActInTeams(); }},
+        {"bot chat in teams", [&] { TalkInTeams(context); }}};
     for (const auto& [name, duty] : duties)
         Try(name, [&] {
             duty();
@@ -409,16 +410,16 @@ void Service::RunComputerPlayers() {
 }
 
 void Service::RunMaintenance() {
-    RunBriefly("forgetting requests", [&] {
+    RunBriefly("deleting old requests", [&] {
         return context.data.Run("DELETE FROM done WHERE digest IN (SELECT digest FROM done WHERE at < ? LIMIT 10)",
                                 context.UptimeClock() - requestsRememberedFor) > 0;
     });
-    RunBriefly("reminding players", [&] {
+    RunBriefly("sending reminders", [&] {
         const bool hasMore = SendReminders(context);
         context.SendNotifications();
         return hasMore;
     });
-    RunBriefly("emptying what nobody needs", [&] { return EmptyFreePiece(context); });
+    RunBriefly("overwriting free storage", [&] { return EmptyFreePiece(context); });
     if (!lastClearedMatch && ServiceContext::DeviceNow() < nextClearing) return;
     nextClearing = ServiceContext::DeviceNow() + day;
     RunBriefly("clearing old matches", [&] {

@@ -37,7 +37,7 @@ public:
                      {"UserSessionToken", accountToken},
                      {"GameSessionToken", playerToken}});
         const Response got = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
-        if (got.status != 200) throw std::runtime_error(fmt::format("{} is answered with {}", action, got.status));
+        if (got.status != 200) throw std::runtime_error(fmt::format("{} failed with status {}", action, got.status));
         return json::parse(got.body).as_object();
     }
 

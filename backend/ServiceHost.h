@@ -14,7 +14,7 @@ public:
     explicit ServiceHost(Settings wanted = {}, Server::Options options = {})
         : settings(std::move(wanted)), options(options) {
         std::string pattern = (std::filesystem::temp_directory_path() / "service-XXXXXX").string();
-        if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the service");
+        if (!mkdtemp(pattern.data())) throw std::runtime_error("cannot create a folder for the service");
         settings.folder = pattern;
         settings.outbox = Outbox();
         settings.isTrial = settings.publicName.empty();

@@ -34,9 +34,10 @@ protected:
 TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
     anna.SignIn();
     EXPECT_GT(anna.id, 0);
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/CreateAccount", anna.deviceKey)), 0) << "she had not heard the answer";
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
+        << "a repeated request returns the same account";
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
-    EXPECT_EQ(anna.Send("GET", read).status, 403) << "nothing was saved yet";
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "no save exists yet";
     const std::string save("\0progress\xff", 10);
     EXPECT_EQ(anna.Send("PUT", write, save).status, 200);
 
@@ -44,7 +45,7 @@ TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
     boris.SignIn("Identity/Login", anna.deviceKey);
     EXPECT_EQ(boris.id, anna.id);
     EXPECT_EQ(boris.Send("GET", read).body, save);
-    EXPECT_EQ(boris.Send("PUT", read, "other").status, 403) << "an address for reading does not write";
+    EXPECT_EQ(boris.Send("PUT", read, "other").status, 403) << "a URL for reading does not allow writing";
     std::string foreign = read;
     foreign.replace(foreign.find(std::to_string(anna.id)), 4, std::to_string(anna.id + 1));
     EXPECT_EQ(boris.Send("GET", foreign).status, 403);
@@ -106,9 +107,9 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
         chat.Send("Ping", {});
         chat.Await("Pong");
     };
-    EXPECT_THROW(isThere(), std::exception) << "she hears of it at once";
+    EXPECT_THROW(isThere(), std::exception) << "the old device is notified at once";
     EXPECT_FALSE(isValid(anna, first));
-    EXPECT_EQ(open(anna), first) << "the answer was lost, and it is no longer hers";
+    EXPECT_EQ(open(anna), first) << "a repeated request returns the old session, which is no longer valid";
     ServiceClient clara(host.Address());
     clara.SignIn();
     open(clara);
@@ -116,7 +117,7 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     const std::string third =
         TextOf(boris.Ask("Storage/StorageSession", {{"ShouldCreate", true}, {"BeganOn", 9}}), "SessionId");
     boris.Ask("Storage/StorageSession", {{"ShouldCreate", true}, {"BeganOn", 5}});
-    EXPECT_TRUE(isValid(boris, third)) << "a start that he had given up arrives last";
+    EXPECT_TRUE(isValid(boris, third)) << "a delayed request for an older session does not replace the new one";
 
     const std::string write = SaveAddress(anna, "Post"), read = SaveAddress(anna, "Get");
     anna.session = first;
@@ -148,7 +149,7 @@ TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
     spoil("DELETE FROM blob WHERE id = 'PlayerState-11'");
     EXPECT_EQ(anna.Send("GET", read).body, "on Saturday");
     spoil("UPDATE blob SET bytes = ''");
-    EXPECT_EQ(anna.Send("GET", read).status, 403) << "there is none";
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "no copy is left";
 }
 
 TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
@@ -160,9 +161,9 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
         std::string account, player;
         Refusal refusal;
     } cases[] = {{"no token", "", "", Refusal::BadToken},
-                 {"another's player", boris.accountToken, anna.playerToken, Refusal::BadToken},
-                 {"a changed token", boris.accountToken + "0", own, Refusal::BadToken},
-                 {"the wrong kind", own, own, Refusal::BadToken}};
+                 {"another account's player", boris.accountToken, anna.playerToken, Refusal::BadToken},
+                 {"modified token", boris.accountToken + "0", own, Refusal::BadToken},
+                 {"player token instead of account token", own, own, Refusal::BadToken}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         boris.accountToken = c.account;
@@ -177,13 +178,13 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
     expire(60);
     EXPECT_GT(anna.Ask("Identity/RefreshAccount").at("Account").at("sessionTokenExpires").as_int64(),
               ServiceContext::DeviceNow() + day)
-        << "who plays stays signed in";
+        << "the session of an active player is extended";
     expire(0);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::ExpiredToken));
     anna.SignIn("Identity/Login", anna.deviceKey);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0) << "she is back";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0) << "signing in again creates a valid session";
     host.Do([](Service& service) { service.GetContext().settings.signingSalt = "salt"; });
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::Unknown)) << "no game has sent this";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::Unknown)) << "requests with a wrong signature are rejected";
 }
 
 TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
@@ -205,7 +206,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     };
     EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Int(Refusal::EmailTaken))
-        << "her password is still the first";
+        << "the first password stays valid";
     boris.SignIn();
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Int(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Int(Refusal::AccountNotFound));
@@ -225,18 +226,19 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
         address->erase(0, address->find("/Blob"));
         EXPECT_EQ(anna.Send("PUT", *address, "hers").status, 200);
     }
-    EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0) << "she is no guest";
+    EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
+        << "only guests can be merged into an account";
     const auto pass = [&](Int seconds) {
         host.Do([&](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + seconds); });
     };
     pass(7 * day);
-    EXPECT_EQ(anna.Send("GET", read).status, 200) << "a game may stay open for a week";
+    EXPECT_EQ(anna.Send("GET", read).status, 200) << "URLs are valid for at least a week";
     pass(2 * day);
-    EXPECT_EQ(anna.Send("GET", read).status, 403) << "no address is good for ever";
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "URLs expire";
     pass(-9 * day);
 
     const auto answer = boris.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
-    EXPECT_EQ(TextOf(answer, "Token"), "") << "only the mail has it";
+    EXPECT_EQ(TextOf(answer, "Token"), "") << "the token is sent only by mail";
     const std::string link = TextOf(LastMail(), "Link");
     const auto of = [&](std::string_view name) {
         const auto begin = link.find(name) + name.size();
@@ -247,19 +249,21 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Int(Refusal::LinkIsOver));
     pass(-minute);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
-    EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
-    EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
+    EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0)
+        << "a repeated request succeeds";
+    EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "a token works only once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::BadToken));
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", borisEmail)), 0) << "he keeps his password";
-    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
-    EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
-    EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", borisEmail)), 0) << "passwords of other accounts do not change";
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "device keys of other accounts stay valid";
+    EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception)
+        << "the old session cannot connect to the chat";
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "old URLs of the save are invalid";
     for (const std::string& address : {write, picture, board}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Int(Refusal::AccountNotFound));
     EXPECT_NE(CodeOf(ServiceClient(host.Address()).SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
-        << "her other devices would go on there";
+        << "the old device key cannot create a new account";
     EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::PasswordChanged))
-        << "her other devices have to ask her";
+        << "other devices must sign in with the new password";
     const auto account = anna.Ask("Identity/Login", email("second")).at("Account").as_object();
     anna.UseAccount(account);
     const json::array& credentials = account.at("credentials").as_array();
@@ -295,14 +299,14 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(countMails(), 20);
     host.Do([](Service& service) { service.GetContext().data.Run("UPDATE install SET at = 0"); });
     anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
-    EXPECT_EQ(countMails(), 20) << "she has just had one";
+    EXPECT_EQ(countMails(), 20) << "no second mail within a short time";
     boris.Ask("Identity/ResetPassword", {{"email", "stranger24@example.org"}});
-    EXPECT_EQ(countMails(), 21) << "who is no newcomer gets his mail on such a day as well";
+    EXPECT_EQ(countMails(), 21) << "older accounts still get mails after the limit for new ones";
     host.Do([](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + day); });
     boris.SignIn();
     EXPECT_EQ(attach(boris, "newcomer@example.org"), 0);
     boris.Ask("Identity/ResetPassword", {{"email", "newcomer@example.org"}});
-    EXPECT_EQ(countMails(), 22) << "and newcomers theirs on the next";
+    EXPECT_EQ(countMails(), 22) << "new accounts get mails again the next day";
     host.Do([](Service& service) {
         for (int i = 0; i < 60; ++i)
             service.GetContext().data.Run("INSERT INTO credential (account, kind, key) VALUES (?, 2, ?)", 1000 + i,
@@ -310,15 +314,16 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     });
     boris.clientAddress = "his";
     for (int i = 0; i < 59; ++i) boris.Ask("Identity/ResetPassword", {{"email", fmt::format("made{}@example.org", i)}});
-    EXPECT_EQ(countMails(), 72) << "of accounts that somebody has made a day before";
+    EXPECT_EQ(countMails(), 72) << "at most 50 mails per day and client address";
     anna.Ask("Identity/ResetPassword", {{"email", "made59@example.org"}});
-    EXPECT_EQ(countMails(), 73) << "at home with others he keeps nobody from his mail";
+    EXPECT_EQ(countMails(), 73) << "the limit for one client address does not affect others";
 
     host.Do([](Service& service) {
         service.GetContext().settings.publicName = "play.example.org";
         EXPECT_TRUE(service.GetContext().TakeStorageQuota("his", 1 << 30, true));
-        EXPECT_FALSE(service.GetContext().TakeStorageQuota("his", 1, true)) << "his home has saved enough today";
-        EXPECT_TRUE(service.GetContext().TakeStorageQuota("his", (1 << 30) - 1)) << "but may still play, up to here";
+        EXPECT_FALSE(service.GetContext().TakeStorageQuota("his", 1, true)) << "the daily quota for saves is used up";
+        EXPECT_TRUE(service.GetContext().TakeStorageQuota("his", (1 << 30) - 1))
+            << "other data have a higher quota than saves";
     });
     json::array scores;
     for (int i = 0; i < 20; ++i)
@@ -329,7 +334,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
             player.Ask("Social/RecordLeaderboard", {{"Scores", scores}});
         }
     };
-    EXPECT_THROW(fill(boris), std::exception) << "he asks again tomorrow";
+    EXPECT_THROW(fill(boris), std::exception) << "the quota limits uploads until the next day";
     EXPECT_NO_THROW(fill(anna));
 
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
@@ -388,7 +393,7 @@ TEST_F(ServiceTest, WhoTakesNoAnswersKeepsNobodyWaiting) {
     ChatSocket chat(host.Address(), anna.playerToken);
     chat.Send("RegisterForPresence", {{"PersonsOfInterest", json::array(10'000, 1000)}});
     chat.Send("Ping", {});
-    EXPECT_NO_THROW(chat.Await("Pong")) << "who has taken a long answer is heard again";
+    EXPECT_NO_THROW(chat.Await("Pong")) << "the connection continues after the client has read the long response";
 }
 
 TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
@@ -418,7 +423,8 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     const auto late = invited.Ask("Links/Link/Click", linkOfEarlier); // boris has already invited this player
     EXPECT_EQ(late.at("StructuredLink").at("CreatedByPlayer"), earlier.id);
     host.SetClockOffset(80 * day);
-    EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0) << "it is still good, but she is no newcomer";
+    EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0)
+        << "the link is still valid, but only new players count";
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // invited by boris
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
     const auto claim = [&](const std::string& players) {
@@ -433,14 +439,14 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
         service.GetContext().data.Run("INSERT INTO board (match, text) SELECT id, hex(zeroblob(17000000)) FROM match");
     });
     EXPECT_NE(CodeOf(invited.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}})), 0)
-        << "everybody would wait while such boards go over";
+        << "guests with very large boards cannot be merged";
     host.Do([&](Service& service) {
         service.GetContext().data.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2001) "
                                       "INSERT INTO follow SELECT ?, i FROM n",
                                       boris.id);
     });
     EXPECT_NE(CodeOf(earlier.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
-        << "each answer would name the friends of all guests of whom he had them";
+        << "an account with too many friends cannot take over a guest";
 }
 
 TEST_F(ServiceTest, NoticesByTheThousandKeepNobodyFromHisNewPassword) {
@@ -453,7 +459,7 @@ TEST_F(ServiceTest, NoticesByTheThousandKeepNobodyFromHisNewPassword) {
     anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}, {"SendPushNotif", true}});
     EXPECT_EQ(TextOf(LastMail(), "Kind"), "ResetPassword");
-    EXPECT_GT(std::filesystem::file_size(host.Outbox()), 17u << 20) << "what was there before is still to be sent";
+    EXPECT_GT(std::filesystem::file_size(host.Outbox()), 17u << 20) << "older messages are still in the outbox";
 }
 
 TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
@@ -462,13 +468,13 @@ TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
     for (int i = 0; i < 31; ++i) sockets.emplace_back(host.Address(), anna.playerToken);
     sockets.back().Send("Ping", {});
     EXPECT_NO_THROW(sockets.back().Await("Pong"));
-    EXPECT_THROW(sockets.front().Await("NewMessage"), std::exception) << "that one broke long ago";
+    EXPECT_THROW(sockets.front().Await("NewMessage"), std::exception) << "the oldest connection is closed";
     const auto knock = [&] {
         for (int i = 0; i < 1000; ++i) sockets.back().SendPing();
         sockets.back().Send("Ping", {});
         sockets.back().Await("Pong");
     };
-    EXPECT_THROW(knock(), std::exception) << "nor is anybody answered without end";
+    EXPECT_THROW(knock(), std::exception) << "connections that send too many pings are closed";
 }
 
 TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
@@ -489,7 +495,7 @@ TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
                     json::serialize(json::object{{"CommandType", "RegisterForPresence"}, {"Payload", persons}}));
         std::list<CountingConnection> friends;
         for (Id player = 2; player < 102; ++player) hub.Connect(friends.emplace_back(player));
-        EXPECT_EQ(friendly.frames, 1 + friends.size()) << "all of them come back when the service does";
+        EXPECT_EQ(friendly.frames, 1 + friends.size()) << "each friend's status is sent once";
         for (CountingConnection& connection : friends) hub.Disconnect(connection);
         for (int i = 0; i < 1000; ++i) {
             hub.Connect(restless);
@@ -516,7 +522,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
         EXPECT_NE(ask("Identity/Login", "the right"), 0);
     }
     host.SetClockOffset(61);
-    EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "a minute, however often he tries meanwhile";
+    EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "further attempts do not extend the delay of one minute";
 
     anna.clientAddress = "hers";
     boris.clientAddress = "his";
@@ -525,17 +531,17 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
         for (auto& [account, guesses] : service.GetContext().passwordGuesses)
             guesses.wrong = 1000; // guesses of one day
     });
-    EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "she is not locked out by guesses from elsewhere";
+    EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "wrong guesses from other addresses do not lock out the player";
     for (ServiceClient* player : {&boris, &anna})
         for (int i = 0; i < 4; ++i) EXPECT_NE(askAs(*player, "Identity/Login", "wrong"), 0);
-    EXPECT_NE(ask("Identity/Login", "the right"), 0) << "nor does anybody guess on and on from many places";
+    EXPECT_NE(ask("Identity/Login", "the right"), 0) << "the total number of wrong guesses is limited";
     host.SetClockOffset(200);
     host.Do([](Service& service) {
         service.GetContext().data.Run(
             "UPDATE credential SET password = x'000102030405060708090a0b0c0d0e0fa7cb14e4238d0156"
             "d37d7beed47ea318d6c8a34b4cbac276167ffdb1fd1cb12d' WHERE kind = 2");
     });
-    EXPECT_EQ(ask("Identity/Login", "secret-1"), 0) << "as the first services have kept it";
+    EXPECT_EQ(ask("Identity/Login", "secret-1"), 0) << "passwords in the old hash format still work";
 }
 
 TEST(ServerTest, SilentClientsAreHungUpOn) {
@@ -546,7 +552,7 @@ TEST(ServerTest, SilentClientsAreHungUpOn) {
     for (ServiceClient* client : {&silent, &slow}) client->SignIn();
     std::this_thread::sleep_for(milliseconds(500));
     EXPECT_THROW(silent.Ask("Identity/RefreshAccount"), std::exception);
-    EXPECT_NO_THROW(slow.Ask("Identity/RefreshAccount")) << "a service that ends by itself is there while he is";
+    EXPECT_NO_THROW(slow.Ask("Identity/RefreshAccount")) << "a connected client keeps the service running";
 }
 
 TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
@@ -566,10 +572,12 @@ TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
         EXPECT_EQ(second.Ask(action, proof).at("Account").at("AccountId"), linked.at("AccountId"));
         EXPECT_NE(CodeOf(second.Ask(action, {{"AuthToken", "anybody"}})), 0);
         const json::object guess{{"credentialType", c.kind}, {"credentialKey", proof.at("AuthToken")}};
-        EXPECT_NE(CodeOf(second.Ask("Identity/Login", {{"credentials", guess}})), 0) << "a name is no proof";
+        EXPECT_NE(CodeOf(second.Ask("Identity/Login", {{"credentials", guess}})), 0)
+            << "a user name without a token is rejected";
         const json::object device{{"credentialType", 1}, {"credentialKey", NewKey()}};
         const json::array both{json::object{{"credentialType", c.kind}, {"credentialKey", "test:of another"}}, device};
-        EXPECT_NE(CodeOf(second.Ask("Identity/CreateAccount", {{"credentials", both}})), 0) << "nor when one begins";
+        EXPECT_NE(CodeOf(second.Ask("Identity/CreateAccount", {{"credentials", both}})), 0)
+            << "a new account also needs a valid token";
     }
 }
 
@@ -579,9 +587,9 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     anna.Send("PUT", write, "save");
     ChatSocket chat(host.Address(), anna.playerToken);
     EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0);
-    EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "the answer was lost";
-    EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the line is closed";
-    EXPECT_EQ(anna.Send("PUT", write, "late").status, 403) << "nothing comes back";
+    EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "a repeated request succeeds";
+    EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the chat connection is closed";
+    EXPECT_EQ(anna.Send("PUT", write, "late").status, 403) << "deleted saves cannot be written again";
     EXPECT_EQ(anna.Send("GET", read).status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::AccountDeleted));
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
@@ -626,7 +634,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
         }
     });
     EXPECT_EQ(countPlaces("anna"), 0);
-    EXPECT_EQ(countPlaces("boris"), before) << "nothing of his went with her";
+    EXPECT_EQ(countPlaces("boris"), before) << "data of other players are kept";
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").as_array().size(), 1u);
 }
 
@@ -644,7 +652,7 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
                   0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
               Int(Refusal::NameTaken))
-        << "it looks the same";
+        << "the name looks the same as an existing one";
     const auto found = [&](const char* term) {
         return boris.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", term}}}})
             .at("SearchResults")
@@ -654,12 +662,12 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     anna.Ask("Social/UpdateProfilePicture", {{"ProfilePictureTimestamp", 1}});
     for (int i = 0; i < 2; ++i) boris.Ask("Social/PlayerReporting/ProfilePicture", {{"PlayerId", anna.id}});
     const auto seen = found("100%").at(std::to_string(anna.id)).as_object();
-    EXPECT_FALSE(seen.contains("DeviceTokens")) << "they are hers";
-    EXPECT_EQ(seen.at("ProfilePictureReports"), 1) << "it takes two to hide her picture";
+    EXPECT_FALSE(seen.contains("DeviceTokens")) << "device tokens are private";
+    EXPECT_EQ(seen.at("ProfilePictureReports"), 1) << "a picture is hidden only after two players have reported it";
     const auto renewed = anna.Ask("Social/UpdateProfilePicture", {{"ProfilePictureTimestamp", 2}});
-    EXPECT_EQ(renewed.at("CurrentPlayer").at("ProfilePictureReports"), 0) << "nobody has reported the new one";
-    EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
-    EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
+    EXPECT_EQ(renewed.at("CurrentPlayer").at("ProfilePictureReports"), 0) << "a new picture starts without reports";
+    EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "the search ignores case";
+    EXPECT_TRUE(found("%").empty()) << "a percent sign is not a wildcard";
     const std::string longest = fmt::format("{:字>32}", "");
     boris.Ask("Social/UpdateScreenName", {{"NewScreenName", longest}});
     EXPECT_EQ(anna.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", longest}}}})
@@ -670,12 +678,13 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
     EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName"))
-        << "he chose her, not she him";
+        << "private names are visible only to players whom their owner follows";
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("PrivateName"), "Anna Smith");
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
     anna.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", boris.id}, {"IsAdd", true}});
-    EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName")) << "no longer";
+    EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName"))
+        << "blocked players do not see the private name";
 
     ChatSocket chat(host.Address(), anna.playerToken);
     chat.Send("JoinRoom", {});
@@ -704,7 +713,8 @@ TEST_F(ServiceTest, FriendsHearOfANewLookButNotOfEachTurn) {
     };
     EXPECT_EQ(countNews("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 100})"), 1);
     EXPECT_EQ(countNews("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 95})"), 0);
-    EXPECT_EQ(countNews("Social/Init", R"({"Coins": 120, "CosmeticAvatarId": 12})"), 0) << "at his next start";
+    EXPECT_EQ(countNews("Social/Init", R"({"Coins": 120, "CosmeticAvatarId": 12})"), 0)
+        << "an unchanged avatar is not announced at the next start";
     EXPECT_EQ(countNews("Social/UpdateMeta", R"({"Coins": 120, "CosmeticAvatarId": 13})"), 1);
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ClientTrustedMeta"),
               R"({"Coins": 120, "CosmeticAvatarId": 13})");
@@ -734,7 +744,7 @@ TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
         }
     }
     EXPECT_NE(CodeOf(anna.Ask("Social/ResolveProfiles", {{"PlayerIds", json::array(150'000, 1)}})), 0)
-        << "nobody knows as many, and they take long";
+        << "requests with too many player IDs are rejected";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0);
     for (const char* target : {"/Blob/x", "/Blob/1/a/b?expires=99999999999&signature=1", "/", "//", "/ws", "/Social"})
         anna.Send("GET", target);
@@ -785,12 +795,12 @@ TEST(PublicServiceTest, WhatLetsAnybodyInHasNoPublicName) {
     const struct {
         const char* name;
         Settings settings;
-    } cases[] = {{"a trial", {.publicName = "play.example.org", .isTrial = true}},
-                 {"the sources' secret for requests",
+    } cases[] = {{"trial service", {.publicName = "play.example.org", .isTrial = true}},
+                 {"sample secret for requests",
                   {.publicName = "play.example.org", .signingSalt = "5804f7a0871ff21523124a29dcbd637b"}},
-                 {"the sources' secret for gifts",
+                 {"sample secret for rewards",
                   {.publicName = "play.example.org", .helpSalt = "f558bffc-c8b6-490f-afc7-b8660ce8cdc5"}},
-                 {"an address", {.publicName = "https://play.example.org"}}};
+                 {"URL instead of a host name", {.publicName = "https://play.example.org"}}};
     for (auto [name, settings] : cases) {
         settings.folder = folder.Path();
         EXPECT_THROW(Service{settings}, std::runtime_error) << name;

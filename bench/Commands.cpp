@@ -31,7 +31,7 @@ static void SimpleCommand(benchmark::State& state) {
     int value = 0;
     for (auto _ : state)
         benchmark::DoNotOptimize(simulation->EnqueueCommand(game::CreateSetFlagCommand("tea", ++value)));
-    if (listener->received != value) state.SkipWithError("an event got lost");
+    if (listener->received != value) state.SkipWithError("an event was lost");
 }
 BENCHMARK(SimpleCommand)->Unit(benchmark::kMicrosecond);
 

@@ -42,7 +42,7 @@ static void OpenContent(benchmark::State& state) {
     std::size_t used = 0;
     for (auto _ : state) {
         EntityTemplateManager content;
-        if (!content.OpenContent(path)) state.SkipWithError("the container cannot be opened");
+        if (!content.OpenContent(path)) state.SkipWithError("cannot open the container");
         used = mallinfo2().uordblks - before;
     }
     state.counters["MB"] = double(used) / 1e6;

@@ -15,7 +15,7 @@ static void DealBoard(benchmark::State& run) {
     for (auto _ : run) {
         const auto board = ServiceLocator::LevelCreator->CreateLevel(
             {.player = 7, .opponent = 8, .difficulty = "Medium"}, {}, "en-US", false);
-        if (!board.IsReady() || !board.Result()) run.SkipWithError("there is no board");
+        if (!board.IsReady() || !board.Result()) run.SkipWithError("no board was created");
     }
 }
 BENCHMARK(DealBoard)->Unit(benchmark::kMicrosecond);

@@ -82,7 +82,7 @@ void ReadEvents(benchmark::State& state) {
     for (auto _ : state) {
         const auto events = std::make_shared<EventManager>();
         events->Init(answer);
-        if (events->Catalog().size() != 60) state.SkipWithError("some were left out");
+        if (events->Catalog().size() != 60) state.SkipWithError("some events are missing");
     }
 }
 BENCHMARK(ReadEvents)->Unit(benchmark::kMillisecond);

@@ -37,7 +37,7 @@ struct FirstStart {
 static void ANewcomersFirstTurn(benchmark::State& state) {
     for (auto _ : state) {
         const FirstStart start;
-        if (!ServiceLocator::UXScripts->IsScriptActive()) state.SkipWithError("there is no lesson");
+        if (!ServiceLocator::UXScripts->IsScriptActive()) state.SkipWithError("the tutorial did not start");
     }
 }
 BENCHMARK(ANewcomersFirstTurn)->Unit(benchmark::kMillisecond);

@@ -88,7 +88,7 @@ static void OpenGameOver(benchmark::State& run) {
     open();
     double longest = 0;
     for (auto _ : run) longest = std::max(longest, open());
-    if (!game.driver.IsShown("GameOverOverlay")) run.SkipWithError("the result does not come up");
+    if (!game.driver.IsShown("GameOverOverlay")) run.SkipWithError("the match result does not appear");
     run.counters["longest_ms"] = longest;
 }
 BENCHMARK(OpenGameOver)->Unit(benchmark::kMillisecond)->Iterations(10);

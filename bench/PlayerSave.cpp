@@ -106,7 +106,7 @@ void BusyFrames(benchmark::State& state, game::SavePolicy mark) {
     const int saves = started.Result().PlayerState->record.save_version();
     state.counters["longest_ms"] = longest;
     state.counters["saves"] = saves;
-    if (!simulation->ForceSave()) state.SkipWithError("not saved");
+    if (!simulation->ForceSave()) state.SkipWithError("the player was not saved");
 }
 BENCHMARK_CAPTURE(BusyFrames, kept, game::SavePolicy::Standard)->Iterations(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(BusyFrames, urgent, game::SavePolicy::Urgent)->Iterations(1000)->Unit(benchmark::kMillisecond);

@@ -41,7 +41,7 @@ static void ReadFiveHundredOffers(benchmark::State& state) {
         const auto user = RewardedUser::Parse(answer->at("Me").as_object());
         read = catalog.size() + user.ProgressionByApp.size();
     }
-    if (read != 100) state.SkipWithError("some are missing");
+    if (read != 100) state.SkipWithError("some offers are missing");
 }
 BENCHMARK(ReadFiveHundredOffers)->Unit(benchmark::kMillisecond);
 

@@ -43,7 +43,7 @@ static void ShopWithAHundredItems(benchmark::State& state) {
         for (const auto& shelf : game::GetShopView(player, game::KnownETs::MainShopEtid, now))
             items += shelf.Items.size();
     }
-    if (items != 100) state.SkipWithError("some are missing");
+    if (items != 100) state.SkipWithError("some products are missing");
 }
 BENCHMARK(ShopWithAHundredItems)->Unit(benchmark::kMicrosecond);
 

@@ -72,7 +72,7 @@ void TypeSoloLetter(benchmark::State& state) {
         stage.engine.Step();
     }
     if (int(stage.simulation->results.size()) < 2 * int(state.iterations()))
-        state.SkipWithError("letters were refused");
+        state.SkipWithError("letters were rejected");
 }
 BENCHMARK(TypeSoloLetter)->Unit(benchmark::kMicrosecond);
 

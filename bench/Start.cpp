@@ -24,7 +24,7 @@ static void StartToFirstFrame(benchmark::State& state) {
         platform::DropUnusedPictures();
         state.ResumeTiming();
         if (picture->At(600, 20).b < .5f) {
-            state.SkipWithError("there is no sky yet");
+            state.SkipWithError("the background is not drawn yet");
             break;
         }
     }

@@ -15,7 +15,8 @@ void TextWithTwoValues(benchmark::State& state) {
     ServiceLocator::Preferences->SetLocale("ru");
     ServiceLocator::LocalizationManager = std::make_shared<LocalizationManager>();
     platform::WrapErrors(ServiceLocator::LocalizationManager->EarlyInit({}));
-    if (!Loc::HasKey(game::General, "matchview_summary_points_scored_plural")) state.SkipWithError("no such text");
+    if (!Loc::HasKey(game::General, "matchview_summary_points_scored_plural"))
+        state.SkipWithError("the text is missing");
     for (auto _ : state)
         benchmark::DoNotOptimize(Loc::alize(game::General, "matchview_summary_points_scored_plural",
                                             {{"name", "Mabel"}, {"score", "1,250"}}));

@@ -15,7 +15,7 @@ namespace {
 void Write(const std::filesystem::path& file, const Bitmap& picture) {
     std::filesystem::create_directories(file.parent_path());
     if (const int error = ReplaceFile(file, picture.ToPng()))
-        throw std::runtime_error(fmt::format("{} cannot be written: {}", file.string(), std::strerror(error)));
+        throw std::runtime_error(fmt::format("cannot write {}: {}", file.string(), std::strerror(error)));
 }
 
 std::shared_ptr<Bitmap> Read(const std::filesystem::path& file) {
@@ -58,7 +58,7 @@ void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<
     std::vector<const client::Sample*> samples;
     for (const std::string& name : names) {
         const auto found = client::Samples::Find(name);
-        if (found.empty()) throw std::runtime_error(fmt::format("there is no sample {}", name));
+        if (found.empty()) throw std::runtime_error(fmt::format("there is no sample named {}", name));
         samples.insert(samples.end(), found.begin(), found.end());
     }
     if (names.empty()) samples = client::Samples::All();
@@ -68,7 +68,7 @@ void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<
         engine.SetScreenSize(screen);
         SetTestDate(TestNoon); // a fixed date, so that unchanged dialogs look the same on any day
         client::OpenSample(engine, *sample);
-        if (!engine.RunUntilIdle(Seconds(20))) fmt::print("{} does not come to rest\n", sample->name);
+        if (!engine.RunUntilIdle(Seconds(20))) fmt::print("{} is still animating after 20 seconds\n", sample->name);
         if (laterScreen) {
             engine.SetScreenSize(*laterScreen);
             for (int frame = 0; frame < 4; ++frame) engine.Step(); // some content adapts a few frames later

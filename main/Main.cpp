@@ -79,7 +79,7 @@ void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
         bridge.Script("DeviceHost.Facts", {.answer = {{"locale", options.Value("--language")}}});
     }
     const std::string screen = ScreenOf(options);
-    if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen {}", screen));
+    if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen preset {}", screen));
     bridge.Script("DeviceHost.Preset", {.answer = json::string(screen)});
     if (options.Has("--device")) ScriptDevice(options.Value("--device"));
 }
@@ -89,13 +89,13 @@ const client::Sample& FindSample(std::string_view name) {
     if (found.size() == 1) return *found.front();
     std::string names;
     for (const client::Sample* sample : found.empty() ? client::Samples::All() : found) names += sample->name + "\n";
-    throw DriveError(
-        fmt::format("{} sample is called {}; there are\n{}", found.empty() ? "no" : "more than one", name, names));
+    throw DriveError(fmt::format("{} sample is named {}; available samples:\n{}",
+                                 found.empty() ? "no" : "more than one", name, names));
 }
 
 void OpenLink(std::string_view url) {
     if (!Devices::Get().messages.OpenLink(std::string(url)))
-        throw DriveError(fmt::format("{} is no link of the game", url));
+        throw DriveError(fmt::format("{} is not a link to the game", url));
 }
 
 /// Names the profile, so that the windows of two players can be told apart.
@@ -118,7 +118,7 @@ void MakeGallery(Engine& engine, const Options& options) {
     std::optional<Vec2> later;
     if (options.Has("--then")) {
         const auto next = DeviceFacts::Of(options.Value("--then"));
-        if (!next) throw std::runtime_error(fmt::format("there is no screen {}", options.Value("--then")));
+        if (!next) throw std::runtime_error(fmt::format("there is no screen preset {}", options.Value("--then")));
         later = Vec2{float(next->screenWidth), float(next->screenHeight)};
     }
     TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1), later);
@@ -144,13 +144,14 @@ void AddSteps(Driver& driver, const Options& options, std::function<void()> step
     driver.steps["link"] = &OpenLink;
     driver.steps["away"] = [](std::string_view text) {
         double seconds = 0;
-        if (!ReadValue(text, seconds) || seconds < 0) throw DriveError(fmt::format("{} is no time in seconds", text));
+        if (!ReadValue(text, seconds) || seconds < 0)
+            throw DriveError(fmt::format("{} is not a time in seconds", text));
         Engine::Get().Pause();
         Engine::Get().Resume(Seconds(seconds));
     };
     driver.steps["developer"] = [&options](std::string_view) {
         if (!options.Has("--developer") || !client::DeveloperHook::Open)
-            throw DriveError("these tools are there with --developer alone, in a program that has them");
+            throw DriveError("the developer tools need --developer and a build that contains them");
         client::DeveloperHook::Open();
     };
 }
@@ -185,7 +186,7 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     }
     const auto step = [&] {
         if (!window) return StepHeadless(engine);
-        if (engine.IsQuitting()) throw DriveError("the game was closed before that");
+        if (engine.IsQuitting()) throw DriveError("the game quit before the end of the script");
         window->Step();
     };
     Driver driver(step);
@@ -223,7 +224,8 @@ bool Run(const Options& options) {
     if (!lock.IsMine()) lock.ActivateOwner(options.Value("--link"));
     if (!lock.IsMine()) {
         if (options.Has("--link")) return true; // ActivateOwner has passed the link to the running game
-        throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");
+        throw std::runtime_error(
+            "The game is already running with this profile. Use another --profile to start a second one.");
     }
     SetUpDevice(options, profile);
     client::SetApiHost(options.Value("--backend"));

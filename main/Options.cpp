@@ -21,12 +21,12 @@ std::expected<Options, std::string> Options::Read(std::span<char*> arguments) {
     for (std::size_t i = 1; i < arguments.size();) {
         const std::string name = arguments[i++];
         const auto option = std::ranges::find(knownOptions, name, [](const auto& each) { return each.name; });
-        if (option == std::end(knownOptions)) return std::unexpected(fmt::format("there is no option {}", name));
+        if (option == std::end(knownOptions)) return std::unexpected(fmt::format("unknown option {}", name));
         auto& found = options.values[name];
         while (i < arguments.size() && found.size() < option->maxValues &&
                !std::string_view(arguments[i]).starts_with("--"))
             found.push_back(arguments[i++]);
-        if (found.size() < option->minValues) return std::unexpected(fmt::format("{} needs a name", name));
+        if (found.size() < option->minValues) return std::unexpected(fmt::format("{} needs a value", name));
     }
     return options;
 }

@@ -56,7 +56,8 @@ TEST_F(BugSnagTest, AnUncaughtErrorIsReportedWithItsPlayer) {
         return where;
     };
     manager->Notify();
-    for (const char* secret : {"Robin", "192.0.2.1"}) EXPECT_FALSE(Report().contains(secret)) << "he has not agreed";
+    for (const char* secret : {"Robin", "192.0.2.1"})
+        EXPECT_FALSE(Report().contains(secret)) << "no personal data without the player's consent";
     LogSources::Get().mayIdentify = [] { return true; };
     manager->LogBreadCrumb("opened the shop");
     platform::MainLoop::Get().Guard("a test", [] { throw std::runtime_error("the roof leaks"); });

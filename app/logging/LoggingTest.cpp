@@ -84,7 +84,7 @@ TEST_F(LoggingTest, EachDayBeginsANewFile) {
 
 TEST_F(LoggingTest, GivesTheLatestLinesAndGoesOn) {
     for (int i = 1; i <= 3; ++i) kettle.Error("cup {}", i);
-    EXPECT_EQ(LogSpooler::GrabLogs().size(), 4u) << "three lines and what follows the last";
+    EXPECT_EQ(LogSpooler::GrabLogs().size(), 4u) << "three lines and the empty text after the last line break";
     for (int i = 4; i <= 2000; ++i) kettle.Error("cup {}", i);
     const auto lines = LogSpooler::GrabLogs();
     EXPECT_EQ(lines.size(), 1000u);
@@ -116,7 +116,7 @@ TEST_F(LoggingTest, UploadsToTheAddressItWasGiven) {
     EXPECT_TRUE(server.Requests()[0].body.contains("steam"));
     EXPECT_FALSE(LogSpooler::TodaysBlobId().contains('/'));
     server.Answer({{.status = 403}});
-    EXPECT_FALSE(TestServer::Await(LogSpooler::UploadLogs())) << "it was refused";
+    EXPECT_FALSE(TestServer::Await(LogSpooler::UploadLogs())) << "the upload fails with status 403";
 }
 
 TEST_F(LoggingTest, SamplesWholePlayers) {
@@ -153,10 +153,11 @@ TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
     EXPECT_EQ(std::ranges::count(records[0], 'x'), 4997 - 17);
     EXPECT_TRUE(records[1].starts_with("LEVEL=Exception&Message=spilled%20%26%20gone&Stack_Trace=at%20Cup%0A&"));
     EXPECT_TRUE(records[1].contains("&AppId=47&")) << records[1];
-    EXPECT_TRUE(records[1].ends_with("&Player_Id=1234&Country=New%20Zealand")) << "he has not agreed to more";
+    EXPECT_TRUE(records[1].ends_with("&Player_Id=1234&Country=New%20Zealand"))
+        << "without the player's consent, only the ID and the country are sent";
 
     EXPECT_TRUE(File().contains("Exception - spilled & gone\nat Cup\n"));
-    EXPECT_FALSE(File().contains("xxx")) << "the loggers' own lines are in the file already";
+    EXPECT_FALSE(File().contains("xxx")) << "lines from loggers are not written twice";
 }
 
 TEST_F(LoggingTest, WhatTheEngineReportsIsKeptAndTracedLikeTheGamesOwnLines) {

@@ -109,7 +109,7 @@ void HttpRequestManager::SetAcceptsRequests(bool value) {
 
 Task<HttpResponse> HttpRequestManager::SendOnce(HttpRequest request, bool fourOhThreeIsFine) {
     if (!acceptsRequests && !request.isDownload)
-        co_return HttpResponse{.Error = "nobody waits for it", .Url = request.url};
+        co_return HttpResponse{.Error = "requests are disabled after a service timeout", .Url = request.url};
     const std::string url = request.url;
     co_return ToResponse(co_await platform::HttpClient::Get().Send(std::move(request)), url, fourOhThreeIsFine);
 }

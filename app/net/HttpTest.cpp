@@ -38,12 +38,18 @@ TEST_F(HttpTest, BuildsAddressesInTheOrderGiven) {
         HttpOptions options;
         const char* target;
     } cases[] = {
-        {"nothing to add", "/a", {}, "/a"},
-        {"escaped", "/a", {.queryParams = {{"Z&", "1 + ü"}, {"A", "=?"}}}, "/a?Z%26=1%20%2B%20%C3%BC&A=%3D%3F"},
-        {"baked", "/a?sig=1", {.queryParams = {{"A", "2"}}, .hasBakedQueryString = true}, "/a?sig=1&A=2"},
-        {"new each time", "/a", {.cacheBust = true}, "/a?__cb="},
-        {"both", "/a", {.queryParams = {{"A", "2"}}, .cacheBust = true}, "/a?A=2&__cb="},
-        {"baked and new", "/a?s", {.cacheBust = true, .hasBakedQueryString = true}, "/a?s&__cb="},
+        {"no parameters", "/a", {}, "/a"},
+        {"parameters are escaped",
+         "/a",
+         {.queryParams = {{"Z&", "1 + ü"}, {"A", "=?"}}},
+         "/a?Z%26=1%20%2B%20%C3%BC&A=%3D%3F"},
+        {"URL with its own query",
+         "/a?sig=1",
+         {.queryParams = {{"A", "2"}}, .hasBakedQueryString = true},
+         "/a?sig=1&A=2"},
+        {"cache busting", "/a", {.cacheBust = true}, "/a?__cb="},
+        {"parameters and cache busting", "/a", {.queryParams = {{"A", "2"}}, .cacheBust = true}, "/a?A=2&__cb="},
+        {"own query and cache busting", "/a?s", {.cacheBust = true, .hasBakedQueryString = true}, "/a?s&__cb="},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -101,7 +107,8 @@ TEST_F(HttpTest, RetriesWhateverWentWrong) {
     EXPECT_EQ(response.Bytes, "at last");
     const auto targets = Targets();
     ASSERT_EQ(targets.size(), 4u);
-    EXPECT_EQ(std::ranges::count(targets, targets[0]), 4) << "it is the same request, so that a server can tell";
+    EXPECT_EQ(std::ranges::count(targets, targets[0]), 4)
+        << "retries repeat the same URL, so that the server can detect duplicates";
     EXPECT_EQ(server.Requests()[3].body, "{}");
     EXPECT_EQ(log.Count("Retrying " + response.Url + " - 0 503 4 bytes"), 1);
 }

@@ -50,7 +50,7 @@ struct CachedFiles {
         auto written = WriteAllText(pixels, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
         if (written)
             written = WriteAllText(meta, fmt::format("{},{},{}", bitmap.Width(), bitmap.Height(), pixelFormat));
-        if (!written) logger.Error("Failed to keep a picture: {}", written.error());
+        if (!written) logger.Error("Failed to cache an image: {}", written.error());
     }
 };
 
@@ -79,7 +79,7 @@ Task<ImageCache::Image> ImageCache::LoadImage(std::string url) {
 Task<ImageCache::Image> ImageCache::LoadRemoteImage(std::string url) {
     const std::string name = url.substr(0, url.find('?')); // the query may hold a signature
     if (!IsSafeAddress(url)) {
-        logger.Error("Error retrieving url {} - not an address for pictures", name);
+        logger.Error("Error retrieving url {} - not an allowed image URL", name);
         co_return nullptr;
     }
     HttpResponse response = co_await ServiceLocator::Requests->Get(url, {});

@@ -22,13 +22,13 @@ CryptUtil::CryptUtil(std::string_view passPhrase, std::string_view salt) {
     std::array<unsigned char, 48> derived;
     if (!PKCS5_PBKDF2_HMAC_SHA1(passPhrase.data(), int(passPhrase.size()), Bytes(salt.data()), int(salt.size()), rounds,
                                 int(derived.size()), derived.data()))
-        throw std::runtime_error("no key could be derived for saves");
+        throw std::runtime_error("cannot derive the encryption key for saves");
     std::copy_n(derived.begin(), key.size(), key.begin());
     std::copy_n(derived.begin() + key.size(), vector.size(), vector.begin());
 }
 
 std::string CryptUtil::Encrypt(std::string_view text) const {
-    static_assert(std::endian::native == std::endian::little, "the text is enciphered in little-endian UTF-16");
+    static_assert(std::endian::native == std::endian::little, "the text is encrypted as little-endian UTF-16");
     if (text.empty()) return {};
     const std::u16string plain = ToUtf16(text);
     const int plainSize = int(plain.size() * sizeof(char16_t));
@@ -38,23 +38,23 @@ std::string CryptUtil::Encrypt(std::string_view text) const {
     if (!EVP_EncryptInit_ex(context.get(), EVP_aes_256_cbc(), nullptr, key.data(), vector.data()) ||
         !EVP_EncryptUpdate(context.get(), Bytes(result.data()), &written, Bytes(plain.data()), plainSize) ||
         !EVP_EncryptFinal_ex(context.get(), Bytes(result.data()) + written, &last))
-        throw std::runtime_error("the save could not be enciphered");
+        throw std::runtime_error("cannot encrypt the save");
     result.resize(written + last);
     return result;
 }
 
 std::expected<std::string, std::string> CryptUtil::Decrypt(std::string_view bytes) const {
     if (bytes.empty()) return std::string();
-    if (bytes.size() % blockSize != 0) return std::unexpected("not a whole number of blocks");
+    if (bytes.size() % blockSize != 0) return std::unexpected("the size is not a multiple of the cipher's block size");
     std::u16string plain(bytes.size() / sizeof(char16_t) + blockSize, u'\0');
     int written = 0, last = 0;
     const CipherContext context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     if (!EVP_DecryptInit_ex(context.get(), EVP_aes_256_cbc(), nullptr, key.data(), vector.data()) ||
         !EVP_DecryptUpdate(context.get(), Bytes(plain.data()), &written, Bytes(bytes.data()), int(bytes.size())) ||
         !EVP_DecryptFinal_ex(context.get(), Bytes(plain.data()) + written, &last))
-        return std::unexpected("damaged, or enciphered with another pass phrase");
+        return std::unexpected("damaged, or encrypted with another pass phrase");
     const size_t size = written + last;
-    if (size % sizeof(char16_t) != 0) return std::unexpected("half a character at the end");
+    if (size % sizeof(char16_t) != 0) return std::unexpected("incomplete UTF-16 character at the end");
     plain.resize(size / sizeof(char16_t));
     return ToUtf8(plain);
 }

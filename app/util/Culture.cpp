@@ -31,7 +31,7 @@ const icu::NumberFormat& IntegerFormat() {
     if (const icu::Locale locale = GameLocale(); !format || locale != formatLocale) {
         UErrorCode status = U_ZERO_ERROR;
         format.reset(icu::NumberFormat::createInstance(locale, status));
-        if (U_FAILURE(status)) throw std::runtime_error("no number format for this language");
+        if (U_FAILURE(status)) throw std::runtime_error("ICU has no number format for this language");
         format->setMaximumFractionDigits(0);
         formatLocale = locale;
     }
@@ -78,7 +78,7 @@ std::string FormatParts(platform::Time time, const char* skeleton, const icu::Lo
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<icu::DateFormat> format(
         icu::DateFormat::createInstanceForSkeleton(skeleton, WithGregorianCalendar(locale), status));
-    if (U_FAILURE(status)) throw std::runtime_error("no dates in this language");
+    if (U_FAILURE(status)) throw std::runtime_error("ICU has no date format for this language");
     format->setTimeZone(*icu::TimeZone::getGMT());
     icu::UnicodeString text;
     return ToUtf8(format->format(platform::ToUnixTime(time) * 1000, text));

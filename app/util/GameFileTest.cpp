@@ -29,7 +29,7 @@ TEST_F(GameFileTest, AFailedWriteKeepsTheOldFile) {
     ASSERT_FALSE(refused);
     EXPECT_FALSE(IsHDFull(refused.error()));
     EXPECT_EQ(ReadAllText(save), "old");
-    EXPECT_FALSE(WriteAllText(folder / "save.new", "new")) << "nor can a folder be replaced";
+    EXPECT_FALSE(WriteAllText(folder / "save.new", "new")) << "a folder cannot be replaced by a file";
 }
 
 TEST_F(GameFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {
@@ -68,7 +68,7 @@ TEST_F(GameFileTest, NothingStaysOpenAndASecretIsItsOwnersAlone) {
         EXPECT_EQ(ReadAllText(save), "secret");
         EXPECT_FALSE(ReadAllText(folder.Path()));
     }
-    EXPECT_LT(countOpen(), before + times / 2) << "a game that reads a thousand files could not save any more";
+    EXPECT_LT(countOpen(), before + times / 2) << "reading files leaks no file descriptors";
 }
 
 TEST_F(GameFileTest, NamesFromOutsideStayInTheFolder) {

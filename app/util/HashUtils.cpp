@@ -12,7 +12,7 @@ std::string Digest(const EVP_MD* kind, std::string_view bytes, const char* digit
     std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
     unsigned size = 0;
     if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), &size, kind, nullptr))
-        throw std::runtime_error("this digest is not available");
+        throw std::runtime_error("OpenSSL does not provide this digest");
     std::string text;
     for (const unsigned char byte : std::span(digest).first(size)) {
         text += digits[byte >> 4];

@@ -119,7 +119,7 @@ std::optional<std::vector<std::string>> SafeGetStringList(const json::object& di
         if (const auto* text = element.if_string()) {
             texts.emplace_back(*text);
         } else if (!element.is_null()) {
-            jsonLog.Error("Caught exception parsing list of type string {} is no text", json::serialize(element));
+            jsonLog.Error("Caught exception parsing list of type string {} is not a string", json::serialize(element));
             if (mustParse) return {};
         }
     }
@@ -160,7 +160,7 @@ std::expected<std::string, std::string> FormatJson(std::string_view text) {
             continue;
         }
         if (c == '}' || c == ']') {
-            if (--depth < 0) return std::unexpected("closes more brackets than it opens");
+            if (--depth < 0) return std::unexpected("unbalanced closing bracket");
             breakLine();
         }
         result += c;

@@ -10,7 +10,7 @@ Random& Random::Shared() {
 int Random::Next(int bound) { return int(NextBelow(std::uint32_t(bound))); }
 
 std::uint32_t Random::NextBelow(std::uint32_t bound) {
-    if (bound == 0) throw std::invalid_argument("nothing to choose from");
+    if (bound == 0) throw std::invalid_argument("cannot choose from an empty list");
     // Draws again below 2^32 % bound, so that the modulo is not biased.
     const std::uint32_t firstUnbiased = -bound % bound;
     while (true) {

@@ -101,7 +101,7 @@ std::vector<std::string> GraphemeClusters(std::string_view text) {
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<icu::BreakIterator> breaks(
         icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), status));
-    if (U_FAILURE(status)) throw std::runtime_error("no rules for character boundaries");
+    if (U_FAILURE(status)) throw std::runtime_error("ICU has no rules for character boundaries");
     breaks->setText(whole);
     std::vector<std::string> clusters;
     for (std::int32_t from = breaks->first(), to = breaks->next(); to != icu::BreakIterator::DONE;

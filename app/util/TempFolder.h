@@ -12,7 +12,7 @@ class TempFolder {
 public:
     TempFolder() {
         std::string name = std::filesystem::temp_directory_path() / "quibblets-XXXXXX";
-        if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
+        if (!mkdtemp(name.data())) throw std::runtime_error("cannot create a temporary folder");
         path = name;
     }
     ~TempFolder() {

@@ -50,8 +50,8 @@ public:
             parts.emplace_back(grown, table);
         }
         std::ranges::sort(parts, std::greater());
-        fmt::print("after {} evenings of {} matches a player weighs {:.2f} MB:", evenings, withComputers + withPeople,
-                   all);
+        fmt::print("after {} evenings of {} matches, the data per player take {:.2f} MB:", evenings,
+                   withComputers + withPeople, all);
         for (const auto& [grown, table] : parts)
             if (grown >= .01) fmt::print(" {} {:.2f}", table, grown);
         fmt::print("\n");
@@ -92,7 +92,7 @@ private:
             const json::object answer =
                 mover.Ask(isLast ? "Social/Match/CompleteMatch" : "Social/Match/PassTurn", sent);
             if (NumberOf(answer.at("NewMatch").as_object(), "TurnCount") != turn)
-                throw std::runtime_error("a turn did not count");
+                throw std::runtime_error("a turn was not counted");
         }
         for (ServiceClient* one : {&player, other}) {
             if (!one) continue;
@@ -113,7 +113,7 @@ private:
         for (const auto& [key, url] : urls.at("Urls").as_object()) {
             const std::string address(url.at("FullUrl").as_string());
             if (player.Send("PUT", address.substr(address.find("/Blob/")), save).status != 200)
-                throw std::runtime_error("a save was refused");
+                throw std::runtime_error("a save was rejected");
         }
     }
 

@@ -115,7 +115,7 @@ void MeasureBackgroundWork(Process& service) {
         return SecondsSince(asked) * 1e3;
     };
     ask();
-    fmt::print("{:.1f} GB: the first answer after {:.2f} s\n", Gigabytes(service), SecondsSince(start));
+    fmt::print("{:.1f} GB: first response after {:.2f} s\n", Gigabytes(service), SecondsSince(start));
     std::fflush(stdout);
     std::vector<double> took;
     for (int second = 0; Clock::now() - start < watched; ++second) {
@@ -124,7 +124,7 @@ void MeasureBackgroundWork(Process& service) {
             took.push_back(ask());
     }
     std::ranges::sort(took, std::greater());
-    fmt::print("in {} the longest waits were {:.0f} ms\n", watched, fmt::join(took | std::views::take(10), ", "));
+    fmt::print("longest response times within {}: {:.0f} ms\n", watched, fmt::join(took | std::views::take(10), ", "));
 }
 
 /// Measures 2,000 simultaneous players out of 3,000 accounts, first without any matches and then with those of a year.
@@ -138,7 +138,7 @@ void MeasureYear(Process& service) {
         service.Start();
         auto connected = Reconnect(service, std::span(accounts).first(simultaneousPlayers));
         connected.front().Ask("Social/Init");
-        fmt::print("{}, {:.1f} GB: the first answer after {:.2f} s\n", when, Gigabytes(service), SecondsSince(start));
+        fmt::print("{}, {:.1f} GB: first response after {:.2f} s\n", when, Gigabytes(service), SecondsSince(start));
         std::list<ChatSocket> sockets;
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
         MeasureStarts(service, connected, 20s);
@@ -158,7 +158,7 @@ void MeasureYear(Process& service) {
     ServiceContext context({.folder = service.folder});
     for (Id last = 0; (last = ClearOldMatches(context, last));) {
     }
-    fmt::print("all were cleared in {:.0f} s of work\n", SecondsSince(start));
+    fmt::print("clean-up finished after {:.0f} s of work\n", SecondsSince(start));
     measure("a year of matches");
 }
 

@@ -38,7 +38,7 @@ void RunAll(const std::function<void(int client, const std::function<bool()>& go
 
 void Report(std::string_view what, const Tally& tally, std::chrono::seconds length, double processor) {
     const int requests = tally.requests;
-    fmt::print("{}: {} requests a second, {} errors, {:.0f} us of the service's processor each", what,
+    fmt::print("{}: {} requests per second, {} errors, {:.0f} us of the service's CPU time each", what,
                requests / length.count(), tally.errors.load(), processor / requests * 1e6);
     fmt::print("{}\n",
                tally.slowest > 0 ? fmt::format(", the slowest answer after {:.0f} ms", tally.slowest.load()) : "");
@@ -135,12 +135,12 @@ void MeasureSaves(Process& service) {
     };
     const auto report = [&](std::string_view when) {
         std::ranges::sort(took);
-        fmt::print("{}: an answer after {:.1f} ms, one in a hundred after {:.1f}, the slowest after {:.1f}\n", when,
+        fmt::print("{}: median response time {:.1f} ms, 99th percentile {:.1f}, maximum {:.1f}\n", when,
                    took[took.size() / 2], took[took.size() * 99 / 100], took.back());
         took.clear();
     };
     for (int i = 0; i < 2000; ++i) ask();
-    report("nobody saves");
+    report("without saves");
 
     std::atomic<bool> isOver = false;
     double each = 0;
@@ -162,7 +162,7 @@ void MeasureSaves(Process& service) {
         for (std::size_t i = 0; i < saves; ++i) {
             save[i * 1000] ^= 1;
             std::ranges::rotate(save, save.begin() + 1);
-            if (players[i % 4].Send("PUT", addresses[i % 4], save).status != 200) fmt::print("a save was refused\n");
+            if (players[i % 4].Send("PUT", addresses[i % 4], save).status != 200) fmt::print("a save was rejected\n");
         }
         each = std::chrono::duration<double, std::milli>(Clock::now() - start).count() / saves;
         isOver = true;
@@ -217,7 +217,7 @@ void MeasureTeam(Process& service) {
         took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
     std::ranges::sort(took);
-    fmt::print("a line reaches {} members: {:.1f} ms, at most {:.1f} ms, with {} connections\n", members,
+    fmt::print("a message reaches {} members: {:.1f} ms, at most {:.1f} ms, with {} connections\n", members,
                took[lines / 2], took.back(), connections);
 }
 
@@ -260,7 +260,7 @@ void MeasureKills(Process& service) {
         }
     }
     for (const int count : answered) written += count;
-    fmt::print("killed {} times during {} answered writes: {} lost\n", kills, written, lost);
+    fmt::print("killed {} times during {} acknowledged writes: {} lost\n", kills, written, lost);
 }
 
 } // namespace

@@ -40,7 +40,7 @@ public:
 
     void Start() {
         int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        if (pipe(ends) != 0) throw std::runtime_error("cannot create a pipe");
         child = fork();
         if (child == 0) {
             cpu_set_t one;

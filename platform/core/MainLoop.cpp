@@ -162,7 +162,7 @@ void MainLoop::RunTimers() {
         std::ranges::pop_heap(state->timers, std::greater());
         const auto callback = std::move(state->timers.back().callback);
         state->timers.pop_back();
-        Guard("a timed call", [&] { (*callback)(); });
+        Guard("a timer callback", [&] { (*callback)(); });
     }
 }
 

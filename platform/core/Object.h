@@ -79,7 +79,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (T* target = Get()) return *target;
-        throw DestroyedObjectError("used after it was destroyed, or never set");
+        throw DestroyedObjectError("a Ref was used that is empty or whose object is destroyed");
     }
     explicit operator bool() const { return Get() != nullptr; }
     template <class U> bool operator==(const Ref<U>& other) const { return Get() == other.Get(); }

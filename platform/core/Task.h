@@ -48,7 +48,7 @@ public:
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
             return Succeed({});
         isHandled = true;
-        Fail(std::make_exception_ptr(DestroyedObjectError("the task ended before it had an answer")));
+        Fail(std::make_exception_ptr(DestroyedObjectError("the task ended without a result")));
     }
     void Add(std::coroutine_handle<> waiting, const TaskLife& life) {
         waits.push_back(MainLoop::Get().AddWait(waiting, life));
@@ -186,7 +186,7 @@ template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     ~TaskPromise() { this->outcome->End(); } // if the task ended early, resumes the tasks that await it
     R get_return_object() {
         static_assert((isSafeInTask<Args> && ...),
-                      "a task takes its parameters by value, and its class derives from Object");
+                      "a task must take its parameters by value, and its class must derive from Object");
         return R(this->outcome);
     }
     std::suspend_never initial_suspend() noexcept { return {}; }

@@ -65,7 +65,7 @@ TEST_F(TaskTest, WhoWaitsGoesOnAfterTheResolverHasReturned) {
     story += "resolved ";
     loop.RunReady();
     EXPECT_EQ(story, "resolved 77");
-    EXPECT_TRUE(wait(signal, &story).IsReady()) << "waiting for what has ended does not pause";
+    EXPECT_TRUE(wait(signal, &story).IsReady()) << "awaiting a resolved promise does not suspend";
 }
 
 TEST_F(TaskTest, ALongAnswerIsCopiedOnlyWhereOthersHoldIt) {
@@ -107,7 +107,7 @@ TEST_F(TaskTest, EndsWithItsObjectFromTheInsideOut) {
     EXPECT_TRUE(life.expired());
     EXPECT_THROW((void)ref->story, DestroyedObjectError);
     loop.RunReady();
-    EXPECT_EQ(story, "[inner][outer]heard 0 ") << "who lives longer goes on with an empty answer";
+    EXPECT_EQ(story, "[inner][outer]heard 0 ") << "a task that awaits the ended one continues with a default result";
     signal.Resolve(4);
     loop.RunReady();
     EXPECT_EQ(story, "[inner][outer]heard 0 ");
@@ -125,7 +125,7 @@ TEST_F(TaskTest, EndsWhereItWaitsNextWhenItsObjectGoesWhileItRuns) {
     loop.RunReady();
     EXPECT_EQ(story, "last words ");
     EXPECT_EQ(whole.Result(), 0);
-    EXPECT_EQ(worker->Work(signal).Result(), 0) << "nor does a new task get further, though there is an answer";
+    EXPECT_EQ(worker->Work(signal).Result(), 0) << "a new task of a destroyed object ends at its first await";
 }
 
 TEST_F(TaskTest, AnErrandOutlivesItsObject) {
@@ -294,7 +294,7 @@ TEST_F(TaskTest, SaysWhetherATaskEndedInTime) {
     Step(60ms);
     EXPECT_TRUE(inTime.Result());
     EXPECT_FALSE(late.Result());
-    EXPECT_EQ(loop.OpenWaits(), 0) << "nobody is left who waits for what never comes";
+    EXPECT_EQ(loop.OpenWaits(), 0) << "no task still waits after the timeout";
 }
 
 } // namespace platform

@@ -62,7 +62,7 @@ static_assert(std::ranges::is_sorted(answeredOperations));
 
 void CheckOperation(std::string_view name) {
     if (!std::ranges::binary_search(answeredOperations, name))
-        throw std::invalid_argument(fmt::format("the device answers no \"{}\"", name));
+        throw std::invalid_argument(fmt::format("\"{}\" is not an operation with an answer", name));
 }
 
 /// Returns the current name of a facility or operation in a script file. Older files have the earlier name.
@@ -143,7 +143,8 @@ Task<DeviceAnswer<json::value>> DeviceBridge::Answer(std::string operation, json
     CheckOperation(operation);
     const auto facility = FacilityOf(operation);
     if (!Has(facility))
-        return Deliver(std::unexpected(DeviceError{DeviceError::absent, fmt::format("no {}", facility)}), {});
+        return Deliver(std::unexpected(DeviceError{DeviceError::absent, fmt::format("the device has no {}", facility)}),
+                       {});
     Record(operation, arguments);
     const auto found = script.find(operation);
     if (found == script.end()) {

@@ -14,7 +14,7 @@ namespace {
 
 std::string RandomId() {
     std::array<unsigned char, 16> bytes;
-    if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw std::runtime_error("no random numbers");
+    if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw std::runtime_error("cannot generate random numbers");
     return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
@@ -66,7 +66,7 @@ std::string DeviceHost::DeviceId() {
     if (std::ifstream file(path); file >> deviceId) return deviceId;
     deviceId = RandomId();
     if (const int error = ReplaceFile(path, deviceId))
-        logger.Error("Cannot keep this device's id: {}", std::strerror(error));
+        logger.Error("Cannot store the device ID: {}", std::strerror(error));
     return deviceId;
 }
 

@@ -16,7 +16,7 @@ DeviceStore::DeviceStore(DeviceBridge& bridge, DeviceFolders folders)
       folders(std::move(folders)) {}
 
 const std::filesystem::path& DeviceStore::Folder() const {
-    if (folders.profile.empty()) throw std::logic_error("the game runs without a folder of its own");
+    if (folders.profile.empty()) throw std::logic_error("the game was started without a profile folder");
     return folders.profile;
 }
 

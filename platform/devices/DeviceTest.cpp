@@ -36,9 +36,9 @@ TEST_F(DeviceTest, PreferencesOutliveTheProgramOnceSaved) {
     EXPECT_EQ(preferences.GetFloat("MusicVolume", .5), 1);
     EXPECT_EQ(preferences.GetInt("Haptics", -1), 2);
     EXPECT_EQ(preferences.GetString("Locale"), "pt-BR");
-    EXPECT_EQ(preferences.GetInt("Locale", 7), 7) << "another kind of value";
+    EXPECT_EQ(preferences.GetInt("Locale", 7), 7) << "a text does not count as a number";
     EXPECT_FALSE(devices.store.sharedPreferences.HasKey("Locale"));
-    EXPECT_TRUE(exists(folder / "Preferences.json")) << "the next start reads it, too";
+    EXPECT_TRUE(exists(folder / "Preferences.json")) << "reading keeps the file";
 }
 
 TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
@@ -91,7 +91,8 @@ TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
     EXPECT_EQ(devices.bridge.CallsOf("DeviceHost.AdvertisingId").size(), 3u);
 
     EXPECT_EQ(devices.host.Facts().memoryMB, 1024);
-    EXPECT_EQ(devices.host.Facts().model, DeviceFacts().model) << "what the script leaves out stays";
+    EXPECT_EQ(devices.host.Facts().model, DeviceFacts().model)
+        << "facts that the script does not set keep their defaults";
     EXPECT_THROW(devices.bridge.Script({{"ProductStore.Bye", {{"answer", false}}}}), std::invalid_argument);
 }
 

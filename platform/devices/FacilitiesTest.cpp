@@ -54,7 +54,7 @@ TEST_F(FacilitiesTest, AdsTellTheirStoryInOrder) {
     using enum AdEvent::Kind;
     EXPECT_EQ(play(AdFormat::Interstitial), textOf({Loaded, Displayed, RevenuePaid, Hidden}));
     EXPECT_EQ(play(AdFormat::Rewarded), textOf({Loaded, Displayed, RevenuePaid, RewardEarned, Hidden}));
-    EXPECT_FALSE(devices.ads.IsReady("unit")) << "each is shown once";
+    EXPECT_FALSE(devices.ads.IsReady("unit")) << "a loaded ad can be shown only once";
     Script(R"({"AdNetwork.Show": {"answer": {"finishes": false, "clicks": true}, "times": 1}})");
     EXPECT_EQ(play(AdFormat::Rewarded), textOf({Loaded, Displayed, Clicked, RevenuePaid, Hidden}));
     Script(R"({"AdNetwork.Load": {"error": 204}})");
@@ -80,23 +80,25 @@ TEST_F(FacilitiesTest, ABannerLoadsWhileItIsShown) {
 TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
     Script(R"({"ConsentGate.UpdateInformation": [{"error": 1, "times": 1}, {"answer": true}]})");
     Await(devices.consent.UpdateInformation({}, false));
-    EXPECT_FALSE(devices.consent.CanRequestAds()) << "not before it is known where the player is";
+    EXPECT_FALSE(devices.consent.CanRequestAds()) << "no ads before the player's region is known";
     Await(devices.consent.UpdateInformation({}, false));
     Await(devices.consent.ShowFormIfRequired());
-    EXPECT_EQ(devices.consent.Status(), ConsentStatus::NotRequired) << "he was not even asked";
+    EXPECT_EQ(devices.consent.Status(), ConsentStatus::NotRequired)
+        << "no form outside of regions that require consent";
     EXPECT_TRUE(devices.consent.CanRequestAds());
 
     Script(R"({"ConsentGate.IsRequired": {"answer": true},
                "ConsentGate.ShowForm": [{"error": 1, "times": 1}, {"answer": false}]})");
     EXPECT_FALSE(Await(devices.consent.ShowFormIfRequired()));
-    EXPECT_EQ(devices.consent.Status(), ConsentStatus::Required) << "who saw no form has answered nothing";
+    EXPECT_EQ(devices.consent.Status(), ConsentStatus::Required)
+        << "if the form fails to open, consent is still required";
     EXPECT_FALSE(devices.consent.CanRequestAds());
     EXPECT_TRUE(Await(devices.consent.ShowFormIfRequired()));
     EXPECT_EQ(devices.consent.Status(), ConsentStatus::Obtained);
     EXPECT_FALSE(devices.consent.CanRequestAds());
     EXPECT_TRUE(devices.store.sharedPreferences.GetString("IABTCF_AddtlConsent").starts_with("2~~"));
     Await(devices.consent.ShowOptions());
-    EXPECT_FALSE(devices.consent.CanRequestAds()) << "who only looks at the options changes nothing";
+    EXPECT_FALSE(devices.consent.CanRequestAds()) << "closing the options without a choice changes nothing";
     Script(R"({"ConsentGate.ShowOptions": {"answer": true}})");
     Await(devices.consent.ShowOptions());
     EXPECT_TRUE(devices.consent.CanRequestAds());
@@ -111,7 +113,8 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     const auto catalogue = Await(devices.products.LoadCatalogue({{.id = "vip", .price = 4.99, .periodDays = 7}}));
     EXPECT_EQ(catalogue->at(0).priceText, "$4.99");
     Script(R"({"DeviceHost.Facts": {"answer": {"locale": "de_DE"}}})");
-    EXPECT_EQ(Await(devices.products.LoadCatalogue(*catalogue))->at(0).priceText, "4,99\u00a0$") << "not euros";
+    EXPECT_EQ(Await(devices.products.LoadCatalogue(*catalogue))->at(0).priceText, "4,99\u00a0$")
+        << "the locale changes the format, not the currency";
     Script(R"({"ProductStore.Buy": [{"answer": false, "times": 1}, {"answer": true}]})");
     EXPECT_EQ(Await(devices.products.Buy(catalogue->at(0))).error().code, ProductStore::cancelled);
     EXPECT_TRUE(devices.products.UnfinishedPurchases().empty());
@@ -126,7 +129,8 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     EXPECT_EQ(later.products.Subscriptions()[0].productId, "vip");
     const Time end = later.products.Subscriptions()[0].endsAt;
     Await(later.products.Buy(catalogue->at(0)));
-    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7)) << "no paid day is lost";
+    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7))
+        << "a second purchase extends the subscription";
 
     for (const int error : {0, int(ProductStore::pending)}) {
         later.bridge.Script("ProductStore.Buy", {.error = DeviceError{error}, .times = 1});
@@ -135,9 +139,9 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     }
     Devices next({folder.Path()});
     next.products.PayPendingPurchases();
-    EXPECT_FALSE(next.products.IsPending("vip")) << "else he could never buy it again";
+    EXPECT_FALSE(next.products.IsPending("vip")) << "paying a pending purchase completes it";
     Devices last({folder.Path()});
-    EXPECT_FALSE(last.products.IsPending("vip")) << "else he would get it once more";
+    EXPECT_FALSE(last.products.IsPending("vip")) << "a completed purchase does not become pending again";
     EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
     EXPECT_EQ(last.products.Subscriptions()[0].endsAt, end + std::chrono::days(14));
 
@@ -145,9 +149,9 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     EXPECT_FALSE(Await(last.products.Buy(catalogue->at(0))));
     EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
     EXPECT_EQ(Devices({folder.Path()}).products.Subscriptions()[0].endsAt, end + std::chrono::days(14))
-        << "what failed was not sold";
+        << "a failed purchase does not extend the subscription";
     last.products.Finish(last.products.UnfinishedPurchases()[0]);
-    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 1u) << "the same was bought twice, and is owed once more";
+    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 1u) << "of two purchases of a product, only one is finished";
 }
 
 TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {

@@ -45,7 +45,8 @@ Task<DeviceAnswer<StorePurchase>> CompletePurchase(Task<DeviceAnswer<bool>> choi
         }
         co_return std::unexpected(isBought.error());
     }
-    if (!*isBought) co_return std::unexpected(DeviceError{ProductStore::cancelled, "the player changed his mind"});
+    if (!*isBought)
+        co_return std::unexpected(DeviceError{ProductStore::cancelled, "the player cancelled the purchase"});
 
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
@@ -56,7 +57,7 @@ Task<DeviceAnswer<StorePurchase>> CompletePurchase(Task<DeviceAnswer<bool>> choi
         unfinished->Save();
         if (product.periodDays > 0) subscriptions->SetString(product.id, formerEnd);
         subscriptions->Save();
-        co_return std::unexpected(DeviceError{0, "the purchase could not be kept"});
+        co_return std::unexpected(DeviceError{0, "the purchase could not be saved"});
     }
     co_return ReadPurchase(*unfinished, transaction);
 }

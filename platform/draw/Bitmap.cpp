@@ -177,7 +177,7 @@ std::string Bitmap::ToPng() const {
 std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<const char> bytes, int longestSide) {
     if (bytes.size() > maxEncodedBytes) return std::unexpected("larger than 32 MB");
     const auto header = ReadHeader(bytes);
-    if (!header) return std::unexpected("neither a whole PNG nor a JPEG");
+    if (!header) return std::unexpected("neither a complete PNG nor a JPEG");
     if (header->width < 1 || header->height < 1 || header->width > longestSide || header->height > longestSide ||
         long(header->width) * header->height > maxPixels)
         return std::unexpected(fmt::format("{} x {} pixels are out of bounds", header->width, header->height));
@@ -186,7 +186,8 @@ std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<con
     const Surface decoded(IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, header->type),
                           &SDL_FreeSurface);
     if (!decoded) return std::unexpected(IMG_GetError());
-    if (decoded->w != header->width || decoded->h != header->height) return std::unexpected("two sizes");
+    if (decoded->w != header->width || decoded->h != header->height)
+        return std::unexpected("the header and the decoded image differ in size");
     const Surface straight(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
     if (!straight) return std::unexpected(SDL_GetError());
 

@@ -52,7 +52,7 @@ TEST_F(PainterTest, DrawsUpwardsAndLaterSiblingsAbove) {
 }
 
 TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
-    EXPECT_FALSE(NodeSnapshot::Create(area, area)) << "nobody has looked yet";
+    EXPECT_FALSE(NodeSnapshot::Create(area, area)) << "no snapshot before the first frame";
     Node& box = Box(area, {100, 100, 80, 80}, red);
     auto& passage = box.Add<NodeTransition>();
     passage.centre = engine.ScreenToWorld({100, 100});
@@ -62,7 +62,8 @@ TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
     passage.opacity = 1;
     EXPECT_EQ(At(110, 110), "FF0000");
     EXPECT_EQ(At(160, 160), "000000");
-    EXPECT_EQ(engine.WorldToScreen(box.WorldCorners()[2]), Vec2(180, 180)) << "it is measured where it belongs";
+    EXPECT_EQ(engine.WorldToScreen(box.WorldCorners()[2]), Vec2(180, 180))
+        << "the transition does not change the node's layout";
 
     box.Add<ClipArea>();
     Box(box, {40, 40, 80, 80}, blue); // extends beyond the box
@@ -70,7 +71,7 @@ TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
     DestroyNow(box);
     EXPECT_EQ(At(110, 110), "FF0000");
     EXPECT_EQ(At(130, 130), "0000FF");
-    EXPECT_EQ(At(150, 150), "000000") << "it is still cut there";
+    EXPECT_EQ(At(150, 150), "000000") << "the snapshot keeps the clipping";
     Destroy(image);
     EXPECT_EQ(At(110, 110), "000000");
 }
@@ -81,12 +82,12 @@ TEST_F(PainterTest, GroupsFadeAndClipAreasCutWhatIsBelowThem) {
     Node& inner = Box(outer, {50, 50, 100, 100}, white);
     outer.Add<OpacityGroup>().opacity = .5f;
     inner.Add<OpacityGroup>().opacity = 0;
-    EXPECT_EQ(At(75, 75), "808080") << "a group takes its own node along; the inner one is clear";
+    EXPECT_EQ(At(75, 75), "808080") << "a group also fades its own node; the inner one is transparent";
     inner.Get<OpacityGroup>()->opacity = 1;
     EXPECT_EQ(At(75, 75), "BFBFBF");
     EXPECT_EQ(At(120, 120), "000000") << "clipped";
     Box(area, {110, 0, 50, 50}, red);
-    EXPECT_EQ(At(120, 20), "FF0000") << "what comes after it is whole";
+    EXPECT_EQ(At(120, 20), "FF0000") << "nodes outside the clip area are not clipped";
 }
 
 TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {
@@ -163,7 +164,7 @@ TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
         EXPECT_EQ(At(100, 52), "FF0000");
         EXPECT_EQ(At(100, 50 + height - 2), "FF0000");
         EXPECT_EQ(At(100, 48), "0000FF");
-        EXPECT_EQ(At(100, 50 - height / 2 - 3), "000000") << "the shadow keeps its share of the height";
+        EXPECT_EQ(At(100, 50 - height / 2 - 3), "000000") << "the shadow scales with the height";
     }
 }
 
@@ -183,7 +184,7 @@ TEST_F(PainterTest, APillThatIsHigherThanWideIsStraightBetweenRoundEnds) {
             for (int y = 10 + end; y < 150 - end; ++y)
                 for (const int x : {52, 50 + width / 2, 47 + width})
                     ASSERT_EQ(picture->At(x, y).ToHex(), "FFFFFF") << x << ", " << y;
-            EXPECT_LT(picture->At(50, 10).ToHex(), "202020") << "its corner";
+            EXPECT_LT(picture->At(50, 10).ToHex(), "202020") << "the corner is round";
         }
     }
 }
@@ -208,9 +209,9 @@ TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {
     engine.Step();
     const auto picture = TakePicture();
     const std::set<std::uint32_t> colours(picture->Pixels().begin(), picture->Pixels().end());
-    EXPECT_GT(colours.size(), 6u) << "steps between black and white";
+    EXPECT_GT(colours.size(), 6u) << "the edges are anti-aliased";
     for (int x = 50; x < 115; ++x)
-        EXPECT_EQ(picture->At(x, 99).ToHex(), "FFFFFF") << "through all its pieces, at " << x;
+        EXPECT_EQ(picture->At(x, 99).ToHex(), "FFFFFF") << "no gaps between the nine slices, at x = " << x;
 }
 
 TEST_F(PainterTest, FillsAPartOfThePicture) {
@@ -269,10 +270,10 @@ TEST(WindowPlaceTest, LiesWhollyOnADisplay) {
         Rect last;
         std::vector<Rect> displays;
         std::optional<Rect> place;
-    } cases[] = {{"as it was", {900, 100, 600, 1300}, {large}, Rect{900, 100, 600, 1300}},
-                 {"on the second", {3000, 40, 450, 1000}, {large, second}, Rect{3000, 40, 450, 1000}},
-                 {"the second is gone", {3000, 40, 450, 1000}, {large}, {}},
-                 {"the display is too low now", {100, 50, 600, 1300}, {small}, {}},
+    } cases[] = {{"same position", {900, 100, 600, 1300}, {large}, Rect{900, 100, 600, 1300}},
+                 {"on the second display", {3000, 40, 450, 1000}, {large, second}, Rect{3000, 40, 450, 1000}},
+                 {"the second display is disconnected", {3000, 40, 450, 1000}, {large}, {}},
+                 {"the display is smaller than the window", {100, 50, 600, 1300}, {small}, {}},
                  {"partly below the edge", {100, 300, 300, 650}, {small}, Rect{100, 50, 300, 650}}};
     for (const auto& c : cases) EXPECT_EQ(FindReopenPlace(c.last, c.displays), c.place) << c.name;
 }

@@ -13,7 +13,7 @@ std::map<std::string, std::shared_ptr<const Texture>> boxes;
 
 std::expected<std::shared_ptr<const Texture>, std::string> FindPicture(const std::string& name) {
     const auto file = Assets::Get().Find(name, {".svg", ".png", ".jpg"});
-    if (!file) return std::unexpected(fmt::format("there is no picture {}", name));
+    if (!file) return std::unexpected(fmt::format("picture {} not found", name));
     auto& texture = known[*file];
     if (!texture) {
         auto read = Texture::Load(*file);

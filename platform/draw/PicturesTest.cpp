@@ -40,7 +40,7 @@ TEST_F(PicturesTest, WhatIsBrokenIsABoxAndALineInTheLog) {
     }
     EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::ContainsRegex("Shelf.xml:2: .*Torn.svg"),
                                                   testing::ContainsRegex("Shelf.xml:3: .*Odd.png"),
-                                                  testing::HasSubstr("Shelf.xml:4: there is no picture Gone")));
+                                                  testing::HasSubstr("Shelf.xml:4: picture Gone not found")));
 }
 
 TEST_F(PicturesTest, AStyleKeepsWhatItUnderstands) {
@@ -50,8 +50,8 @@ TEST_F(PicturesTest, AStyleKeepsWhatItUnderstands) {
     const LogRecorder log;
     const Style style(folder / "style.xml");
     EXPECT_EQ(style.Text("small")->size, 20);
-    EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("style.xml:3: <small> does not understand"),
-                                                  testing::HasSubstr("style.xml:4: <pale> cannot be read")));
+    EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("style.xml:3: <small> has an invalid value"),
+                                                  testing::HasSubstr("style.xml:4: <pale> has too little contrast")));
 }
 
 TEST(StyleTest, TheGameCanBeRead) {

@@ -115,7 +115,7 @@ void CopySoftly(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& sourc
 } // namespace
 
 Renderer::Renderer(SDL_Window* window) : renderer(SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC)) {
-    if (!renderer) throw std::runtime_error(fmt::format("no drawing in this window: {}", SDL_GetError()));
+    if (!renderer) throw std::runtime_error(fmt::format("cannot create a renderer for the window: {}", SDL_GetError()));
     SDL_RendererInfo info;
     isSoftware = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
 }
@@ -123,7 +123,7 @@ Renderer::Renderer(SDL_Window* window) : renderer(SDL_CreateRenderer(window, -1,
 Renderer::Renderer(int width, int height)
     : surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888)),
       renderer(surface ? SDL_CreateSoftwareRenderer(surface) : nullptr) {
-    if (!renderer) throw std::runtime_error(fmt::format("no drawing into memory: {}", SDL_GetError()));
+    if (!renderer) throw std::runtime_error(fmt::format("cannot create a software renderer: {}", SDL_GetError()));
 }
 
 Renderer::~Renderer() {

@@ -55,7 +55,7 @@ public:
 
 private:
     void LogInvalid(std::string_view name, std::string_view text) const {
-        logger.Error("{}: <{}> does not understand {}=\"{}\"", where, element.name(), name, text);
+        logger.Error("{}: <{}> has an invalid value {}=\"{}\"", where, element.name(), name, text);
     }
 
     const Style& style;
@@ -120,8 +120,8 @@ Style::Style(const std::filesystem::path& file) {
         reader.Read("on", ground);
         reader.Finish();
         if (const float contrast = Contrast(text.colour, ground); ground.a > 0 && contrast < MinContrast(text))
-            logger.Error("{}: <{}> cannot be read on its ground, {:.1f} to 1", where(element.offset_debug()),
-                         element.name(), contrast);
+            logger.Error("{}: <{}> has too little contrast, {:.1f} to 1", where(element.offset_debug()), element.name(),
+                         contrast);
         if (const FontLook* found = Look(look)) text.look = *found;
         texts[element.name()] = text;
     }

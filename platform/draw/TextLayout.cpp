@@ -81,7 +81,7 @@ void CheckFont(const std::string& family) {
     static std::set<std::string, std::less<>> known;
     if (!known.insert(family).second) return;
     if (!pango_font_map_get_family(pango_cairo_font_map_get_default(), family.c_str()))
-        logger.Error("The font \"{}\" is not installed; another one stands in", family);
+        logger.Error("The font \"{}\" is not installed; using a fallback font", family);
 }
 
 /// Inserts no-break spaces, so that no line begins with a dash or ends with a Russian word of one letter.

@@ -102,11 +102,12 @@ TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
     EXPECT_LE(fitted->Size().x, 138.5f);
 
     EXPECT_EQ(TextLayout::Make("Hi", Style(60, 10), {138, 138})->FontSize(), 60) << "a text that fits keeps its size";
-    EXPECT_EQ(TextLayout::Make("PASSENGER VEHICLE", Style(60, 40), {138, 138})->FontSize(), 40) << "the smallest holds";
+    EXPECT_EQ(TextLayout::Make("PASSENGER VEHICLE", Style(60, 40), {138, 138})->FontSize(), 40)
+        << "the font is never smaller than the minimum size";
     TextStyle name = Style(60, 40);
     name.wrap = false;
     const auto cut = TextLayout::Make("Wolfgang Amadeus Mozart", name, {300, 80});
-    EXPECT_LE(cut->Size().x, 300.5f) << "the end is left out";
+    EXPECT_LE(cut->Size().x, 300.5f) << "the text is truncated";
     EXPECT_GT(cut->Size().x, 250);
 }
 
@@ -152,7 +153,7 @@ TEST(TextLayoutTest, LinesOfEmojisStandApart) {
         EXPECT_GT(TextLayout::Height("🟩\n🟩\n🟩", style, 300), 2.99f * one) << lineHeight;
         EXPECT_NEAR(TextLayout::Height("a\nb\nc 🟩", style, 300) - TextLayout::Height("a\nb 🟩", style, 300),
                     TextLayout::Height("a\nb\nc", style, 300) - TextLayout::Height("a\nb", style, 300), .1f)
-            << "other lines stand as ever";
+            << "emojis do not change the height of other lines";
     }
 }
 
@@ -209,7 +210,8 @@ TEST(TextLayoutTest, ForgetsOldTextsAndSizes) {
     EXPECT_TRUE(size.expired());
     for (int score = 1; score <= 1000; ++score) TextLayout::Make(std::to_string(score), Style(40), {});
     EXPECT_TRUE(text.expired());
-    EXPECT_EQ(TextLayout::Make("0", Style(40), {})->Size().x, width) << "it is set anew";
+    EXPECT_EQ(TextLayout::Make("0", Style(40), {})->Size().x, width)
+        << "the layout is created again after it left the cache";
 }
 
 } // namespace

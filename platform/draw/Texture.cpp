@@ -71,7 +71,7 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::strin
         if (const auto read = texture->drawing->svg->Parse(); !read) return std::unexpected(read.error());
     texture->size = plain ? *plain : texture->drawing->svg->Size();
     const auto [width, height] = texture->size;
-    if (!(width >= 1 && height >= 1 && width <= 8192 && height <= 8192)) return std::unexpected("has no usable size");
+    if (!(width >= 1 && height >= 1 && width <= 8192 && height <= 8192)) return std::unexpected("has no valid size");
 
     if (const auto read = texture->ReadEdges(text); !read) return std::unexpected(read.error());
     return texture;
@@ -87,8 +87,8 @@ std::expected<void, std::string> Texture::ReadEdges(const std::string& svg) {
         if (parsed) edges = *parsed;
         return !attribute || (parsed && edges.left + edges.right < size.x && edges.top + edges.bottom <= size.y);
     };
-    if (!read("data-borders", borders)) return std::unexpected("data-borders are no edges of this picture");
-    if (!read("data-overhang", overhang)) return std::unexpected("data-overhang are no edges of this picture");
+    if (!read("data-borders", borders)) return std::unexpected("data-borders do not fit the picture");
+    if (!read("data-overhang", overhang)) return std::unexpected("data-overhang does not fit the picture");
     return {};
 }
 

@@ -57,7 +57,7 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
                    "Exif\0\0MM\0*\0\0\0\x08\0\1\1\x12\0\3\0\0\0\1\0\6\0\0\0\0\0\0"s);
     const auto portrait = Bitmap::Decode(jpeg);
     ASSERT_TRUE(portrait) << portrait.error();
-    EXPECT_EQ((*portrait)->Width(), 20) << "the phone was held upright";
+    EXPECT_EQ((*portrait)->Width(), 20) << "the EXIF orientation is applied";
     EXPECT_GT((*portrait)->At(16, 3).r, .9f);
     EXPECT_LT((*portrait)->At(3, 26).r, .1f);
 
@@ -72,7 +72,8 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);
     EXPECT_NEAR((*progressive)->At(7, 3).r, .5f, .01f);
-    EXPECT_FALSE(Bitmap::Decode(coarse + film + "\xff\xd9")) << "thousands of them take minutes";
+    EXPECT_FALSE(Bitmap::Decode(coarse + film + "\xff\xd9"))
+        << "too many progressive scans would take minutes to decode";
 }
 
 TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
@@ -85,7 +86,8 @@ TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
     const std::string cases[] = {"",   "text",   png.substr(0, 20), png.substr(0, 40),
                                  huge, twoSizes, cutInText,         "\xff\xd8\xff\xe0"};
     for (const std::string& bytes : cases) EXPECT_FALSE(Bitmap::Decode(bytes)) << bytes.size() << " bytes";
-    EXPECT_EQ(Bitmap::Decode(huge).error(), "8193 x 4 pixels are out of bounds") << "before it is unpacked";
+    EXPECT_EQ(Bitmap::Decode(huge).error(), "8193 x 4 pixels are out of bounds")
+        << "the size is checked before decoding";
 }
 
 TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
@@ -94,15 +96,15 @@ TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
     ASSERT_TRUE(texture) << texture.error();
     EXPECT_EQ((*texture)->Size(), Vec2(20, 10));
     EXPECT_EQ(Sprite(*texture).borders, (Padding{4, 3, 4, 5}));
-    EXPECT_EQ(Sprite(*texture).Size(), Vec2(20, 8)) << "what hangs over does not count";
+    EXPECT_EQ(Sprite(*texture).Size(), Vec2(20, 8)) << "the overhang does not count";
     const auto large = (*texture)->At(3);
     EXPECT_EQ(large->Width(), 60);
     EXPECT_EQ(large->At(28, 15), red);
     EXPECT_EQ(large->At(32, 15).a, 0);
-    EXPECT_EQ((*texture)->At(3), large) << "drawn once for each size";
+    EXPECT_EQ((*texture)->At(3), large) << "each size is rasterised once and cached";
     EXPECT_FALSE(Texture::FromSvg("<svg"));
     EXPECT_FALSE(Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" data-borders="5"/>)"))
-        << "edges wider than the picture";
+        << "borders wider than the picture";
 }
 
 TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
@@ -123,7 +125,7 @@ TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
     const auto small = inNextFrame(1);
     EXPECT_EQ(small->At(8, 8), red);
     whileThreadIsBusy([&] {
-        EXPECT_EQ(picture->At(2), small) << "what is known in another size is shown in that";
+        EXPECT_EQ(picture->At(2), small) << "until the new size is ready, an existing one is shown";
         EXPECT_EQ(picture->At(3), small);
     });
     EXPECT_EQ(inNextFrame(2)->Width(), 18);
@@ -139,7 +141,7 @@ TEST(TextureTest, WhatIsShownStaysInHoweverManySizes) {
     const std::weak_ptr first = shown.front();
     shown.clear();
     picture->At(41);
-    EXPECT_TRUE(first.expired()) << "what grows would fill the memory";
+    EXPECT_TRUE(first.expired()) << "sizes that are no longer shown are freed";
 }
 
 TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {
@@ -164,11 +166,11 @@ TEST(RendererTest, DrawsBackToFrontWithinClips) {
     const auto picture = renderer.Picture();
     EXPECT_EQ(Hex(*picture, 5, 5), "FF0000");
     EXPECT_EQ(Hex(*picture, 15, 5), "0000FF") << "clipped";
-    EXPECT_NEAR(picture->At(30, 30).r, .5f, .01f) << "half of each";
+    EXPECT_NEAR(picture->At(30, 30).r, .5f, .01f) << "half transparent";
 
     pixels->Fill({0, 1, 0, 1});
     renderer.Draw(list);
-    EXPECT_EQ(Hex(*renderer.Picture(), 5, 5), "00FF00") << "changed pixels are taken over";
+    EXPECT_EQ(Hex(*renderer.Picture(), 5, 5), "00FF00") << "changed pixels are uploaded again";
 }
 
 TEST(RendererTest, KeepsNoPictureThatIsGone) {
@@ -196,7 +198,7 @@ TEST(RendererTest, BlursWhatLiesBelowAndKeepsAFrozenCopy) {
     const float edge = renderer.Picture()->At(31, 40).r;
     EXPECT_GT(edge, .15f);
     EXPECT_LT(edge, .85f);
-    EXPECT_EQ(Hex(*renderer.Picture(), 4, 4), "FF0000") << "what lies above stays sharp";
+    EXPECT_EQ(Hex(*renderer.Picture(), 4, 4), "FF0000") << "nodes above the blur stay sharp";
 
     list.quads[1] = Rectangle(nullptr, {0, 0, 64, 64}, blue);
     list.blurs[0].frozen = true;

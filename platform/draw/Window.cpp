@@ -84,7 +84,7 @@ void SavePlace(SDL_Window* window) {
 
 Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw std::runtime_error(fmt::format("there is no display: {}", SDL_GetError()));
+        throw std::runtime_error(fmt::format("cannot open a display: {}", SDL_GetError()));
     // Without a display, SDL falls back to a driver that draws off screen.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER"))
         throw std::runtime_error("there is no display to open a window on; --headless and --shot need none");
@@ -102,7 +102,7 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     const SDL_Rect place = keepsShape ? fitting : LastPlace().value_or(fitting);
     window =
         SDL_CreateWindow(title, place.x, place.y, place.w, place.h, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window) throw std::runtime_error(fmt::format("no window can be opened: {}", SDL_GetError()));
+    if (!window) throw std::runtime_error(fmt::format("cannot open a window: {}", SDL_GetError()));
     SDL_SetWindowMinimumSize(window, 240, 320);
     SetIcon(window);
     renderer = std::make_unique<Renderer>(window);

@@ -83,10 +83,10 @@ TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {
 
     EXPECT_EQ(Swipe({{150, 100}}), "button.enter row.down row.up button.click button.leave ");
     EXPECT_EQ(Swipe({{150, 100}, {155, 100}}), "button.enter row.down row.up button.click button.leave ")
-        << "a finger that trembles taps";
+        << "a small movement still counts as a tap";
     EXPECT_EQ(Swipe({{150, 100}, {150, 160}, {150, 190}}),
               "button.enter row.down button.leave row.up list.start list.drag list.drag list.end ")
-        << "the list takes over, and the button isn't tapped";
+        << "the list starts to drag, and the button gets no click";
     EXPECT_EQ(Swipe({{500, 500}}), "list.click ");
 }
 
@@ -101,7 +101,7 @@ TEST_F(InputTest, ADragMayBeginWithTheFirstMovement) {
     Listen(tile, {"start", "drag", "end", "click"});
     tile.Get<PointerEvents>()->down.Add(tile, [](PointerEvent& event) { event.hasDragThreshold = false; });
     EXPECT_EQ(Swipe({{50, 50}, {52, 51}}), "tile.start tile.drag tile.end ");
-    EXPECT_EQ(last.movement, (Vec2{2, 1})) << "the last movement, for who wants to run on";
+    EXPECT_EQ(last.movement, (Vec2{2, 1})) << "the last movement, from which a handler can compute inertia";
     EXPECT_EQ(last.pressPosition, (Vec2{50, 50}));
     EXPECT_EQ(input.LastEvent(0)->position, (Vec2{52, 51}));
 }
@@ -145,14 +145,14 @@ TEST_F(InputTest, WhatIsInFrontIsTouched) {
         std::function<void()> change;
         const char *at50, *at150, *at250;
     } cases[] = {
-        {"as made", [] {}, "veil", "front", "front"},
+        {"initial state", [] {}, "veil", "front", "front"},
         {"clipped", [&] { veil.Add<ClipArea>(); }, "veil", "front", ""},
         {"not blocking", [&] { group.blocksTouches = false; }, "back", "back", ""},
         {"filtered", [&] { group.blocksTouches = true, isDialogOpen = true; }, "back", "back", ""},
-        {"let through no longer", [&] { isDialogOpen = false; }, "veil", "front", ""},
+        {"filter inactive", [&] { isDialogOpen = false; }, "veil", "front", ""},
         {"reordered", [&] { back.SetAsLastSibling(); }, "back", "back", ""},
         {"hidden", [&] { back.SetActive(false); }, "veil", "front", ""},
-        {"a canvas of its own",
+        {"separate canvas in a higher band",
          [&] {
              back.SetActive(true);
              back.SetAsFirstSibling();
@@ -175,7 +175,7 @@ TEST_F(InputTest, WhatIsInFrontIsTouched) {
     EXPECT_EQ(NodesAt({150, 100}), (std::vector<Node*>{&back, &front, &veil}));
     EXPECT_EQ(NodesAt({150, 100}, &back), (std::vector<Node*>{&front, &veil}));
     Destroy(front);
-    EXPECT_EQ(NodesAt({150, 100}), (std::vector<Node*>{&back, &veil})) << "it is gone at the end of the frame";
+    EXPECT_EQ(NodesAt({150, 100}), (std::vector<Node*>{&back, &veil})) << "a destroyed node gets no touches";
 }
 
 TEST_F(InputTest, NoTapCountsWhileItRests) {
@@ -190,14 +190,14 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     map.Get<PointerEvents>()->click.Add(map, [this](PointerEvent&) { input.IgnoreTaps(Seconds(.3)); });
     for (const int finger : {1, 2}) input.Release(finger);
     engine.Step();
-    EXPECT_EQ(Story(), "map.click ") << "the second finger came too late";
+    EXPECT_EQ(Story(), "map.click ") << "only the first tap counts";
     EXPECT_EQ(Swipe({{100, 100}}), "");
     press(0);
     engine.Step(Seconds(.3));
     input.Release(0);
     engine.Step();
-    EXPECT_EQ(Story(), "") << "it came down too early";
-    EXPECT_EQ(Swipe({{100, 100}}), "") << "the second one of a slow double tap";
+    EXPECT_EQ(Story(), "") << "the press began while taps were ignored";
+    EXPECT_EQ(Swipe({{100, 100}}), "") << "the second tap of a slow double tap";
     EXPECT_EQ(Swipe({{200, 100}}), "map.click ");
     for (const auto& [end, expected] : {std::pair(102.f, ""), {150.f, "map.start "}}) {
         input.IgnoreTaps(Seconds(.3));
@@ -209,7 +209,7 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
         }
         input.Release(0);
         engine.Step();
-        EXPECT_EQ(Story(), expected) << "it may drag, but nobody taps by trembling";
+        EXPECT_EQ(Story(), expected) << "a drag works, a small movement does not count as a tap";
     }
 }
 
@@ -235,7 +235,7 @@ TEST_F(InputTest, TheScreenKeyboardTakesWhatIsTyped) {
     input.PressKey(Key::Backspace);
     input.Type("ßtenX");
     engine.Step();
-    EXPECT_EQ(keyboard->Text(), "Grüßtee") << "two of the letters had no room";
+    EXPECT_EQ(keyboard->Text(), "Grüßtee") << "letters beyond the maximum length are dropped";
     EXPECT_TRUE(keyboard->IsOpen());
     input.PressKey(Key::Enter);
     input.Type("late");
@@ -245,7 +245,7 @@ TEST_F(InputTest, TheScreenKeyboardTakesWhatIsTyped) {
     EXPECT_EQ(keyboard->Text(), "Grüßtee");
     const auto next = ScreenKeyboard::Open({});
     keyboard->Close();
-    EXPECT_TRUE(next->IsOpen()) << "it belongs to another field";
+    EXPECT_TRUE(next->IsOpen()) << "closing the old keyboard does not close the new one";
 }
 
 } // namespace platform

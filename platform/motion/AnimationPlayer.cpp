@@ -69,7 +69,7 @@ void AnimationPlayer::HandleEvent(const std::string& text) {
         for (const Node* at = node.Get(); at; at = at->Parent())
             for (Component* component : at->Components())
                 if (const Operation* operation = component->Type().GetDescription().FindOperation(text))
-                    return MainLoop::Get().Guard("an animation's event", [&] { operation->call(*component, {}); });
+                    return MainLoop::Get().Guard("an animation event", [&] { operation->call(*component, {}); });
     event(text);
 }
 

@@ -45,7 +45,7 @@ std::expected<ClipTrack, std::string> ReadTrack(const pugi::xml_node& element) {
 
     ClipTrack track{std::string(dot == of.npos ? "" : of.substr(0, dot)), property->set, {}};
     auto keys = Curve::ParseKeys(element.attribute("keys").value());
-    if (!keys) return std::unexpected(fmt::format("'{}' has no list of time:value", of));
+    if (!keys) return std::unexpected(fmt::format("'{}' has no valid list of time:value", of));
     track.keys = std::move(*keys);
     if (const auto ease = element.attribute("ease")) {
         const auto named = EaseNamed(ease.value());

@@ -40,7 +40,7 @@ TEST_F(EffectsTest, ATrailFollowsWhatMoves) {
         engine.Step(20ms);
     }
     EXPECT_GE(Pieces(), 3u);
-    EXPECT_LE(Pieces(), 6u) << "only of the last tenth of a second";
+    EXPECT_LE(Pieces(), 6u) << "the trail covers only the last 0.1 s";
     for (int i = 0; i < 10; ++i) engine.Step(20ms);
     EXPECT_EQ(Pieces(), 0u);
 }

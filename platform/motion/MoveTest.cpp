@@ -58,8 +58,8 @@ TEST_F(MoveTest, PushesAndShakesEndWhereTheyBegan) {
         {"elastic push", [&] { PunchScale(node, {.5f, .5f}, 1s, {6, 1}); }, [&] { return node.Scale().x - 1; }, -.5f,
          .5f},
         {"stiff push", [&] { PunchScale(node, {.5f, .5f}, 1s, {6, 0}); }, [&] { return node.Scale().x - 1; }, 0, .5f},
-        {"too elastic", [&] { PunchAngle(node, 30, 1s, {4, 10}); }, [&] { return std::remainder(node.Angle(), 360.f); },
-         -30, 30},
+        {"elasticity above its maximum", [&] { PunchAngle(node, 30, 1s, {4, 10}); },
+         [&] { return std::remainder(node.Angle(), 360.f); }, -30, 30},
         {"shake", [&] { Shake(node, 20, 1s, 12); }, [&] { return node.AnchoredPosition().x; }, -20, 20},
     };
     for (const auto& c : cases) {
@@ -140,7 +140,7 @@ protected:
 TEST_F(AnimationPlayerTest, PlaysItsStatesAndTellsTheirEvents) {
     auto& guest = node.Add<Guest>();
     engine.Step(1250ms);
-    EXPECT_NEAR(node.Angle(), 22.5f, 1e-3) << "the start state plays by itself, again and again";
+    EXPECT_NEAR(node.Angle(), 22.5f, 1e-3) << "the initial state plays automatically in a loop";
 
     player.Play("show");
     engine.Step(125ms);
@@ -159,11 +159,11 @@ TEST_F(AnimationPlayerTest, NobodyWaitsForEverForAnEnd) {
     player.Play("dance");
     EXPECT_EQ(events, "");
     engine.Step();
-    EXPECT_EQ(events, "over ") << "there is no such state";
+    EXPECT_EQ(events, "over ") << "an unknown state ends immediately";
     EXPECT_EQ(log.Count("dance"), 1);
     player.Play("hide");
     engine.Step(500ms);
-    EXPECT_EQ(events, "over over ") << "the state has no event";
+    EXPECT_EQ(events, "over over ") << "a state without events also reports its end";
 }
 
 } // namespace platform

@@ -27,7 +27,7 @@ void Advance(const std::shared_ptr<TweenState>& tween, bool isInUse) {
         const bool isOver = tween->Seek(tween->Now() - tween->startedAt);
         if (isOver && tween->isRunning) tween->Complete();
     } catch (const std::exception& error) {
-        logger.Error("A tween ends early: {}", error.what());
+        logger.Error("A tween ended early because of an error: {}", error.what());
         tween->End();
     }
 }
@@ -88,7 +88,7 @@ void TweenState::Complete() {
 void TweenState::NotifyCompleted() {
     if (!completed) return;
     auto current = std::exchange(completed, {}); // the callback must not be destroyed while it runs
-    MainLoop::Get().Guard("a tween's end", current);
+    MainLoop::Get().Guard("a tween's completion callback", current);
     if (isRunning && !completed) completed = std::move(current); // kept, since a sequence that loops calls it again
 }
 

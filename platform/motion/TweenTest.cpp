@@ -107,7 +107,7 @@ TEST_F(TweenTest, WaitingEndsHoweverTheMovementEnds) {
         c.end(tween);
         Step(1s);
         EXPECT_TRUE(ended.IsReady());
-        EXPECT_TRUE(tween.Ended().IsReady()) << "who asks late need not wait";
+        EXPECT_TRUE(tween.Ended().IsReady()) << "the end can be awaited after the tween has ended";
         EXPECT_FALSE(tween.IsRunning());
         EXPECT_FLOAT_EQ(kite->height, c.height);
         EXPECT_EQ(isCompleted, c.isCompleted);
@@ -122,7 +122,7 @@ TEST_F(TweenTest, ACallbackMayStopItsOwnTween) {
         story += "stopped, ";
     });
     Step(1s);
-    EXPECT_EQ(story, "stopped, let go") << "what it captured must last as long as it runs";
+    EXPECT_EQ(story, "stopped, let go") << "captured objects must outlive the running callback";
 }
 
 TEST_F(TweenTest, AMovementMayBeginMany) {
@@ -163,7 +163,7 @@ TEST_F(TweenTest, NothingIsKeptOfWhatHasEnded) {
     string.reset();
     EXPECT_FALSE(life.expired());
     Step(1s);
-    EXPECT_TRUE(life.expired()) << "each frame would walk over all that ever moved";
+    EXPECT_TRUE(life.expired()) << "ended tweens must be freed";
 }
 
 TEST_F(TweenTest, LoopsRestartOrTurnBack) {
@@ -241,7 +241,7 @@ TEST_F(TweenTest, ASequenceRunsItsStepsInTheirTime) {
                  {0, "top halfway "},
                  {5, "top halfway "},
                  {20, "top halfway top "}};
-    EXPECT_FLOAT_EQ(kite->height, 0) << "a step without length waits for its turn too";
+    EXPECT_FLOAT_EQ(kite->height, 0) << "a step without duration also waits for the steps before it";
     for (const auto& step : steps) {
         Step(500ms);
         EXPECT_NEAR(kite->height, step.height, 1e-5);
@@ -260,14 +260,14 @@ TEST_F(TweenTest, AStepOfASequenceCanBeWaitedFor) {
     EXPECT_FALSE(risen.IsReady());
     Step(600ms);
     EXPECT_TRUE(risen.IsReady());
-    EXPECT_TRUE(rise.Ended().IsReady()) << "who asks late need not wait";
+    EXPECT_TRUE(rise.Ended().IsReady()) << "the end can be awaited after the tween has ended";
 
     const Tween fall = Fly(0, {1s});
     Tween whole = TweenSequence().Pause(1s).Then(fall).Start();
     const Task<void> fallen = fall.Ended();
     Step(500ms);
     whole.Stop();
-    EXPECT_TRUE(fallen.IsReady()) << "it will never have its turn";
+    EXPECT_TRUE(fallen.IsReady()) << "a step that will never run counts as ended";
 }
 
 TEST(CurveTest, EasesRunFromStartToEnd) {

@@ -154,7 +154,7 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     for (auto header = request.headers.begin(); header != request.headers.end(); ++header) {
         const auto& [name, value] = *header;
         if ((name + value).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos)
-            throw std::invalid_argument("a header of several lines");
+            throw std::invalid_argument("a header must not contain line breaks");
         if (std::any_of(header + 1, request.headers.end(), [&](auto& later) { return IsSameName(later.first, name); }))
             continue;
         transfer.headers.Add(value.empty() ? name + ";" : name + ": " + value);
@@ -243,7 +243,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         HttpReply& reply = transfer->reply;
         reply.status = int(status);
         if (transfer->isTooLong)
-            reply.error = "the answer is too long";
+            reply.error = "the response is too long";
         else if (result != CURLE_OK)
             reply.error = transfer->error[0] ? transfer->error : curl_easy_strerror(result);
         transfer->promise.Resolve(std::move(reply));
@@ -271,7 +271,7 @@ HttpClient& HttpClient::Get() {
 }
 
 Task<HttpReply> HttpClient::Send(HttpRequest request) {
-    if (HostOf(request.url).empty()) throw std::invalid_argument("not a web address");
+    if (HostOf(request.url).empty()) throw std::invalid_argument("not an http or https URL");
     auto transfer = std::make_unique<Transfer>();
     transfer->request = std::move(request);
     transfer->progressCount = &transfers->progressCount;

@@ -29,7 +29,7 @@ TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
     HttpClient hasty({.idleTimeout = 50ms});
     EXPECT_NE(TestServer::Await(hasty.Send({.url = server.Url("/silence")})).error, "");
     const auto tooLong = TestServer::Await(client.Send({.url = server.Url("/long")}));
-    EXPECT_EQ(tooLong.error, "the answer is too long");
+    EXPECT_EQ(tooLong.error, "the response is too long");
     EXPECT_EQ(tooLong.status, 200);
     const auto justRight = TestServer::Await(client.Send({.url = server.Url()}));
     EXPECT_EQ(justRight.error, "");
@@ -44,7 +44,7 @@ TEST_F(HttpClientTest, WhatLeavesCountsAsALineThatWorks) {
         EXPECT_EQ(TestServer::Await(client.Send({"PUT", server.Url(), {}, body})).status, 200);
         return client.ProgressCount() - before;
     };
-    EXPECT_GT(piecesOf(std::string(500'000, 'x')), piecesOf("")) << "a picture may need a minute";
+    EXPECT_GT(piecesOf(std::string(500'000, 'x')), piecesOf("")) << "a long upload counts as progress";
 }
 
 TEST_F(HttpClientTest, ASlowConnectionHasTimeForWhatTheSystemBuffers) {

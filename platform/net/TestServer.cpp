@@ -129,7 +129,7 @@ std::vector<TestServer::Request> TestServer::Requests() const {
 void TestServer::AwaitReady(const std::function<bool()>& isReady) {
     MainLoop& loop = MainLoop::Get();
     for (const auto end = std::chrono::steady_clock::now() + 20s; !isReady();) {
-        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("the answer takes too long");
+        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("timeout while waiting for a response");
         std::this_thread::sleep_for(1ms);
         loop.Advance(50ms);
         loop.RunTimers();

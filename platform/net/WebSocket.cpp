@@ -24,7 +24,7 @@ struct Address {
 
 Address ParseAddress(std::string_view url) {
     Address address{.isEncrypted = url.starts_with("wss://")};
-    if (!address.isEncrypted && !url.starts_with("ws://")) throw std::invalid_argument("not the address of a line");
+    if (!address.isEncrypted && !url.starts_with("ws://")) throw std::invalid_argument("not a ws:// or wss:// URL");
     url.remove_prefix(address.isEncrypted ? 6 : 5);
     const size_t slash = std::min(url.find_first_of("/?"), url.size());
     const std::string_view hostAndPort = url.substr(0, slash);

@@ -111,9 +111,9 @@ private:
 TEST(WebSocketTest, SpeaksInSecretOnlyWithWhomItHasAskedFor) {
     SecretEcho server;
     EXPECT_EQ(server.ReceiveFrom("localhost", "proof"), "tea.tea.");
-    EXPECT_EQ(server.ReceiveFrom("127.0.0.1", "proof"), "") << "that is not its name";
-    EXPECT_EQ(server.ReceiveFrom("localhost", "nothing"), "") << "anybody can say so";
-    EXPECT_EQ(server.Read(), 0) << "nor are its pages read";
+    EXPECT_EQ(server.ReceiveFrom("127.0.0.1", "proof"), "") << "the certificate does not match the host name";
+    EXPECT_EQ(server.ReceiveFrom("localhost", "nothing"), "") << "a self-signed certificate is not trusted";
+    EXPECT_EQ(server.Read(), 0) << "HTTPS requests also reject an untrusted certificate";
 }
 
 TEST(WebSocketTest, NobodyWaitsForANameServerThatIsSilent) {

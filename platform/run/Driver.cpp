@@ -72,7 +72,7 @@ Node* Driver::Find(std::string_view name) const {
         const std::string_view part = TakePart(index, '[');
         int number = -1;
         if (!index.empty() && (!index.ends_with(']') || !ReadValue(index.substr(0, index.size() - 1), number)))
-            throw DriveError(fmt::format("{}[{} is no name", part, index));
+            throw DriveError(fmt::format("{}[{} is not a valid name", part, index));
 
         std::vector<Node*> found;
         for (Node* node : shown)
@@ -96,15 +96,15 @@ Vec2 Driver::WaitForNode(std::string_view name, bool isTouched) {
             const Vec2 middle = engine.WorldToScreen((corners[0] + corners[2]) * .5f), screen = engine.ScreenSize();
             const Node* top = TopNodeAt(middle);
             if (!IsVisible(*node))
-                why = fmt::format("{} cannot be seen", name);
+                why = fmt::format("{} is not visible", name);
             else if (!Rect{0, 0, screen.x, screen.y}.Contains(middle))
-                why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
+                why = fmt::format("{} is off screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
             else if (!isTouched)
                 return middle;
             else if (Input::Get().IsIgnoringTaps(middle))
-                why = fmt::format("{} takes no touches yet", name);
+                why = fmt::format("{} does not accept touches yet", name);
             else if (!top)
-                why = fmt::format("{} takes no touches", name);
+                why = fmt::format("{} does not accept touches", name);
             else if (!top->IsWithin(*node) && !node->IsWithin(*top))
                 why = fmt::format("{} is covered by {}", name, top->Path());
             else
@@ -185,7 +185,7 @@ void Driver::Wait(Seconds gameTime) {
 
 void Driver::TakeScreenshot(const std::filesystem::path& file) {
     if (const int error = ReplaceFile(file, TakePicture()->ToPng()))
-        throw DriveError(fmt::format("{} cannot be written: {}", file.string(), std::strerror(error)));
+        throw DriveError(fmt::format("cannot write {}: {}", file.string(), std::strerror(error)));
 }
 
 void Driver::RunStep(std::string_view line) {
@@ -215,7 +215,7 @@ void Driver::RunStep(std::string_view line) {
     } else if (const auto own = steps.find(verb); own != steps.end())
         own->second(line);
     else
-        throw DriveError(fmt::format("\"{}\" is no step", whole));
+        throw DriveError(fmt::format("\"{}\" is not a valid step", whole));
 }
 
 void Driver::RunFile(const std::filesystem::path& file) {

@@ -53,15 +53,15 @@ TEST_F(DriverTest, TapsWhatAFingerCouldTap) {
     EXPECT_EQ(story, "low cell ");
     EXPECT_EQ(Fails("tap Door"), "there is no Door on screen");
     EXPECT_EQ(Fails("tap cell[2]"), "there is no cell[2] on screen");
-    EXPECT_EQ(Fails("jump"), "\"jump\" is no step");
-    EXPECT_EQ(Fails("wait inf"), "\"wait inf\" is no step");
+    EXPECT_EQ(Fails("jump"), "\"jump\" is not a valid step");
+    EXPECT_EQ(Fails("wait inf"), "\"wait inf\" is not a valid step");
     low.Add<OpacityGroup>().opacity = 0;
-    EXPECT_EQ(Fails("tap low"), "low cannot be seen");
+    EXPECT_EQ(Fails("tap low"), "low is not visible");
     low.Get<OpacityGroup>()->opacity = 1;
     Button("lid", canvas, {10, 10});
     EXPECT_EQ(Fails("tap low"), "low is covered by canvas/lid");
     low.SetAnchoredPosition({2000, 0});
-    EXPECT_EQ(Fails("tap low"), "low is outside of the screen, at 2621,1344");
+    EXPECT_EQ(Fails("tap low"), "low is off screen, at 2621,1344");
     EXPECT_EQ(story, "low cell ");
 }
 
@@ -78,7 +78,7 @@ TEST_F(DriverTest, ScriptsTellTheLineThatFailed) {
     std::ofstream(file) << "# a walk\nwait 0.1\n\ntap Nothing\n";
     try {
         driver.RunFile(file);
-        ADD_FAILURE() << "nothing was there to tap";
+        ADD_FAILURE() << "the script must fail at the missing node";
     } catch (const DriveError& error) {
         EXPECT_EQ(error.what(), file.string() + ":4: there is no Nothing on screen");
     }

@@ -27,7 +27,7 @@ TEST(ProfileLockTest, OneProgramAtATimeHoldsTheFolderAndTheNextOneReachesIt) {
 
     const std::jthread closing([&] { first.reset(); });
     second.ActivateOwner("");
-    EXPECT_TRUE(second.IsMine()) << "the first one has ended";
+    EXPECT_TRUE(second.IsMine()) << "the lock is taken over after the first instance has ended";
 }
 
 } // namespace platform

@@ -35,7 +35,7 @@ TEST(WindowLoopTest, TheGameTakesTheShapeOfItsWindow) {
         return engine.ScreenSize().x / engine.ScreenSize().y;
     };
     EXPECT_NEAR(shapeIn(400, 1000), .4, .01);
-    EXPECT_NEAR(shapeIn(1600, 900), .75, .01) << "nothing is made for more than a tablet";
+    EXPECT_NEAR(shapeIn(1600, 900), .75, .01) << "the aspect ratio is limited to that of a tablet";
     SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 800, .y = 450}};
     SDL_PushEvent(&press);
     loop.Step();
@@ -154,11 +154,11 @@ TEST(WindowLoopTest, MouseAndFingersTouchAndAMinimizedGameRestsUntilItIsBack) {
     happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
     EXPECT_FALSE(engine.IsPaused());
     const Seconds away = MainLoop::Get().RealTime() - before;
-    EXPECT_GT(away.count(), 4.9 / engine.frameRate) << "none of the time is lost";
-    EXPECT_LT(away, Seconds(std::chrono::steady_clock::now() - start)) << "and none counted twice";
+    EXPECT_GT(away.count(), 4.9 / engine.frameRate) << "time while the window is minimised counts";
+    EXPECT_LT(away, Seconds(std::chrono::steady_clock::now() - start)) << "no time counts twice";
     secondsSlept += 3600;
     loop.Step();
-    EXPECT_GT(MainLoop::Get().RealTime() - before, Seconds(3600)) << "the lid was closed for an hour";
+    EXPECT_GT(MainLoop::Get().RealTime() - before, Seconds(3600)) << "time while the computer sleeps counts";
 }
 
 TEST(WindowLoopTest, ATerminalThatIsClosedEndsTheGameInOrder) {

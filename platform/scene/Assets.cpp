@@ -159,7 +159,7 @@ std::vector<LayoutProblem> Assets::CheckAll() {
         std::ranges::copy(layout.problems, std::back_inserter(problems));
         const auto known = expected.find(path);
         if (known != expected.end() && layout.root && !HasComponent(*layout.root, *known->second))
-            problems.push_back({path + ".xml", 1, fmt::format("the first element is no {}", known->second->name)});
+            problems.push_back({path + ".xml", 1, fmt::format("the root element is not a {}", known->second->name)});
     }
     return problems;
 }

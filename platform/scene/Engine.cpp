@@ -20,7 +20,7 @@ bool Engine::IsRunning() { return running != nullptr; }
 Scene& Scene::Get() { return *Engine::Get().scene; }
 
 Engine::Engine(Options options) : options(options), scene(std::make_unique<Scene>()) {
-    if (running) throw std::logic_error("one engine at a time");
+    if (running) throw std::logic_error("another engine is already running");
     running = this;
     KeepFreedMemory();
     MainLoop::Get().SetErrorHandler([this](const std::string& error) { uncaughtError(error); });
@@ -39,14 +39,14 @@ Engine::~Engine() {
 
 void Engine::Run(FramePhase moment, Seconds delta) {
     const auto [first, last] = phaseCallbacks.equal_range(moment);
-    for (auto at = first; at != last; ++at) MainLoop::Get().Guard("a frame", [&] { at->second(delta); });
+    for (auto at = first; at != last; ++at) MainLoop::Get().Guard("a frame callback", [&] { at->second(delta); });
 }
 
 void Engine::Step(Seconds delta) {
     MainLoop& loop = MainLoop::Get();
     if (!started) {
         started = true;
-        if (start) loop.Guard("the start", start);
+        if (start) loop.Guard("the start callback", start);
     }
     loop.Advance(delta);
     loop.RunReady(); // runs callbacks that other threads have posted

@@ -148,7 +148,7 @@ template <class T> struct TypeOfField<Ref<T>> {
 };
 
 template <class T> struct TypeOfField<std::vector<T>> {
-    static_assert(!std::is_same_v<T, bool>, "flags of a std::vector have no address: use std::vector<int>");
+    static_assert(!std::is_same_v<T, bool>, "elements of std::vector<bool> have no address: use std::vector<int>");
     using List = std::vector<T>;
 
     static constexpr FieldType Make() {
@@ -212,7 +212,7 @@ template <class W, class F> struct MemberOf<F W::*> {
 
 template <class F> struct CallWith;
 template <class R, class... Args> struct CallWith<R(Args...)> {
-    static_assert(sizeof...(Args) <= 1, "layouts call operations with one argument at most");
+    static_assert(sizeof...(Args) <= 1, "layouts call operations with at most one argument");
     template <auto Member> static void Call(Component& self, const Argument& argument) {
         auto& whole = static_cast<typename MemberOf<decltype(Member)>::Whole&>(self);
         const auto finish = [](auto&& result) {

@@ -79,7 +79,7 @@ TEST(HooksTest, KeepTheirOrderWhateverTheyDo) {
                 for (Component* component : node->Components()) {
                     const auto& pixie = static_cast<Pixie&>(*component);
                     EXPECT_EQ(pixie.isOn, node->IsActiveInTree() && pixie.IsEnabled());
-                    EXPECT_TRUE(pixie.hasBegun || !pixie.isOn) << "drawn before its first frame";
+                    EXPECT_TRUE(pixie.hasBegun || !pixie.isOn) << "no drawing before the hook for the first frame";
                 }
             }
         });

@@ -80,7 +80,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
         const auto attribute = xml.attribute(name);
         if (!attribute) return false;
         if (ReadValue(WithStyle(xml, attribute.value()), value)) return true;
-        ReportProblem(xml, fmt::format("{}=\"{}\" makes no sense", name, attribute.value()));
+        ReportProblem(xml, fmt::format("{}=\"{}\" is invalid", name, attribute.value()));
         return false;
     };
 
@@ -94,7 +94,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     const auto at = xml.attribute("at");
     if (at) {
         anchor = {.5f, .5f};
-        if (!ReadAnchor(at.value(), anchor)) ReportProblem(xml, fmt::format("at=\"{}\" is no place", at.value()));
+        if (!ReadAnchor(at.value(), anchor)) ReportProblem(xml, fmt::format("at=\"{}\" is not a position", at.value()));
         if (!x.Fills()) x.anchorMin = x.anchorMax = anchor.x;
         if (!y.Fills()) y.anchorMin = y.anchorMax = anchor.y;
     }
@@ -111,7 +111,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     for (const auto& [name, side, place] : {std::tuple("w", &x, anchor.x), std::tuple("h", &y, anchor.y)})
         if (const auto length = xml.attribute(name);
             length && !ReadLength(WithStyle(xml, length.value()), *side, place))
-            ReportProblem(xml, fmt::format("{}=\"{}\" is no length", name, length.value()));
+            ReportProblem(xml, fmt::format("{}=\"{}\" is not a length", name, length.value()));
 
     // Nodes that fit their content grow from the edge that they are anchored to; all others turn and grow about their
     // middle.
@@ -126,7 +126,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
                             !xml.attribute("fill") && !xml.attribute("pivot") && !xml.attribute("fit");
     if (!keepsPlace) Place(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
-        ReportProblem(xml, "anchors are four numbers");
+        ReportProblem(xml, "anchors must be four numbers");
     if (auto* item = node.Get<LayoutItem>()) { // a size in the attributes replaces the look's default size
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;

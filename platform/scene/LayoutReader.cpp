@@ -73,7 +73,7 @@ std::shared_ptr<Node> LayoutReader::Read(const std::string& text) {
     const auto result = document.load_buffer(text.data(), text.size());
     const Element root = document.document_element();
     if (!result || !root) {
-        problems.push_back({file, LineAt(text, result.offset), result ? "no element" : result.description()});
+        problems.push_back({file, LineAt(text, result.offset), result ? "no root element" : result.description()});
         return nullptr;
     }
     const auto node = ReadElement(root, nullptr, nullptr);
@@ -101,7 +101,7 @@ std::shared_ptr<Node> LayoutReader::ReadElement(Element xml, Node* parent, const
         if (field)
             BindField(xml, *scope.record, *field, scope);
         else
-            ReportProblem(xml, fmt::format("no record with a field {}", self.value()));
+            ReportProblem(xml, fmt::format("no enclosing record has a field {}", self.value()));
     }
     for (const Attribute attribute : xml.attributes())
         if (std::ranges::find(reserved, attribute.name()) == std::end(reserved)) ReadAttribute(xml, attribute, scope);
@@ -215,7 +215,7 @@ void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::
     }
     const FieldType& target = type.kind == FieldType::List ? *type.element : type;
     if (target.kind != FieldType::Target)
-        return ReportProblem(xml, fmt::format("{} is filled by an element, not by an attribute", field.name));
+        return ReportProblem(xml, fmt::format("{} must be bound to an element, not set by an attribute", field.name));
     deferred.push_back([this, xml, &owner, &field, &target, scope, text] { // the target may come later in the file
         for (std::string_view paths = text; !paths.empty();) {
             const std::string_view path = TakeWord(paths);
@@ -225,25 +225,25 @@ void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::
             if (!node)
                 ReportProblem(xml, fmt::format("{}: there is no node {}", field.name, path));
             else if (!target.bind(place, *node))
-                ReportProblem(xml, fmt::format("{} wants a {}, which {} has not", field.name, target.name, path));
+                ReportProblem(xml, fmt::format("{} needs a {}, which {} does not have", field.name, target.name, path));
         }
     });
 }
 
 void LayoutReader::SetValue(Element xml, const Field& field, const FieldType& type, void* place,
                             std::string_view text) {
-    if (!type.parse) return ReportProblem(xml, fmt::format("{} cannot be written in a layout", field.name));
+    if (!type.parse) return ReportProblem(xml, fmt::format("{} cannot be set in a layout", field.name));
     const Report report = [&](std::string problem) { ReportProblem(xml, std::move(problem)); };
     const Report* outer = std::exchange(currentReport, &report);
     const bool isUnderstood = type.parse(place, text);
     currentReport = outer;
-    if (!isUnderstood) ReportProblem(xml, fmt::format("{}=\"{}\" is no {}", field.name, text, type.name));
+    if (!isUnderstood) ReportProblem(xml, fmt::format("{}=\"{}\" is not a valid {}", field.name, text, type.name));
 }
 
 std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
     if (!text.starts_with('@')) return std::string(text);
     const auto value = StyleValues() ? StyleValues()(text.substr(1)) : std::nullopt;
-    if (!value) ReportProblem(xml, fmt::format("the style has no {}", text));
+    if (!value) ReportProblem(xml, fmt::format("the style does not define {}", text));
     return value.value_or("");
 }
 
@@ -264,14 +264,14 @@ void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
                 if (const Field* field = component->Type().GetDescription().FindField(name))
                     return BindField(xml, OwnerOf(*component), *field, scope);
     }
-    ReportProblem(xml, fmt::format("nothing above has a field {}", name));
+    ReportProblem(xml, fmt::format("no parent component has a field {}", name));
 }
 
 void LayoutReader::BindField(Element xml, Owner& owner, const Field& field, Scope& scope) {
     const bool isList = field.type->kind == FieldType::List;
     const FieldType& type = isList ? *field.type->element : *field.type;
     if (!isList && !owner.filledFields.insert(field.name).second)
-        return ReportProblem(xml, fmt::format("{} is bound already", field.name));
+        return ReportProblem(xml, fmt::format("{} is already bound", field.name));
     owner.filledFields.insert(field.name);
 
     void* place = field.addressIn(owner.Whole());
@@ -288,7 +288,7 @@ void LayoutReader::BindField(Element xml, Owner& owner, const Field& field, Scop
     } else if (type.kind == FieldType::Target) {
         if (isList) place = field.type->append(place);
         if (!type.bind(place, *scope.node))
-            ReportProblem(xml, fmt::format("{} wants a {}, which {} has not", field.name, type.name, xml.name()));
+            ReportProblem(xml, fmt::format("{} needs a {}, which {} does not have", field.name, type.name, xml.name()));
     } else {
         ReportProblem(xml, fmt::format("{} is a {}: write it as an attribute", field.name, type.name));
     }
@@ -325,7 +325,7 @@ void LayoutReader::Wire(Element xml, Owner& owner, const Field& field, std::stri
                 OwnerOf(*component).filledFields.insert(operation->name);
                 return;
             }
-    ReportProblem(xml, fmt::format("nothing above has an operation {}", name));
+    ReportProblem(xml, fmt::format("no parent component has an operation {}", name));
 }
 
 // --- Sets of objects that are shown by the name of a state

@@ -178,7 +178,7 @@ TEST_F(LayoutTest, RecordsOpenAScope) {
     EXPECT_EQ(panel.cities[0].title->text, "Paris");
     EXPECT_EQ(panel.cities[1].container->Name(), "cities");
     EXPECT_EQ(panel.cities[1].title->text, "Rome");
-    EXPECT_EQ(log.Count("HeaderText is bound already"), 1);
+    EXPECT_EQ(log.Count("HeaderText is already bound"), 1);
 }
 
 TEST_F(LayoutTest, LooksAndUsedAssetsAreCompletedFromOutside) {
@@ -231,13 +231,13 @@ TEST_F(LayoutTest, TellsWhatIsWrongAndWhere) {
     struct {
         const char *line, *problem;
     } cases[] = {
-        {"<Label name='Footer'/>", "nothing above has a field Footer"},
-        {"<Knob name='HeaderText'/>", "HeaderText wants a Label, which Knob has not"},
+        {"<Label name='Footer'/>", "no parent component has a field Footer"},
+        {"<Knob name='HeaderText'/>", "HeaderText needs a Label, which Knob does not have"},
         {"<Gadget/>", "there is no component or look named Gadget"},
-        {"<Label text='a' size='big'/>", "size=\"big\" makes no sense"},
+        {"<Label text='a' size='big'/>", "size=\"big\" is invalid"},
         {"<Label txt='a'/>", "Label has no field txt"},
-        {"<Label colour='@beige'/>", "the style has no @beige"},
-        {"<Knob tap='OnFoo'/>", "nothing above has an operation OnFoo"},
+        {"<Label colour='@beige'/>", "the style does not define @beige"},
+        {"<Knob tap='OnFoo'/>", "no parent component has an operation OnFoo"},
         {"<Node name='cities'/>", "cities needs title"},
         {"<Use asset='Nowhere'/>", "there is no layout Nowhere"},
         {"<Node in='mode:open'/>", "there is no state switch mode"},

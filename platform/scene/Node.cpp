@@ -67,8 +67,8 @@ void Node::SetParent(Node* newParent, Keep keep) {
     Node& target = newParent ? *newParent : *scene.root;
     if (parent == &target) return;
     if (isBeingDestroyed || IsDestroyed() || target.IsDestroyed())
-        throw DestroyedObjectError("a destroyed node takes part in no tree");
-    if (target.IsWithin(*this)) throw std::logic_error("a node cannot move below itself: " + Path());
+        throw DestroyedObjectError("a destroyed node cannot be moved in the tree");
+    if (target.IsWithin(*this)) throw std::logic_error("a node cannot become its own descendant: " + Path());
     const Transform place = keep == Keep::PlaceOnScreen ? ToWorld() : Transform();
     const Vec2 oldSize = keep == Keep::PlaceOnScreen ? Size() : Vec2();
 
@@ -132,7 +132,7 @@ void Node::SetActive(bool value) {
 // --- Components
 
 Component& Node::Add(const ComponentType& type) {
-    if (IsDestroyed()) throw DestroyedObjectError("a destroyed node takes no components");
+    if (IsDestroyed()) throw DestroyedObjectError("cannot add a component to a destroyed node");
     Node* const outer = std::exchange(Scene::nodeUnderConstruction, this);
     std::shared_ptr<Component> component;
     try {
@@ -142,7 +142,7 @@ Component& Node::Add(const ComponentType& type) {
         throw;
     }
     Scene::nodeUnderConstruction = outer;
-    if (!component) throw std::logic_error(fmt::format("{} is only a base for other components", type.name));
+    if (!component) throw std::logic_error(fmt::format("{} is an abstract component", type.name));
     component->type = &type;
     components.push_back(component);
     Scene::Get().UpdateLive(*component);

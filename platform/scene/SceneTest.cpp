@@ -43,7 +43,7 @@ TEST_F(SceneTest, HooksRunInOrderAndOnlyWhileLive) {
     Node& page = Node::Create("p", &root);
     page.SetActive(false);
     page.Add<Diary>();
-    EXPECT_EQ(Pages(), "") << "never active, so nothing was created";
+    EXPECT_EQ(Pages(), "") << "components of a node that was never active get no hooks";
     page.SetActive(true);
     EXPECT_EQ(Pages(), "p+ pon ");
     engine.Step();
@@ -84,11 +84,11 @@ TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
     EXPECT_EQ(root.ChildCount(), 1);
     Pages();
     engine.Step();
-    EXPECT_EQ(Pages(), "cf coff c- ") << "swept before the late hooks and the drawing";
+    EXPECT_EQ(Pages(), "cf coff c- ") << "destroyed before the late hooks and the drawing";
     EXPECT_EQ(root.ChildCount(), 0);
     EXPECT_FALSE(child);
     EXPECT_THROW(diary->IsEnabled(), DestroyedObjectError);
-    EXPECT_TRUE(life.expired()) << "its memory is free again";
+    EXPECT_TRUE(life.expired()) << "the component's memory is freed";
 }
 
 struct Rescuer : Component {
@@ -106,7 +106,8 @@ TEST_F(SceneTest, HooksMayChangeADyingTree) {
     rescuer.Add<Rescuer>().rescue = [&] {
         guest.SetParent(nullptr);
         Node::Create("late", &rescuer).Add<Diary>();
-        EXPECT_THROW(rescuer.SetParent(nullptr), DestroyedObjectError) << "it is too late for itself";
+        EXPECT_THROW(rescuer.SetParent(nullptr), DestroyedObjectError)
+            << "a node cannot be moved while it is being destroyed";
     };
     Pages();
     DestroyNow(root);
@@ -128,7 +129,7 @@ TEST_F(SceneTest, AFailingHookEndsAloneAndIsTold) {
 
     engine.uncaughtError.Add(owner, [&](const std::string&) { throw std::runtime_error("dropped pen"); });
     bad.Add<Diary>();
-    EXPECT_EQ(log.Count("dropped pen"), 1) << "told nobody, who would drop it again";
+    EXPECT_EQ(log.Count("dropped pen"), 1) << "an error of the error handler is not reported to the handler";
 }
 
 TEST_F(SceneTest, ARestartSparesOnlyFlaggedNodesAndEndsAllWaits) {
@@ -170,9 +171,9 @@ TEST_F(SceneTest, ASlowFrameIsNoAbsenceButASleepIsOne) {
         engine.StepAfter(gap);
         EXPECT_EQ(guest.farewells, farewells);
     }
-    EXPECT_NEAR((MainLoop::Get().RealTime() - before).count(), 13, .001) << "no time is lost";
+    EXPECT_NEAR((MainLoop::Get().RealTime() - before).count(), 13, .001) << "the whole gap counts as time";
     for (int clicks = 0; clicks < 2; ++clicks) engine.Quit();
-    EXPECT_EQ(guest.farewells, 2) << "one more, to keep what he has";
+    EXPECT_EQ(guest.farewells, 2) << "quitting twice calls OnQuitting once";
 }
 
 TEST_F(SceneTest, NobodyListensInHisConstructor) {
@@ -182,7 +183,8 @@ TEST_F(SceneTest, NobodyListensInHisConstructor) {
         }
     };
     Signal<> bell;
-    EXPECT_THROW(std::make_shared<Butler>(bell), std::logic_error) << "it would never call him";
+    EXPECT_THROW(std::make_shared<Butler>(bell), std::logic_error)
+        << "handlers cannot be added in the owner's constructor";
 }
 
 TEST_F(SceneTest, LooksUpByClassNameAndPath) {
@@ -199,7 +201,7 @@ TEST_F(SceneTest, LooksUpByClassNameAndPath) {
     const auto held = std::static_pointer_cast<Node>(hidden.shared_from_this()); // kept alive, as by a task
     DestroyNow(root);
     engine.Step();
-    EXPECT_EQ(held->Path(), "card") << "it may outlive all above it";
+    EXPECT_EQ(held->Path(), "card") << "a node can outlive its parents";
 }
 
 class PlacementTest : public SceneTest {
@@ -244,7 +246,7 @@ TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
     tilted.SetScale(0); // as at the start of an animation
     node.SetParent(&tilted, Keep::PlaceOnScreen);
     tilted.SetScale(1);
-    EXPECT_TRUE(std::isfinite(node.WorldPosition().x)) << "else it would never be seen again";
+    EXPECT_TRUE(std::isfinite(node.WorldPosition().x)) << "no infinite coordinates under a parent of scale 0";
 }
 
 TEST_F(PlacementTest, TakesThePlaceOfAnother) {
@@ -321,13 +323,13 @@ TEST_F(PlacementTest, AColumnLeavesNoRoomForInactiveChildren) {
     column.SetEnabled(false);
     cells[1]->SetActive(false);
     engine.Step();
-    EXPECT_FLOAT_EQ(top(2), 340) << "switched off, it leaves them where they stand";
+    EXPECT_FLOAT_EQ(top(2), 340) << "a disabled arranger does not move its children";
     column.SetEnabled(true);
     engine.Step();
     EXPECT_FLOAT_EQ(top(2), 130);
     cells[0]->SetSizeDelta({80, 60});
     engine.Step();
-    EXPECT_FLOAT_EQ(top(2), 90) << "a child that changes its size asks for a new layout";
+    EXPECT_FLOAT_EQ(top(2), 90) << "a size change of a child triggers a new layout";
 }
 
 TEST_F(PlacementTest, ARowSharesWhatIsLeft) {

@@ -18,7 +18,8 @@ public:
     using Handler = std::function<void(Args...)>;
 
     void Add(const Object& owner, Handler handler) {
-        if (owner.weak_from_this().expired()) throw std::logic_error("an object can listen only once it is made");
+        if (owner.weak_from_this().expired())
+            throw std::logic_error("an object cannot add handlers in its constructor");
         handlers.push_back({&owner, std::make_shared<Handler>(std::move(handler)), nullptr, {}});
     }
     template <class Owner, class Base, class Result>

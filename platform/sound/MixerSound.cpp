@@ -149,7 +149,7 @@ std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder) {
         if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return std::make_unique<MixerSound>(folder);
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
-    soundLog.Warn("No sound: {}", SDL_GetError());
+    soundLog.Warn("No sound device: {}", SDL_GetError());
     return std::make_unique<SilentSound>();
 }
 

@@ -41,7 +41,7 @@ TEST_F(SoundTest, PlaysTheFilesOfItsFolder) {
 
     sound->Play("Ping");
     sound->Play("Ping");
-    EXPECT_EQ(Mix_Playing(-1), 1) << "twice at once is only louder";
+    EXPECT_EQ(Mix_Playing(-1), 1) << "a clip does not play twice at the same time";
     MainLoop::Get().Advance(50ms);
     sound->Play("Ping");
     sound->Play("Clock");
@@ -73,7 +73,7 @@ TEST_F(SoundTest, NumberedRecordingsFollowEachOther) {
     EXPECT_THAT(next(), testing::HasSubstr("Right.1.wav"));
     MainLoop::Get().Advance(3s);
     next();
-    EXPECT_THAT(next(), testing::HasSubstr("Right.2.wav")) << "it began anew after the pause";
+    EXPECT_THAT(next(), testing::HasSubstr("Right.2.wav")) << "the sequence restarts after a pause";
     EXPECT_THAT(next(), testing::HasSubstr("Right.10.wav"));
 }
 

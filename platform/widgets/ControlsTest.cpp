@@ -31,12 +31,12 @@ TEST_F(ControlsTest, AButtonTapsOnlyWhileItMay) {
         std::function<void()> change;
         const char* story;
     } cases[] = {
-        {"as made", [] {}, "tapped "},
-        {"dead", [&] { button.interactable = false; }, ""},
-        {"alive again", [&] { button.interactable = true; }, "tapped "},
-        {"in a dead group", [&] { group.interactable = false; }, ""},
-        {"in a switched-off group", [&] { group.SetEnabled(false); }, "tapped "},
-        {"switched off", [&] { button.SetEnabled(false); }, ""},
+        {"initial state", [] {}, "tapped "},
+        {"not interactable", [&] { button.interactable = false; }, ""},
+        {"interactable again", [&] { button.interactable = true; }, "tapped "},
+        {"in a group that is not interactable", [&] { group.interactable = false; }, ""},
+        {"in a disabled group", [&] { group.SetEnabled(false); }, "tapped "},
+        {"disabled", [&] { button.SetEnabled(false); }, ""},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -62,13 +62,13 @@ TEST_F(ControlsTest, AButtonShowsItsState) {
     Node& copy = Copy(place, &screen);
     copy.SetAsFirstSibling();
     MoveTo(outside);
-    EXPECT_EQ(image.GetColour(), (Colour{.5f, 1, 1, 1})) << "the finger left it";
+    EXPECT_EQ(image.GetColour(), (Colour{.5f, 1, 1, 1})) << "no pressed tint when the finger leaves the button";
     MoveTo(middle);
     EXPECT_EQ(caption.AnchoredPosition().y, -10);
     Release();
     engine.Step();
     EXPECT_EQ(caption.AnchoredPosition().y, 0);
-    EXPECT_EQ(copy.Get<Image>()->GetColour(), (Colour{.5f, 1, 1, 1})) << "copied while pressed, and let go as well";
+    EXPECT_EQ(copy.Get<Image>()->GetColour(), (Colour{.5f, 1, 1, 1})) << "the copy of a pressed button is not pressed";
     EXPECT_EQ(copy.Find("caption")->AnchoredPosition().y, 0);
     button.interactable = false;
     engine.Step();
@@ -132,7 +132,7 @@ TEST_F(ControlsTest, TheCaretGoesWhereATextIsTappedAndTabToTheNextField) {
     engine.Step();
     EXPECT_EQ(fields[0]->SelectedText(), "a tea time!");
     fields[0]->isPassword = true;
-    EXPECT_EQ(fields[0]->SelectedText(), "") << "passwords stay where they are";
+    EXPECT_EQ(fields[0]->SelectedText(), "") << "passwords cannot be copied";
 }
 
 TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
@@ -200,7 +200,7 @@ TEST_F(ControlsTest, KeysWriteAndDeleteAtTheCaret) {
     };
     field.Focus();
     input.Type("tea\ntime");
-    EXPECT_EQ(press({Key::NewLine}), "tea time") << "it has one line";
+    EXPECT_EQ(press({Key::NewLine}), "tea time") << "a single-line field drops line breaks";
     field.isMultiline = true;
     EXPECT_EQ(press({Key::Home, Key::Backspace, Key::Right, Key::Right, Key::NewLine, Key::Delete}), "te\n time");
     EXPECT_EQ(press({Key::End, Key::Left, Key::Backspace}), "te\n tie");
@@ -224,14 +224,14 @@ TEST_F(ControlsTest, ALongLineMovesAlongWithTheCaret) {
     seen("typed");
     EXPECT_LT(field.label->node->AnchoredPosition().x, 0);
     for (int i = 0; i < 25; ++i) input.PressKey(Key::Left);
-    seen("on the way back");
+    seen("after moving left");
     input.PressKey(Key::Home);
     seen("at the beginning");
     input.PressKey(Key::End);
     seen("at the end");
     Tap(outside);
     engine.Step();
-    EXPECT_EQ(field.label->node->AnchoredPosition().x, 0) << "at rest it shows its beginning";
+    EXPECT_EQ(field.label->node->AnchoredPosition().x, 0) << "without focus, the field shows the start of the text";
 }
 
 TEST_F(ControlsTest, TheCaretStandsBehindTheLastWord) {
@@ -244,7 +244,7 @@ TEST_F(ControlsTest, TheCaretStandsBehindTheLastWord) {
     ASSERT_TRUE(caret && caret->IsActive());
     const auto x = [&] { return place.BoundsOf(*caret).Centre().x; };
     const float end = x();
-    EXPECT_GT(end, 20) << "to the right of the middle";
+    EXPECT_GT(end, 20) << "the caret is to the right of the middle";
     input.PressKey(Key::Home);
     engine.Step();
     EXPECT_NEAR(x(), -end, 1) << "the text is centred";
@@ -276,7 +276,7 @@ TEST_F(ControlsTest, ADropdownOffersItsOptions) {
     EXPECT_FALSE(dropdown.IsOpen());
     EXPECT_EQ(dropdown.caption->GetText(), "cocoa");
     Tap(middle);
-    EXPECT_EQ(list.ChildCount(), 4) << "each only once";
+    EXPECT_EQ(list.ChildCount(), 4) << "no duplicate items after reopening";
     Tap({900, 900});
     EXPECT_FALSE(dropdown.IsOpen()) << "a touch elsewhere closes it";
     dropdown.SetIndex(1);

@@ -24,7 +24,7 @@ protected:
 TEST_F(ScrollViewTest, FollowsTheFingerAndRunsOnWithinItsEnds) {
     Press({500, 600});
     MoveTo({700, 800}, 10);
-    EXPECT_NEAR(Y(), 180, 21) << "the first movement begins the drag";
+    EXPECT_NEAR(Y(), 180, 21) << "the first movement starts the drag";
     EXPECT_EQ(view.ContentPosition().x, 0);
     Release();
     EXPECT_GT(view.Velocity().y, 100);
@@ -39,13 +39,13 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndRunsOnWithinItsEnds) {
     const float rested = Y();
     Release();
     engine.RunUntilIdle();
-    EXPECT_EQ(Y(), rested) << "a finger that rested throws nothing";
+    EXPECT_EQ(Y(), rested) << "no inertia after the finger has rested";
 
     Press({500, 600});
     MoveTo({500, 1400}, 5);
     Release();
     engine.RunUntilIdle();
-    EXPECT_NEAR(Y(), 2000, .01f) << "thrown hard, it rests at its end";
+    EXPECT_NEAR(Y(), 2000, .01f) << "a fast swipe stops at the end of the content";
 }
 
 TEST_F(ScrollViewTest, CanBePulledFarPastItsEndAndComesBack) {
@@ -78,7 +78,7 @@ TEST_F(ScrollViewTest, StaysWhereCodePutsIt) {
     for (int i = 0; i < 5; ++i) {
         content.SetAnchoredPosition({0, -500.f - float(i)});
         engine.Step();
-        EXPECT_EQ(Y(), -500.f - float(i)) << "neither running on nor coming back gets in the way";
+        EXPECT_EQ(Y(), -500.f - float(i)) << "neither inertia nor the spring moves the content";
     }
 }
 
@@ -128,7 +128,7 @@ TEST_F(ScrollViewTest, AStripLeavesDragsAcrossItToTheListAround) {
     EXPECT_EQ(Y(), 0);
     Release();
     engine.RunUntilIdle();
-    EXPECT_FLOAT_EQ(inner.NormalizedPosition().x, 1) << "its last card stays in sight";
+    EXPECT_FLOAT_EQ(inner.NormalizedPosition().x, 1) << "the last card stays visible";
 }
 
 TEST_F(ScrollViewTest, TheWheelMovesItAlsoWithAStripUnderTheMouse) {
@@ -142,7 +142,7 @@ TEST_F(ScrollViewTest, TheWheelMovesItAlsoWithAStripUnderTheMouse) {
     turn(-1);
     EXPECT_GT(Y(), 50);
     turn(-100);
-    EXPECT_EQ(Y(), 2000) << "to its end";
+    EXPECT_EQ(Y(), 2000) << "stops at the end of the content";
     turn(100);
     EXPECT_EQ(Y(), 0);
 }
@@ -154,7 +154,7 @@ TEST_F(ScrollViewTest, ItsNormalPositionCountsFromTheBottom) {
     EXPECT_FLOAT_EQ(view.NormalizedPosition().y, .25f);
     content.SetSizeDelta({0, 300});
     view.SetNormalizedPosition({});
-    EXPECT_NEAR(Y(), 0, .01f) << "a short one stays at the top";
+    EXPECT_NEAR(Y(), 0, .01f) << "content shorter than the view stays at the top";
 }
 
 /// Rows of 100 units, every third twice as high.
@@ -223,7 +223,7 @@ TEST_F(RecyclingListTest, HoldsCellsOnlyForWhatIsInSight) {
     rows.count = 2;
     list.ReloadData(1);
     EXPECT_EQ(Shown(), "0@50 1@160 ");
-    EXPECT_FLOAT_EQ(list.ScrollSize(), 0) << "all of it is in sight";
+    EXPECT_FLOAT_EQ(list.ScrollSize(), 0) << "the whole content is visible";
 }
 
 TEST_F(RecyclingListTest, ItsSourceMayReloadItWhileItIsAskedForACell) {
@@ -320,7 +320,7 @@ TEST_F(RecyclingListTest, GoesRoundAndRestsWithACellInTheMiddle) {
     EXPECT_EQ(list.MiddleDataIndex(), 3);
     list.SnapTo(4);
     engine.RunUntilIdle();
-    EXPECT_EQ(list.MiddleDataIndex(), 0) << "on from the last to the first";
+    EXPECT_EQ(list.MiddleDataIndex(), 0) << "the list wraps around";
     EXPECT_EQ(Shown(), "2@-100 3@100 0@200 1@300 2@400 ");
 
     Press({300, 1100});

@@ -141,18 +141,18 @@ std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(s
     if (!members) return std::unexpected(members.error());
     const json::array* accounts = SafeGetList(*members, "KnownUserAccounts");
     const json::object* players = SafeGetDict(*members, "ActiveGameAccounts");
-    if (!accounts || !players) return std::unexpected("a member is missing");
+    if (!accounts || !players) return std::unexpected("KnownUserAccounts or ActiveGameAccounts is missing");
     LocalUserAccountState state;
     state.ActiveUserAccount = SafeGetLong(*members, "ActiveUserAccount", -1);
     state.Guest = SafeGetLong(*members, "Guest", -1);
     state.GuestTransferTarget = SafeGetLong(*members, "GuestsHeir", -1);
     for (const json::value& entry : *accounts) {
-        if (!entry.is_object()) return std::unexpected("an account is none");
+        if (!entry.is_object()) return std::unexpected("an account is not an object");
         state.Store(UserAccount::Parse(entry.get_object()));
     }
     for (const auto& [app, player] : *players) {
         const auto id = ParseNumber<std::int64_t>(app);
-        if (!id || !player.is_int64()) return std::unexpected("a game account is none");
+        if (!id || !player.is_int64()) return std::unexpected("invalid game account");
         state.SetActiveGameAccount(*id, player.get_int64());
     }
     state.DeviceKeys = *SafeGetStringList(*members, "DeviceKeys", std::vector<std::string>(), false);

@@ -169,7 +169,7 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     const IdentifyUserResult found = co_await IdentifyActive(gameId);
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
-    logger.Error("The service does not know this account any more ({})", found.ErrorCode);
+    logger.Error("The service no longer knows this account ({})", found.ErrorCode);
     // Also tries the current account again, since the service's response may have been wrong.
     const int error = co_await ActivateFirstKnown(gameId, deviceKeys);
     if (error && error != UserAccountErrorCodes::AccountNotFound)
@@ -297,7 +297,7 @@ Task<bool> UserAccountManager::TransferGuest() {
                                       "Link", "Give", {{"Receiver", activeGameAccount->SessionToken}}))
                     .ErrorCode;
     if (error) {
-        logger.Error("The guest's friends and matches are not in his account yet ({})", error);
+        logger.Error("The guest's friends and matches are not transferred to the account yet ({})", error);
         co_return error != ServiceError::RequestTimedOutErrorCode;
     }
     localAccountState.GuestTransferTarget = -1;
@@ -307,7 +307,7 @@ Task<bool> UserAccountManager::TransferGuest() {
 
 FileResult UserAccountManager::SwitchToGuest() {
     const auto guestState = localAccountState.WithGuestActive();
-    return guestState ? IdentityFile::Save(*guestState) : std::unexpected("nobody was here before");
+    return guestState ? IdentityFile::Save(*guestState) : std::unexpected("this device has no guest account");
 }
 
 json::object UserAccountManager::SignedMembers(json::object members, bool includesAppId) const {

@@ -81,7 +81,7 @@ platform::Task<void> CopyLastProfile(std::shared_ptr<ProfileImageCache> pictures
         if (!photo || !co_await pictures->UploadCustomProfilePicture(std::move(*photo))) picture.clear();
     }
     if (const int error = co_await social->UpdateScreenName(name, picture))
-        logger.Error("The new account did not get the player's name: {}", error);
+        logger.Error("Failed to set the player's name for the new account: {}", error);
 }
 
 } // namespace client

@@ -29,7 +29,7 @@ Members ReadMembers(const json::object& result, int firstPlace) {
     const json::array *players = SafeGetList(result, "PlayerIds"), *scores = SafeGetList(result, "Scores");
     Members members;
     if (!players || !scores || players->size() != scores->size()) {
-        logger.Error("A leaderboard cannot be read");
+        logger.Error("Failed to parse a leaderboard");
         return members;
     }
     for (std::size_t i = 0; i < players->size(); ++i) {

@@ -109,7 +109,7 @@ Task<bool> Outbox::SendPending() {
         }
         wasLost = false;
         if (!answer.Successful)
-            logger.Error("{} {} was refused: {}", request.Action, request.SubAction, answer.ErrorCode);
+            logger.Error("{} {} was rejected: {}", request.Action, request.SubAction, answer.ErrorCode);
         const auto handler = ResponseHandlers.find(request.Action + '/' + request.SubAction);
         const bool isHandled =
             !answer.Successful || handler == ResponseHandlers.end() || co_await handler->second(request, answer);

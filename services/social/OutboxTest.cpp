@@ -35,8 +35,8 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
         const char* name;
         ServiceResponse answer;
         bool isCounted;
-    } cases[] = {{"nobody answers", {}, false},
-                 {"he has to sign in anew",
+    } cases[] = {{"no response", {}, false},
+                 {"session expired",
                   {.ErrorCode = ServiceError::ExpiredUserSessionToken, .Members = {{"Successful", false}}},
                   false},
                  {"counted", {.Successful = true, .Members = {{"Successful", true}}}, true}};
@@ -50,7 +50,7 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     EXPECT_TRUE(box->PendingRequests().empty());
     answer = {};
     for (const int event : {7, 8}) box->Add({"Event", "IncrementScore", {{"EventId", event}}, 1});
-    EXPECT_EQ(box->PendingRequests().size(), 2u) << "each event has its own";
+    EXPECT_EQ(box->PendingRequests().size(), 2u) << "each event has a separate request";
 
     answer = {.Successful = true, .Members = {{"Successful", true}}};
     // Only the first request gets a response.
@@ -60,14 +60,13 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     ASSERT_EQ(box->PendingRequests().size(), 1u);
     EXPECT_EQ(box->PendingRequests().front().Members.at("EventId"), 8);
     box->Add({"Event", "IncrementScore", {{"EventId", 8}}, 1});
-    EXPECT_EQ(box->PendingRequests().size(), 2u)
-        << "the service may have counted the first one before the game was closed";
+    EXPECT_EQ(box->PendingRequests().size(), 2u) << "requests sent before a restart are not merged with new ones";
 
     box->Add({"Event", "IncrementScore", {{"EventId", 9}}, 1});
     answer = {.Successful = true, .Members = {{"Successful", true}}};
     failingEvent = 8;
     EXPECT_FALSE(box->SendPending().Result());
-    EXPECT_EQ(box->PendingRequests().size(), 2u) << "the service fails at one event, and hears of the other";
+    EXPECT_EQ(box->PendingRequests().size(), 2u) << "a failure for one event does not stop the requests for others";
     failingEvent = 0;
     EXPECT_TRUE(box->SendPending().Result());
 }

@@ -17,7 +17,7 @@ TEST_F(RunningGameTest, AProfileTellsOfSeasonsAndHelpThatCanBeRead) {
             {"Season": 2, "RewardTier": {"ThresholdType": 0, "Rewards": {"Grants": [{"grantType": "Nonsense"}]}}},
             "nothing"],
         "TeamMemberState": {"RequestState": {"Types": {"CoinRequest": {"RecentSends": [100, "x", 200]}}}}})"));
-    ASSERT_EQ(profile.LeagueRewards.size(), 2u) << "those that cannot be read are left out";
+    ASSERT_EQ(profile.LeagueRewards.size(), 2u) << "invalid rewards are skipped";
     const LeagueReward& last = profile.LeagueRewards.front();
     ASSERT_TRUE(last.Reward);
     ASSERT_EQ(last.Reward->Rewards.size(), 2u);

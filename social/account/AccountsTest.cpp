@@ -136,12 +136,13 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
     driver.Back();
     RunUntilIdle();
     Tap("LoginButton");
-    EXPECT_TRUE(driver.IsShown("PasswordText")) << "on a new phone";
+    EXPECT_TRUE(driver.IsShown("PasswordText")) << "a phone without an account shows the sign-in form";
     PressBack();
     const std::string given = driver.Find("InputText")->Get<platform::TextField>()->GetText();
     driver.Tap("InputText");
     driver.Tap("AvatarOptions/CanonicalItem[0]");
-    EXPECT_EQ(driver.Find("InputText")->Get<platform::TextField>()->GetText(), given) << "he typed nothing";
+    EXPECT_EQ(driver.Find("InputText")->Get<platform::TextField>()->GetText(), given)
+        << "choosing a picture does not change the name";
     driver.Tap("InputText");
     TypeAndPressEnter("Al");
     EXPECT_EQ(Read("ErrorText"), "This name is too short.");
@@ -162,11 +163,11 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Type("PasswordText", "secret");
     host.LoseAnswers("Identity/AttachCredentials", 4);
     EXPECT_NE(ErrorAfter("anna@example.org"), "");
-    EXPECT_EQ(ErrorAfter(" anna@example.org "), "") << "it is his already";
-    EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
+    EXPECT_EQ(ErrorAfter(" anna@example.org "), "") << "retrying with the player's own address succeeds";
+    EXPECT_TRUE(IsAtHome()) << "an existing player is not asked for a name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
     DescribePlayerForAnalytics([](StatsUserProp, const json::value& sentProperty) {
-        EXPECT_FALSE(json::serialize(sentProperty).contains("anna")) << "those outside learn no address";
+        EXPECT_FALSE(json::serialize(sentProperty).contains("anna")) << "analytics must not contain the email address";
     });
     const auto me = GameState::GameAccountId;
 
@@ -217,7 +218,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         Tap("login");
         Type("PasswordText", "guess");
         EXPECT_NE(ErrorAfter("anna@example.org"), "");
-        EXPECT_FALSE(driver.IsShown("TwoGamesDialog")) << "he has not proved yet who he is";
+        EXPECT_FALSE(driver.IsShown("TwoGamesDialog")) << "no choice of games before the password is correct";
         Type("PasswordText", "secret");
         Tap("submit");
         ASSERT_TRUE(driver.IsShown("TwoGamesDialog"));
@@ -226,14 +227,15 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(GameState::GameAccountId, me);
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
         EXPECT_EQ(ServiceLocator::Social->Me().FollowingPlayerIds.size(), 1u)
-            << "whoever turns the guest's game down may only have borrowed the phone";
+            << "the account takes over friends only from a guest's game that was kept";
         const int bought = int(phones.size());
-        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought) << "that stays his";
+        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought)
+            << "purchases of the guest are kept";
         TurnDownAll(); // closes the announcement of missions
         OpenSetting("settings_other_game");
         ServiceLocator::UI->CloseAllDialogs();
         RunUntilIdle();
-        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700) << "he has chosen nothing";
+        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700) << "closing the dialog changes nothing";
         OpenSetting("settings_other_game");
         GiveCoins(1);
         Tap("TwoGamesDialog/elsewhere");
@@ -241,14 +243,15 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);
         TurnDownAll();
         OpenSetting("settings_other_game");
-        EXPECT_EQ(Read("sides[1]/coins"), goesOnAsGuest ? "251" : "701") << "with what he did last";
+        EXPECT_EQ(Read("sides[1]/coins"), goesOnAsGuest ? "251" : "701")
+            << "the other game includes its latest changes";
     }
     TakePhone(phones.emplace_back());
     WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 2)));
     PlayFor(5);
     SignIn();
-    EXPECT_EQ(GameState::GameAccountId, me) << "his second match has only begun: there is nothing to ask";
-    EXPECT_GE(CoinsHeld(), 250) << "and his own game goes on";
+    EXPECT_EQ(GameState::GameAccountId, me) << "a guest in the second match is not asked which game to keep";
+    EXPECT_GE(CoinsHeld(), 250) << "the account's game continues";
     engine.reset();
 }
 
@@ -285,7 +288,7 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
     PlayFor(250);
     host.Fail("Storage/StorageSession", 100);
     SignIn();
-    EXPECT_NE(Read("ErrorText"), "") << "nobody knows what she has played";
+    EXPECT_NE(Read("ErrorText"), "") << "an error is shown while the account's save cannot be loaded";
     EXPECT_EQ(GameState::GameAccountId, guest);
     host.Fail("Storage/StorageSession", 0);
     TurnDownAll();
@@ -306,7 +309,7 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
         TurnDownAll();
     }
     EXPECT_EQ(GameState::GameAccountId, anna);
-    EXPECT_EQ(CoinsHeld(), 700) << "her game goes on, whichever answer was missing";
+    EXPECT_EQ(CoinsHeld(), 700) << "the account's game continues after any lost response";
     engine.reset();
 }
 
@@ -318,20 +321,21 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
     const auto owner = GameState::GameAccountId;
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
     GiveCoins(333 - CoinsHeld());
-    for (const char* reason : {"he asks for it", "her account is deleted"}) {
+    for (const char* reason : {"the player asks for it", "the account is deleted"}) {
         SCOPED_TRACE(reason);
         SignIn();
         ASSERT_EQ(GameState::GameAccountId, anna);
         EXPECT_NE(CoinsHeld(), 333);
-        if (reason == std::string_view("he asks for it")) {
+        if (reason == std::string_view("the player asks for it")) {
             OpenSetting("settings_create_account", true);
             Tap("guest");
             PressBack();
-            EXPECT_EQ(GameState::GameAccountId, anna) << "he has thought better of it";
+            EXPECT_EQ(GameState::GameAccountId, anna) << "cancelling keeps the account signed in";
             Tap("guest");
             WrapErrors(Enqueue(game::CreateSetFlagCommand("played here last", 1)));
             Tap("ConfirmDialog/GreenButton");
-            EXPECT_TRUE(ReadCloudSave(host, anna).flags().contains("played here last")) << "she goes on elsewhere";
+            EXPECT_TRUE(ReadCloudSave(host, anna).flags().contains("played here last"))
+                << "the account's save was uploaded before the switch";
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");
@@ -354,7 +358,8 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             host.Fail("Identity/DeleteAccount", 0);
             driver.Tap("DeleteAccountDialog/deleteAccountButton");
             WaitFor("AccountDeletedDialog");
-            EXPECT_TRUE(platform::Devices::Get().messages.Scheduled().empty()) << "nobody is called back to it";
+            EXPECT_TRUE(platform::Devices::Get().messages.Scheduled().empty())
+                << "a deleted account has no scheduled notifications";
             Tap("AccountDeletedDialog/ButtonText");
         }
         EXPECT_EQ(GameState::GameAccountId, owner);
@@ -390,7 +395,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     Type("ChangePasswordDialog/PasswordText", "the newone");
     Type("ChangePasswordDialog/PasswordTextConfirm", "the new one");
     Tap("ChangePasswordDialog/submit");
-    EXPECT_NE(Read("ChangePasswordDialog/ErrorText"), "") << "he has mistyped it";
+    EXPECT_NE(Read("ChangePasswordDialog/ErrorText"), "") << "the two passwords differ";
     ChoosePassword("the new one");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, boris);
@@ -421,11 +426,11 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     openNewLink();
     host.LoseAnswers("Identity/ChangePasswordWithToken", 1);
     ChoosePassword("the last one");
-    EXPECT_FALSE(driver.IsShown("SessionPanicPopup")) << "nobody else has changed it";
+    EXPECT_FALSE(driver.IsShown("SessionPanicPopup")) << "the player's own change must not report another device";
     const std::string session = GameState::SessionId;
     Tap("AlertDialog/ButtonText");
-    EXPECT_NE(GameState::SessionId, session) << "what she was signed in with has ended";
-    EXPECT_EQ(GameState::GameAccountId, anna) << "she has just said it";
+    EXPECT_NE(GameState::SessionId, session) << "the password change ends the old session";
+    EXPECT_EQ(GameState::GameAccountId, anna) << "the player stays signed in to the account";
 
     // If the player does not enter the new password, the tablet returns to its guest.
     engine.reset();
@@ -452,7 +457,7 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     ChoosePassword("the new one");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, guest);
-    EXPECT_TRUE(AccountCreationFlow::IsGuest()) << "his game and his friends are in nobody else's account";
+    EXPECT_TRUE(AccountCreationFlow::IsGuest()) << "the guest's game is not attached to the other account";
 
     // Resets the limit of one password e-mail per minute.
     host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); });
@@ -461,7 +466,7 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     OpenPasswordLink(); // a link that the player has requested
     ChoosePassword("another one");
     Tap("AlertDialog/ButtonText");
-    EXPECT_EQ(GameState::GameAccountId, stranger.id) << "it is an account of the player";
+    EXPECT_EQ(GameState::GameAccountId, stranger.id) << "the link signs the player in to the account";
 }
 
 TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
@@ -485,8 +490,9 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPendingPurchases();
     Start();
-    EXPECT_EQ(Payments(), 0) << "he only borrows her phone";
-    EXPECT_FALSE(platform::Devices::Get().products.UnfinishedPurchases().empty()) << "she may come by another phone";
+    EXPECT_EQ(Payments(), 0) << "a purchase is not delivered to another player on the same phone";
+    EXPECT_FALSE(platform::Devices::Get().products.UnfinishedPurchases().empty())
+        << "the purchase is kept for the account that paid";
     for (int start = 0; start < 2; ++start) {
         signInAs(start ? "boris@example.org" : "anna@example.org");
         EXPECT_EQ(Payments(), start ? 0 : 1);
@@ -494,7 +500,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         TurnDownAll();
     }
     EXPECT_TRUE(ServiceLocator::UserAccountManager->HasGuest())
-        << "however many borrow it, whose phone it is comes back";
+        << "the phone's guest is kept after other players signed in";
 
     const TempFolder played, phone;
     for (const TempFolder* taken : {&played, &phone}) {
@@ -505,10 +511,10 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         signInAs("anna@example.org");
         platform::Devices::Get().products.PayPendingPurchases();
         Start();
-        EXPECT_EQ(Payments(), taken == &played ? 2 : 3) << "an account has what was bought as a guest";
+        EXPECT_EQ(Payments(), taken == &played ? 2 : 3) << "the account gets purchases that its guest made";
         ASSERT_TRUE(ServiceLocator::UserAccountManager->SwitchToGuest());
         Start();
-        EXPECT_EQ(Payments(), 1) << "and so has the guest";
+        EXPECT_EQ(Payments(), 1) << "the guest also gets the purchase";
     }
 
     BuyForLater();
@@ -518,7 +524,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     TakePhone(anew);
     platform::Devices::Get().products.PayPendingPurchases();
     Start();
-    EXPECT_EQ(Payments(), 1) << "he has installed the game anew";
+    EXPECT_EQ(Payments(), 1) << "the purchase is delivered after a reinstallation";
     engine.reset();
 }
 
@@ -534,10 +540,10 @@ TEST_F(AccountsTest, WhatIsPaidLaterWaitsForHisPhoneThoughOthersHaveTheSameStore
         const char* name;
         const TempFolder& phone;
         int daysLater, payments;
-    } starts[] = {{"the child only hears of it", childs, 5, 0},
-                  {"the payer has it", payers, 6, 1},
-                  {"or who began after he had paid: he has a new phone", payersNext, 7, 1},
-                  {"where he never comes it is not lost", childs, 70, 1}};
+    } starts[] = {{"a phone of another player gets nothing", childs, 5, 0},
+                  {"the payer's phone gets the purchase", payers, 6, 1},
+                  {"a new phone of the payer gets the purchase", payersNext, 7, 1},
+                  {"the purchase is delivered elsewhere if the payer never returns", childs, 70, 1}};
     for (const auto& start : starts) {
         SCOPED_TRACE(start.name);
         host.SetClockOffset(start.daysLater * backend::day);

@@ -73,7 +73,7 @@ void ChatListView::Prepare() {
 const ChatCell* ChatListView::TemplateFor(const ChatItem& item) const {
     for (const auto& cell : ListItemPrefabs)
         if (cell->CanShow(item)) return cell.Get();
-    throw std::logic_error("a chat without a cell for what stands in it");
+    throw std::logic_error("no chat cell can show this item");
 }
 
 platform::ListCell* ChatListView::GetCellView(platform::RecyclingList& list, int index, int) {

@@ -56,7 +56,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     findAndAdd();
     Tap("PlayerQuestionDialog/GreenButton"); // starts a match at once
     const auto isPlaying = [&] { return driver.IsShown("StartGameBtn") && !ServiceLocator::UI->IsDialogOpen(); };
-    EXPECT_TRUE(isPlaying()) << "nothing lies over the board";
+    EXPECT_TRUE(isPlaying()) << "no dialog covers the board";
     PressBack();
     WrapErrors(FriendsListDialog::Display("test"));
     RunUntilIdle();
@@ -133,7 +133,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     ServiceLocator::Matches->OnOpenMatchRequested(match);
     ASSERT_TRUE(Until([&] { return Read("TheirProfileName") == "Ottilie"; }));
     rename("Mathilda", "Avatar:Owl");
-    EXPECT_TRUE(Until([&] { return Read("TheirProfileName") == "Mathilda"; })) << "on the board as well";
+    EXPECT_TRUE(Until([&] { return Read("TheirProfileName") == "Mathilda"; })) << "the board shows the new name";
 }
 
 TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
@@ -149,7 +149,7 @@ TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
 TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, Me(), false)), 0);
-    EXPECT_TRUE(Until([&] { return Friends().CountSuggestions() == 1; })) << "while he plays";
+    EXPECT_TRUE(Until([&] { return Friends().CountSuggestions() == 1; })) << "suggestions arrive during the game";
     for (const bool isBlocked : {true, false}) {
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, isBlocked));
         EXPECT_EQ(Friends().CountSuggestions(), isBlocked ? 0 : 1);
@@ -160,12 +160,12 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     auto asked = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     PressBack();
-    EXPECT_FALSE(Await(std::move(asked))) << "he plays with nobody";
+    EXPECT_FALSE(Await(std::move(asked))) << "a closed suggestion adds no friend";
     EXPECT_FALSE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().CountSuggestions(), 0);
     host.SetClockOffset(25 * 3600);
     Start();
-    EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
+    EXPECT_FALSE(Await(Friends().SuggestFriend())) << "each follower is suggested only once";
     const OnlinePlayer& fan = SignIn();
     EXPECT_EQ(Await(fan.social->UpdateFollowingStatus(true, Me(), false)), 0);
     ASSERT_TRUE(Until([&] { return Friends().CountSuggestions() == 1; }));
@@ -173,16 +173,16 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     const_cast<game::GlobalTuningComponent&>(game::Tuning(*GameState::Player)).set_friends_list_limit(1);
     Tap("PlayerQuestionDialog/GreenButton");
-    EXPECT_TRUE(Friends().IsPlayerFriend(fan.id)) << "however many would like to be his friends";
+    EXPECT_TRUE(Friends().IsPlayerFriend(fan.id)) << "followers can be added up to the limit";
     PressBack(); // declines the offer of a match
     WrapErrors(Friends().TryAddNewFriend(other.id, "test", false));
     RunUntilIdle();
-    EXPECT_FALSE(Friends().IsPlayerFriend(other.id)) << "there is no room for more";
+    EXPECT_FALSE(Friends().IsPlayerFriend(other.id)) << "the friends list is full";
     PressBack();
     const auto isFollowed = [&] { return Contains(ServiceLocator::Social->Me().FollowerPlayerIds, other.id); };
     EXPECT_TRUE(isFollowed());
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(false, Me(), false)), 0);
-    EXPECT_TRUE(Until([&] { return !isFollowed(); })) << "nor is he among the other's friends any more";
+    EXPECT_TRUE(Until([&] { return !isFollowed(); })) << "the player is removed from the other's followers";
 }
 
 TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
@@ -204,7 +204,7 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     PressBack(); // declines the offer of a match
     Tap("blockButton");
     PressBack();
-    EXPECT_FALSE(isBlocked()) << "he was only asked";
+    EXPECT_FALSE(isBlocked()) << "not blocked before the player confirms";
     host.Fail("Social/Match/UpdateBlockList", 9);
     Tap("blockButton");
     Tap("RedButton");
@@ -239,11 +239,11 @@ TEST_F(FriendsTest, SeveralComputersMayAsk) {
     for (const std::int64_t bot : {501, 502, 503}) Friends().TrySetBotAdds(bot);
     RunUntilIdle();
     const auto& timers = GameState::Player->record.friends_list_state().bot_add_timers();
-    ASSERT_EQ(timers.size(), 2) << "as many as the content has hours";
+    ASSERT_EQ(timers.size(), 2) << "the content limits the number of bot invitations";
     EXPECT_NEAR((game::ToTime(timers.at(502)) - game::ToTime(timers.at(501))) / std::chrono::hours(1), 48, 1);
     WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(502)));
     const game::Player& player = GameState::Player->record;
-    EXPECT_TRUE(game::WasMetLater(player, 502, 501)) << "whom he has never played with comes last";
+    EXPECT_TRUE(game::WasMetLater(player, 502, 501)) << "bots that the player has not played with come last";
     EXPECT_FALSE(game::WasMetLater(player, 501, 502));
 }
 

@@ -49,17 +49,17 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
 
     SetApiHost(host.Address());
     EXPECT_EQ(NameAtService(), "Nora B");
-    EXPECT_FALSE(AccountCreationFlow::IsSetupDue()) << "he has said who he is";
+    EXPECT_FALSE(AccountCreationFlow::IsSetupDue()) << "the name is already set";
     EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "Avatar:Anon");
     EXPECT_EQ(GetLastName(), "Nora B");
     const game::TestHook somebodyElse(GameState::GameAccountId, GameState::GameAccountId + 1);
-    EXPECT_EQ(GetLastName(), "") << "who plays here next has a name of his own";
+    EXPECT_EQ(GetLastName(), "") << "another player on this device has a separate name";
     const auto ended = [] { return platform::Devices::Get().bridge.CallsOf("MessageHub.Unsubscribe").size(); };
     const std::size_t before = ended();
     PlayerProfile next = ServiceLocator::Social->Me();
     ++next.PlayerId;
     SaveLastProfile(next);
-    EXPECT_EQ(ended(), before + 1) << "and reads no messages that are meant for her";
+    EXPECT_EQ(ended(), before + 1) << "a change of player ends the subscription to messages";
 }
 
 TEST_F(NameWithoutServiceTest, ANameOfSomebodyElseIsAskedForAgain) {
@@ -82,7 +82,7 @@ TEST_F(NameWithoutServiceTest, ANameOfSomebodyElseIsAskedForAgain) {
     driver.Find("EditPlayerProfileDialog/InputText")->Get<platform::TextField>()->SetText("Nora R");
     Tap("save");
     EXPECT_EQ(NameAtService(), "Nora R");
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he is told once";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "no second prompt after the new name is accepted";
 }
 
 TEST_F(NameWithoutServiceTest, ALineThatFailsForAMomentCostsNoName) {

@@ -55,7 +55,7 @@ DetachedTask<bool> PickAndUploadImage() {
         return bytes ? Bitmap::Decode(*bytes) : std::unexpected(bytes.error());
     });
     if (!picture) {
-        logger.Error("The chosen picture is none: {}", picture.error());
+        logger.Error("The chosen file is not a valid image: {}", picture.error());
         co_return co_await ShowUploadFailure(NoPicture);
     }
     const std::shared_ptr<Bitmap> cropped = co_await systemServices.CropPicture(*picture, pictureSize);

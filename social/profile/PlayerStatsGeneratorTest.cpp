@@ -38,7 +38,8 @@ TEST_F(PlayerStatsTest, AComputersNumbersAreItsOwnAndAlwaysTheSame) {
             EXPECT_GE(stats->MaxWinStreak, stats->CurWinStreak);
         }
     }
-    EXPECT_GE(first.PerDifficultyStats.at("Hard").GamesPlayed, 45) << "it has played as often as the player";
+    EXPECT_GE(first.PerDifficultyStats.at("Hard").GamesPlayed, 45)
+        << "a bot has played about as many matches as the player";
 }
 
 TEST_F(PlayerStatsTest, PeopleHaveWhatTheyHavePlayed) {
@@ -53,7 +54,7 @@ TEST_F(PlayerStatsTest, PeopleHaveWhatTheyHavePlayed) {
     const auto stats = PlayerStatsGenerator::LoadStats(me)->PerDifficultyStats;
     EXPECT_FLOAT_EQ(stats.at("Easy").WinRate, .75f);
     EXPECT_EQ(stats.at("Easy").AverageScore, 102);
-    EXPECT_EQ(stats.at("Easy").AverageScorePerTurn, 0) << "no turn was counted";
+    EXPECT_EQ(stats.at("Easy").AverageScorePerTurn, 0) << "no turns were counted";
     EXPECT_FALSE(stats.at("Hard").HasStats);
 
     PlayerProfile stranger;

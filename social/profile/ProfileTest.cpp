@@ -43,7 +43,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     const struct {
         std::string name, path;
         bool isTaken;
-    } cases[] = {{"he changed his mind", "", false}, {"no picture", photo.string(), false}, {"", photo.string(), true}};
+    } cases[] = {{"cancelled", "", false}, {"no picture", photo.string(), false}, {"", photo.string(), true}};
     std::ofstream(photo) << "no picture";
     auto& worn = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto& c : cases) {
@@ -63,7 +63,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         if (driver.IsShown("AlertDialog")) PressBack();
         PressBack();
     }
-    EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
+    EXPECT_EQ(worn.avatar_etid(), 0) << "an avatar would hide the photo";
     ShowCosmeticInventoryView("test");
     RunUntilIdle();
     OnlinePlayer tablet; // the same player on a second device, where the name changes
@@ -84,7 +84,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     driver.Find("playerNameInput")->Get<platform::TextField>()->SetText("Robin C");
     platform::Input::Get().PressKey(platform::Key::Enter);
     EXPECT_TRUE(Until([&] { return SeenByOthers().ScreenNameWithoutSuffix() == "Robin C"; }));
-    EXPECT_EQ(SeenByOthers().AvatarUrl, "Avatar:Owl") << "taken on the tablet";
+    EXPECT_EQ(SeenByOthers().AvatarUrl, "Avatar:Owl") << "the change of name keeps the picture chosen on the tablet";
 }
 
 /// Uploads a picture as a new player without coins. Uses the picture chooser of the desktop version.
@@ -96,7 +96,7 @@ TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     RunUntilIdle();
     driver.Tap("gridView/CanonicalItem[0]");
     RunUntilIdle();
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the wardrobe sells no right to it";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the picture needs no purchase";
     PressBack();
     TurnDownAll();
     Tap("SettingsButton");
@@ -132,7 +132,7 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
     Tap("settings_country");
     Tap("Contents/Item[1]");
     Tap("save");
-    EXPECT_TRUE(SeenByOthers().HideCountry()) << "he has only chosen another one";
+    EXPECT_TRUE(SeenByOthers().HideCountry()) << "choosing another country keeps it hidden";
 }
 
 TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
@@ -152,19 +152,19 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     // A name of 30 letters.
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская");
     Tap("save");
-    EXPECT_GT(worn(), 0) << "only his name is new";
+    EXPECT_GT(worn(), 0) << "changing only the name keeps the avatar";
     Tap("SettingsButton");
     Tap("settings_edit_profile");
-    EXPECT_TRUE(driver.IsShown("AvatarOptions/CanonicalItem[0]/SelectedState")) << "what he wears comes first";
+    EXPECT_TRUE(driver.IsShown("AvatarOptions/CanonicalItem[0]/SelectedState")) << "the current avatar comes first";
     Tap("AvatarOptions/CanonicalItem[2]");
     Tap("save");
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the settings would still show the old one";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the settings close, because they would show the old picture";
     EXPECT_EQ(worn(), 0);
     const std::string chosen = GetMyPicture().AvatarUrl;
     engine.reset();
     host.Stop();
     Start();
-    EXPECT_EQ(GetMyPicture().AvatarUrl, chosen) << "a start without a network knows it";
+    EXPECT_EQ(GetMyPicture().AvatarUrl, chosen) << "the picture is known when starting offline";
 }
 
 TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
@@ -188,13 +188,15 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng()));
     Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture"));
-    EXPECT_FALSE(Await(pictures.UploadCustomProfilePicture(std::string(2 << 20, ' ')))) << "too large for the others";
+    EXPECT_FALSE(Await(pictures.UploadCustomProfilePicture(std::string(2 << 20, ' '))))
+        << "other players could not load such a large picture";
     const std::string ours = Environment::Current->Configuration->cdn_url();
     EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/" + ours, "", "").IsReady())
-        << "no stranger's address is asked, and learns who plays";
+        << "no requests to foreign hosts";
     auto ownPicture = pictures.GetCustomProfilePictureUrl(owner),
          othersPicture = pictures.GetCustomProfilePictureUrl(owner + 1);
-    EXPECT_NE(Await(std::move(ownPicture)), Await(std::move(othersPicture))) << "both are asked for at once";
+    EXPECT_NE(Await(std::move(ownPicture)), Await(std::move(othersPicture)))
+        << "parallel requests return the right pictures";
     for (const bool isShown : {true, true, false}) {
         const TempFolder phone; // the second player needs a separate device
         engine.reset();
@@ -207,10 +209,10 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
         if (isShown) {
             Tap("reportButton");
             Tap("AlertDialog/ButtonText");
-            EXPECT_FALSE(driver.IsShown("reportButton")) << "each reports it once";
+            EXPECT_FALSE(driver.IsShown("reportButton")) << "each player can report a picture only once";
             EXPECT_FALSE(
                 Await(ServiceLocator::Social->LoadPlayerProfiles({owner})).at(owner).CanUseUploadedProfilePicture())
-                << "and sees it no more";
+                << "the picture is hidden from the player who reported it";
         }
         engine.reset();
     }

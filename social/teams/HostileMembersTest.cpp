@@ -149,7 +149,7 @@ public:
             GoBack(driver);
             TryRunUntilIdle();
         }
-        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the dialog can be closed";
         EXPECT_LT(longestFrame, .5);
     }
     void BeginAnew() {
@@ -204,7 +204,7 @@ private:
     }
     void OpenPage() {
         const auto profiles = Await(ServiceLocator::Social->RefreshPlayerProfiles({hostile->id}));
-        if (profiles.empty()) return ADD_FAILURE() << "he has no profile any more";
+        if (profiles.empty()) return ADD_FAILURE() << "the player has no profile any more";
         const PlayerProfile& profile = profiles.begin()->second;
         switch (random.Next(7)) {
         case 0: return WrapErrors(PlayerCard::Display(profile));
@@ -227,7 +227,7 @@ private:
         const auto* dialog = ServiceLocator::UI->FindDialog<TeamDialog>();
         const auto* list = dialog ? dialog->node->GetBelow<ChatListView>() : nullptr;
         const auto line = list ? list->Find<ChatLine>(id) : nullptr;
-        EXPECT_TRUE(line && line->Text == "Доброе утро!") << "what others say is read as before";
+        EXPECT_TRUE(line && line->Text == "Доброе утро!") << "valid messages from others are still shown";
     }
 
     Random random;
@@ -247,7 +247,7 @@ const Trial hostileMembers("hostile_members", 15, 3000, [](int seed, int rounds)
         EXPECT_FALSE(game.driver.IsShown("PanicPopup"));
         if (round % 30 == 29) game.BeginAnew();
     }
-    return fmt::format("{} visits to a team with somebody hostile in it", rounds);
+    return fmt::format("{} visits to a team with a hostile member", rounds);
 });
 
 } // namespace

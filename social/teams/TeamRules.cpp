@@ -22,7 +22,7 @@ PlayerCommandResult ExecuteCommand(const RecordTeamCreatedCommand&, CommandScope
     *costs.Add() = *cost;
     if (!AssessCosts(scope.player, costs, scope.now,
                      {{client::StatsProp::additional_source, std::string("CreateTeamCost")}}))
-        logger.Error("A team was founded that its leader cannot pay");
+        logger.Error("The leader cannot pay for the founded team");
     return OkResult();
 }
 

@@ -86,11 +86,13 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     EXPECT_EQ(CoinsHeld(), 0);
     PressBack();
     Tap("Shortcuts/team_title/button");
-    EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths") << "its lesson comes once";
+    EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths") << "the tutorial is shown only once";
 
-    EXPECT_TRUE(Until([&] { return !driver.IsShown("RequestButton"); })) << "who would help him?";
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("RequestButton"); }))
+        << "no help requests in a team with one member";
     const Member other = Join();
-    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(other.id); }, 60)) << "within a second";
+    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(other.id); }, 60))
+        << "the new member appears within a second";
     EXPECT_TRUE(Until([&] { return driver.IsShown("RequestButton"); }));
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
     other.teams->TeamChat()->SendUserMessage("Hello there");
@@ -108,14 +110,15 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     Tap("TeamDialog/InputField");
     driver.Type("Welcome");
     Tap("TeamDialog/SendButton");
-    EXPECT_EQ(driver.Find("TeamDialog/InputField")->Get<platform::TextField>()->GetText(), "Welcome") << "not sent yet";
+    EXPECT_EQ(driver.Find("TeamDialog/InputField")->Get<platform::TextField>()->GetText(), "Welcome")
+        << "the unsent text is kept";
 }
 
 /// Tests that the player pays for a team even if the game is closed before the service answers.
 TEST_F(TeamsTest, ATeamIsPaidForOnceWhereverTheGameWasClosed) {
     GiveCoins(120 - CoinsHeld());
     EXPECT_NE(Found("A"), 0);
-    EXPECT_EQ(CoinsHeld(), 120) << "the service wants a longer name";
+    EXPECT_EQ(CoinsHeld(), 120) << "the service rejects the short name, so nothing is paid";
     const auto loseAnswers = [this](int times) {
         for (const char* action : {"Create", "Refresh", "Register"})
             host.LoseAnswers(std::string("Social/Team/") + action, times);
@@ -148,7 +151,7 @@ TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
     const auto running = [&] { return events.FindEvent(EventType::TeamEventBest).value().UniqueId; };
     const std::int64_t lastWeeks = running();
     engine->Step(std::chrono::days(8));
-    EXPECT_NE(running(), lastWeeks) << "there what he plays now would be lost";
+    EXPECT_NE(running(), lastWeeks) << "the ended event is replaced by the running one";
 }
 
 TEST_F(TeamsTest, TheCardIsAsLongAsThePageOfRequestsHoweverOftenItIsDrawn) {
@@ -259,7 +262,7 @@ TEST_F(TeamsTest, WhoIsAloneInHisTeamMayLeaveIt) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     host.Fail("Social/Team/Refresh", 1, 200, R"({"Successful": true, "ErrorCode": 0, "NewTeam": {"TeamId": "?"}})");
     Await(Mine().Service().RefreshMyTeam());
-    ASSERT_TRUE(Mine().MyTeam()) << "what cannot be read takes it from nobody";
+    ASSERT_TRUE(Mine().MyTeam()) << "an invalid response does not remove the player from the team";
     OpenForTheFirstTime();
     Tap("TeamDialog/Emblem");
     Tap("TeamInfoDialog/LeaveButtonGO");
@@ -279,7 +282,7 @@ TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
     EXPECT_EQ(Await(Mine().Service().KickPlayer(two.id)), 0);
     EXPECT_NE(Await(two.teams->CreateRequest("CoinRequest")), 0);
     EXPECT_FALSE(two.teams->MyTeam());
-    EXPECT_FALSE(two.teams->TeamChat()) << "and he is out of the chat";
+    EXPECT_FALSE(two.teams->TeamChat()) << "a removed member leaves the chat";
     room->SendUserMessage("I am still here");
     EXPECT_EQ(Await(Mine().Service().AbdicateLeadershipTo(one.id)), 0);
     EXPECT_EQ(Mine().MyRole(), TeamRole::Member);
@@ -292,8 +295,9 @@ TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
     board->SendUserMessage("Your turn");
     Mine().Service().TeamChat()->SendUserMessage("Hello, bitch");
     ASSERT_TRUE(Until([&] { return Lines().size() + board->LoadedMessages.size() == 2; }));
-    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello, *****"}) << "what he says to an opponent is for him alone";
-    EXPECT_TRUE(one.teams->TeamChat()->LoadedMessages.empty()) << "nobody writes into a team that he left";
+    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello, *****"})
+        << "messages to an opponent do not appear in the team chat";
+    EXPECT_TRUE(one.teams->TeamChat()->LoadedMessages.empty()) << "former members cannot write to the team";
 }
 
 TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
@@ -303,18 +307,18 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     const int before = CoinsHeld();
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestButton");
-    EXPECT_NE(Await(Mine().PostTeamRequest()), 0) << "once a day";
-    EXPECT_GT(Mine().NextRequestTime(), 0) << "as the button says";
+    EXPECT_NE(Await(Mine().PostTeamRequest()), 0) << "one request per day";
+    EXPECT_GT(Mine().NextRequestTime(), 0) << "the button shows the time of the next request";
     const auto myRequest = [&] { return Mine().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
     for (const Member& helper : helpers) {
-        EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0) << "not full yet";
+        EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0) << "the request is not complete yet";
         const json::object request{{"RequestId", myRequest().UniqueId}};
         EXPECT_TRUE(
             Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
     }
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
-    EXPECT_EQ(Mine().CountPendingActions(), 1) << "home tells of the coins, which lapse after a while";
+    EXPECT_EQ(Mine().CountPendingActions(), 1) << "the badge counts the coins to claim";
     host.SetClockOffset(25 * 3600);
     engine->Step(std::chrono::hours(25)); // the player claims the coins more than a day after the request
     RunUntilIdle();
@@ -331,7 +335,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     ASSERT_TRUE(Until(theirs, 20'000));
     EXPECT_EQ(Mine().CountPendingActions(), 1);
     const TeamMemberRequest request = *theirs();
-    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "what he asked for himself does not count";
+    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "the player's own request does not use up the daily helps";
     RunUntilIdle();
     driver.Tap("ChatContents/help");
     Await(Mine().ClickRequest(request));
@@ -342,8 +346,8 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     EXPECT_EQ(Mine().CountPendingActions(), 0);
     EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 1);
     engine->Step(std::chrono::hours(25));
-    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "each day anew";
-    EXPECT_LT(Mine().NextRequestTime(), UnixNow()) << "and he may ask again";
+    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "the limit resets every day";
+    EXPECT_LT(Mine().NextRequestTime(), UnixNow()) << "a new request is allowed";
 }
 
 TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
@@ -373,13 +377,14 @@ TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
 
     CutLine();
     const Member next = Join();
-    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(next.id); })) << "as soon as the line is back";
+    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(next.id); }))
+        << "members appear after the connection is restored";
 }
 
 TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
     const std::int64_t me = Me();
     for (const bool isRemoved : {false, true}) {
-        SCOPED_TRACE(isRemoved ? "removed while he was away" : "he has left");
+        SCOPED_TRACE(isRemoved ? "removed while offline" : "left the team");
         ASSERT_EQ(Found(isRemoved ? "Wordsmiths" : "Poets"), 0);
         const Member helper = Join();
         Await(Mine().Service().RefreshMyTeam());
@@ -431,13 +436,13 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
                                          "substitutions":{"levelNum":{"literal":"12<b>"}}})"},
                          room);
     for (int line = 0; line < 20; ++line) {
-        EXPECT_EQ(chat.CanSendMessage(), line < 2) << "he would not know that nobody reads it";
+        EXPECT_EQ(chat.CanSendMessage(), line < 2) << "sending is blocked when further messages would be dropped";
         chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
     }
     chat.SendUserMessage({.Text = "UI/Dialogs/AlertDialog", .MessageSubType = "Emoji"}, room);
     ASSERT_TRUE(Until([&] { return Lines().size() >= 5; }));
     for (int i = 0; i < 30; ++i) engine->Step();
-    EXPECT_EQ(Lines().size(), 5u) << "nobody reads more at once";
+    EXPECT_EQ(Lines().size(), 5u) << "the number of messages per sender is limited";
 
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
@@ -447,16 +452,17 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
     for (const ChatMessage& message : Mine().Service().TeamChat()->LoadedMessages)
         if (const auto line = list->Find<ChatLine>(message.UniqueId)) shown.insert(line->Text);
     EXPECT_TRUE(shown.contains("I reached level 12!"));
-    EXPECT_TRUE(shown.contains(platform::Markup::Escape("<size=900>A  B</size>"))) << "as it was typed, in one row";
+    EXPECT_TRUE(shown.contains(platform::Markup::Escape("<size=900>A  B</size>")))
+        << "markup is escaped, and the message stays on one line";
     for (const std::string& line : shown) {
         EXPECT_FALSE(line.contains('\n') || line.contains("account")) << line;
         EXPECT_LE(line.size(), 760u);
     }
 
     ChatMessage news{.MessageSubType = ChatMessageSubType::TeamsBeatDuelsJourneyBoss};
-    EXPECT_EQ(ReadTeamNews(news), "") << "what it tells could not be read";
+    EXPECT_EQ(ReadTeamNews(news), "") << "news with missing data are not shown";
     news.LocBlob.emplace();
-    EXPECT_NE(ReadTeamNews(news), "") << "it names nobody";
+    EXPECT_NE(ReadTeamNews(news), "") << "news without a player name are shown";
     (*news.LocBlob.emplace().mutable_substitutions())["bossName"].set_literal("<size=900>Bo");
     EXPECT_TRUE(ReadTeamNews(news).contains(platform::Markup::Escape("<size=900>Bo"))) << ReadTeamNews(news);
 }
@@ -529,10 +535,10 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     EXPECT_EQ(list->Scroller->NumberOfCells(), 201);
     receive(1001, me);
     RunUntilIdle();
-    EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
+    EXPECT_TRUE(isAtEnd()) << "the list scrolls to the player's own message";
     PressBack(); // closes the chat, because drawing all messages would take half a minute
     for (int i = 2000; i < 4000; ++i) receive(i, other);
-    EXPECT_LE(room->LoadedMessages.size(), 1000u) << "somebody may write without end";
+    EXPECT_LE(room->LoadedMessages.size(), 1000u) << "the number of stored messages is limited";
 }
 
 TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
@@ -542,7 +548,7 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     Tap("SearchInput");
     driver.Type("Zebras");
     Tap("TeamDialog/search");
-    EXPECT_FALSE(driver.IsShown("OpenJoinButton")) << "that is another team";
+    EXPECT_FALSE(driver.IsShown("OpenJoinButton")) << "results of the old search are not shown";
     driver.Find("SearchInput")->Get<platform::TextField>()->SetText("Wordsm");
     Tap("TeamDialog/search");
     Tap("OpenJoinButton");
@@ -559,7 +565,8 @@ TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
     const TeamForm closed{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
     ASSERT_EQ(Await(team.CreateTeam(closed, 0, 0)), 0);
     const std::int64_t me = Me();
-    ASSERT_TRUE(Until([] { return Mine().Service().MyState().has_value(); }, 9000)) << "within two minutes";
+    ASSERT_TRUE(Until([] { return Mine().Service().MyState().has_value(); }, 9000))
+        << "the player is notified within two minutes";
     ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     ASSERT_FALSE(Mine().MyTeam());
     ASSERT_EQ(Await(team.ApproveJoinRequest(me)), 0);
@@ -597,7 +604,7 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), 50) << "he pays for none that others have founded";
+    EXPECT_EQ(CoinsHeld(), 50) << "joining another team costs nothing";
     EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
 }
 
@@ -612,7 +619,7 @@ TEST_F(TeamsTest, WhoHasAskedNeedNoLongerWaitOnceTheTeamIsOpen) {
     ASSERT_EQ(Await(team.EditTeam(form, 0)), 0);
     TeamSummary last = found();
     last.TeamMemberCount = last.TeamMemberCapacity - 1;
-    EXPECT_TRUE(Mine().CanJoinTeam(last)) << "the last place is for him";
+    EXPECT_TRUE(Mine().CanJoinTeam(last)) << "the player can take the last place";
     WrapErrors(TeamInfoDialog::Display(found()));
     RunUntilIdle();
     Tap("TeamInfoDialog/JoinButtonGO");
@@ -639,7 +646,7 @@ TEST_F(TeamsTest, ARequestShowsWhomItIsFromAsHeLooksNow) {
     ASSERT_EQ(Await(Mine().PostTeamRequest()), 0);
     ASSERT_EQ(Await(Mine().Service().KickPlayer(other.id)), 0);
     EXPECT_TRUE(isSeenAs(*ServiceLocator::Social, "Ottilie", "Owl"));
-    EXPECT_TRUE(isSeenAs(*ServiceLocator::Social, "Mathilda", "Bear")) << "his own as well";
+    EXPECT_TRUE(isSeenAs(*ServiceLocator::Social, "Mathilda", "Bear")) << "the player's own request shows the new name";
 }
 
 TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {

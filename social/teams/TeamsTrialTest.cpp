@@ -115,7 +115,7 @@ public:
                 data.Find<backend::Id>("SELECT COUNT(*) FROM team t WHERE (SELECT COUNT(*) FROM team_member WHERE "
                                        "team = t.id AND role = 2) <> 1"),
                 0)
-                << "each team has a leader";
+                << "each team has exactly one leader";
             EXPECT_EQ(
                 data.Find<backend::Id>("SELECT COUNT(*) FROM (SELECT request FROM help_click GROUP BY request HAVING "
                                        "COUNT(*) > 3 OR SUM(is_claimed) > 1)"),
@@ -125,14 +125,14 @@ public:
                 for (const std::string& key : data.All<std::string>(
                          "SELECT r.key FROM help_click c JOIN help_request r ON r.id = c.request WHERE c.player = ?",
                          member->client.id))
-                    EXPECT_TRUE(member->paid.contains(key)) << "a help was never paid";
+                    EXPECT_TRUE(member->paid.contains(key)) << "a reward for help was never paid";
             }
         });
         for (const auto& member : members) {
             EXPECT_EQ(member->Coins() - start, member->owed);
             coins += member->owed;
         }
-        return fmt::format("{} teams, {} coins for help, as counted again", teams, coins);
+        return fmt::format("{} teams, {} coins for help, verified", teams, coins);
     }
 
 private:

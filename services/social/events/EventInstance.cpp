@@ -60,11 +60,11 @@ std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
 /// rules are valid.
 std::string ReadRules(const std::string& text, std::vector<EventAction>& actions, game::RequirementList& requirements) {
     const auto rules = ParseJsonObject(text);
-    if (!rules) return "its rules cannot be read";
+    if (!rules) return "invalid rules";
     const auto add = [&](const std::string& name,
                          std::optional<game::RequirementList> actionRequirements) -> std::string {
         const std::string_view type = ActionNamed(name);
-        if (type.empty()) return "nobody can do " + name;
+        if (type.empty()) return "unknown action " + name;
         if (!actionRequirements) return name + " has a condition that the game does not know";
         actions.push_back({std::string(type), std::move(*actionRequirements)});
         return "";
@@ -79,7 +79,7 @@ std::string ReadRules(const std::string& text, std::vector<EventAction>& actions
         if (fault.empty() && action.is_object())
             fault = add(SafeGetString(action.get_object(), "ActionType"), RequirementsIn(action.get_object()));
     auto conditions = RequirementsIn(*rules);
-    if (!conditions && fault.empty()) fault = "it has a condition that the game does not know";
+    if (!conditions && fault.empty()) fault = "unknown requirement";
     if (conditions) requirements = std::move(*conditions);
     return fault;
 }
@@ -111,28 +111,28 @@ std::string EventInstance::Read(const json::object& members) {
     EndsOn = platform::FromUnixTime(SafeGetLong(members, "EndsOn"));
     TemplateName = SafeGetString(members, "TemplateName");
     const json::object* rules = SafeGetDict(members, "Configuration");
-    if (UniqueId < 1 || TemplateName.empty() || !rules) return "nothing is said of it";
-    if (StartsOn >= EndsOn) return "it never runs";
+    if (UniqueId < 1 || TemplateName.empty() || !rules) return "the ID, template or rules are missing";
+    if (StartsOn >= EndsOn) return "the event ends before it starts";
     Configuration = *rules;
 
     const auto part = [&](const char* name) { return SafeGetDict(*rules, name); };
     const json::object *registration = part("Registration"), *scope = part("Scope"), *scoring = part("Scoring"),
                        *presentation = part("Presentation"), *rewards = part("RewardStructure");
-    if (!registration || !scope || !scoring || !presentation || !rewards) return "a part of its rules is missing";
+    if (!registration || !scope || !scoring || !presentation || !rewards) return "a section of the rules is missing";
     game::RequirementList unused;
     std::string fault = ReadRules(SafeGetString(*registration, "Ruleset"), Registration, Requirements);
     if (fault.empty()) fault = ReadType(*scope);
     PrimaryScoreName = SafeGetString(*scoring, "PrimaryScoreName");
     if (const std::string ruleset = SafeGetString(*scoring, "Ruleset"); fault.empty() && !ruleset.empty()) {
         fault = ReadRules(ruleset, Scoring, unused);
-        if (fault.empty() && Scoring.empty()) fault = "nothing brings points";
+        if (fault.empty() && Scoring.empty()) fault = "no action scores points";
     }
     if (fault.empty()) fault = ReadPresentation(*presentation);
     const json::array* tiers = SafeGetList(*rewards, "Tiers");
     for (const json::value& raw : tiers ? *tiers : json::array()) {
         if (!fault.empty()) break;
         auto tier = raw.is_object() ? EventRewardTier::Parse(int(PrizeTiers.size()), raw.get_object()) : std::nullopt;
-        if (!tier) return "a reward that the game does not know";
+        if (!tier) return "unknown reward";
         PrizeTiers.push_back(std::move(*tier));
     }
     return fault;
@@ -146,10 +146,10 @@ std::string EventInstance::ReadType(const json::object& scope) {
     if (const json::object* global = SafeGetDict(scope, "Global")) Type = TypeIn(*global, EventType::Global);
     if (SafeGetDict(scope, "Journey")) Type = EventType::Journey;
     if (SafeGetDict(scope, "RewardPass")) Type = EventType::RewardPass;
-    if (Type == EventType::None) return "it has no type";
+    if (Type == EventType::None) return "unknown event type";
     if (Type == EventType::WackyMode &&
         !ParseJsonObject(SafeGetString(scope, "MetaData", SafeGetString(scope, "Metadata"))))
-        return "it has no modes";
+        return "the event has no modes";
     return "";
 }
 
@@ -159,12 +159,12 @@ std::string EventInstance::ReadPresentation(const json::object& presentation) {
     std::string fault;
     const auto text = [&](const char* member) {
         std::string key = SafeGetString(presentation, member);
-        if (!key.empty() && !Loc::HasKey(game::Events, key)) fault = "no text " + key;
+        if (!key.empty() && !Loc::HasKey(game::Events, key)) fault = "missing text " + key;
         return key;
     };
     const auto asset = [&](const char* member) {
         std::string path = SafeGetString(presentation, member);
-        if (!path.empty() && !platform::Assets::Get().Find(path, {".xml", ".svg"})) fault = "no picture " + path;
+        if (!path.empty() && !platform::Assets::Get().Find(path, {".xml", ".svg"})) fault = "missing picture " + path;
         return path;
     };
     look.FullNameKey = text("FullNameKey");

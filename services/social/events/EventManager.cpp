@@ -44,7 +44,7 @@ void EventManager::Init(const json::object& initResponse) {
     };
     const json::object* participant = SafeGetDict(*eventData, "MyEventState");
     if (!participant || SafeGetLong(*participant, "PlayerId") < 0)
-        return logger.Error("No events: it is not told how the player stands in them");
+        return logger.Error("No events: the response lacks the player's event state");
     ReadStates(*participant);
     forEach(SafeGetDict(*eventData, "Catalog"), "ActiveEvents", [this](const json::object& entry) {
         if (auto event = EventInstance::Parse(entry)) catalog.push_back(std::move(*event));
