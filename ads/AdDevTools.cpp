@@ -26,9 +26,9 @@ constexpr int priceStep = 10; // step by which the buttons change the CPM, in do
 
 /// Overrides the CPM that the network reports for the next ad.
 struct PriceOverride {
-    FeatureHooks::Price (*&hook)();
-    FeatureHooks::Price (*const overriddenPrice)();
-    FeatureHooks::Price (*const reportedPrice)() = hook;
+    FeatureHooks::Cpm (*&hook)();
+    FeatureHooks::Cpm (*const overriddenPrice)();
+    FeatureHooks::Cpm (*const reportedPrice)() = hook;
     int dollars = 0; // 0 if the CPM is not overridden
 
     void ChangeBy(int step) {
@@ -36,18 +36,18 @@ struct PriceOverride {
         hook = dollars ? overriddenPrice : reportedPrice;
     }
 };
-PriceOverride& InterstitialPrice() {
+PriceOverride& GetInterstitialPriceOverride() {
     static PriceOverride price{FeatureHooks::GetCurrentITTCPM,
-                               [] { return FeatureHooks::Price(float(InterstitialPrice().dollars)); }};
+                               [] { return FeatureHooks::Cpm(float(GetInterstitialPriceOverride().dollars)); }};
     return price;
 }
-PriceOverride& VideoPrice() {
+PriceOverride& GetVideoPriceOverride() {
     static PriceOverride price{FeatureHooks::GetCurrentRVCPM,
-                               [] { return FeatureHooks::Price(float(VideoPrice().dollars)); }};
+                               [] { return FeatureHooks::Cpm(float(GetVideoPriceOverride().dollars)); }};
     return price;
 }
 
-std::string& LastResult() {
+std::string& GetLastTestResult() {
     static std::string result;
     return result;
 }
@@ -57,20 +57,20 @@ platform::DetachedTask<void> PlayTestAd(bool isForReward) {
     const AdDisplayRequest request{.Trigger = "AdsTestDialog"};
     const VideoAdDisplayResult result =
         isForReward ? co_await ads->DisplayRewardedVideo(request) : co_await ads->DisplayVideoInterstitial(request);
-    LastResult() =
+    GetLastTestResult() =
         fmt::format("Shown: {}, finished: {}, timed out: {}, rewarded: {} {}", result.ShownSuccessfully,
                     result.FinishedSuccessfully, result.DidTimeOut, result.ShouldReward, result.ErrorMessage);
 }
 
-std::string PriceText(FeatureHooks::Price price) { return price ? fmt::format("${} cpm", *price) : "no price"; }
+std::string PriceText(FeatureHooks::Cpm price) { return price ? fmt::format("${} cpm", *price) : "no price"; }
 
-DeveloperRow PriceRow(const char* name, PriceOverride& price) {
+DeveloperRow CreatePriceRow(const char* name, PriceOverride& price) {
     return {fmt::format("{}: {}", name, price.dollars ? fmt::format("${}", price.dollars) : "not overridden"),
             {{"-10", [&price] { price.ChangeBy(-priceStep); }}, {"+10", [&price] { price.ChangeBy(priceStep); }}}};
 }
 
 /// Describes the player's ad quality score, and also sends it to analytics. Ads are targeted by this score.
-std::string DescribeQuality() {
+std::string DescribeAndReportQuality() {
     const int score = GameState::Player->record.itt_quality_score();
     const char* quality = score < 10 ? "low" : score < 60 ? "medium" : "high";
     ServiceLocator::Analytics->SetPlayerProperty("user_quality", quality);
@@ -79,7 +79,7 @@ std::string DescribeQuality() {
 }
 
 /// Describes how often the player sees interstitials.
-std::string DescribePace() {
+std::string DescribeInterstitialFrequency() {
     constexpr const char* levels[] = {"low", "medium", "high"};
     const AdFrequency& frequency = ServiceLocator::Ads->frequency;
     const game::LivePlayer& player = *GameState::Player;
@@ -89,7 +89,7 @@ std::string DescribePace() {
                        levels[int(frequency.GetProgressionLevel(player.record))]);
 }
 
-std::vector<DeveloperRow> AdsPage() {
+std::vector<DeveloperRow> CreateAdsPage() {
     const auto& ads = ServiceLocator::Ads;
     if (!ads) return {{"There are no ads.", {}}};
     return {{fmt::format("Is Interstitial ready?: {} ({})\nIs RV ready?: {} ({})\nIs Native ready?: {}\nIs High CPM "
@@ -100,21 +100,21 @@ std::vector<DeveloperRow> AdsPage() {
                          ads->IsHighCPMInterstitialReady()),
              {{"Play interstitial", [] { WrapErrors(PlayTestAd(false)); }},
               {"Play video", [] { WrapErrors(PlayTestAd(true)); }}}},
-            {LastResult(), {}},
-            PriceRow("Interstitial CPM", InterstitialPrice()),
-            PriceRow("Video CPM", VideoPrice()),
+            {GetLastTestResult(), {}},
+            CreatePriceRow("Interstitial CPM", GetInterstitialPriceOverride()),
+            CreatePriceRow("Video CPM", GetVideoPriceOverride()),
             {"Debug pages of the ad network",
              {{"Mediation", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(false)); }},
               {"Creatives", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(true)); }}}},
-            {DescribePace(), {}},
-            {DescribeQuality(), {}},
+            {DescribeInterstitialFrequency(), {}},
+            {DescribeAndReportQuality(), {}},
             {fmt::format("The network sends test ads: {}", Environment::Current->AdTestMode()),
              {{"Change", [] { Environment::Current->ToggleAdTestModeOverride(); }}}},
             {fmt::format("Ad advisor is enabled: {}", ads->advisor->IsEnabled()), {}},
             {"", {{"Set install date a week back", [] { RunAction("InstalledAWeekAgo"); }}}}};
 }
 
-std::vector<DeveloperRow> VideoBeforeTurnPage() {
+std::vector<DeveloperRow> CreateVideoBeforeTurnPage() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<DeveloperRow> rows{
@@ -137,7 +137,7 @@ std::vector<DeveloperRow> VideoBeforeTurnPage() {
 
 /// Closes all dialogs before it opens a prompt, including this tool's own, since the planner opens no prompt over a
 /// dialog.
-platform::DetachedTask<void> PromptWithoutDialogs() {
+platform::DetachedTask<void> CloseDialogsAndShowPrompt() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();
     PlannedPrompts::Get().lastShown.reset();
@@ -146,9 +146,9 @@ platform::DetachedTask<void> PromptWithoutDialogs() {
 
 const DeveloperTools adTools([](DeveloperTools& tools) {
     tools.Action("InstalledAWeekAgo", [](const auto&, game::CommandScope& scope) {
-        auto& installed = *scope.player.record.mutable_install_date();
+        auto& installDate = *scope.player.record.mutable_install_date();
         const auto weekAgo = scope.now - std::chrono::days(7);
-        if (game::ToTime(installed) > weekAgo) installed = game::ToTimestamp(weekAgo);
+        if (game::ToTime(installDate) > weekAgo) installDate = game::ToTimestamp(weekAgo);
     });
     tools.Action("ResetAdPacing", [](const auto&, game::CommandScope& scope) {
         game::Player& record = scope.player.record;
@@ -175,11 +175,11 @@ const DeveloperTools adTools([](DeveloperTools& tools) {
         [] {
             RunAction("ResetAdPacing");
             GameState::HasSubmittedTurnSinceLastAd = true;
-            WrapErrors(PromptWithoutDialogs());
+            WrapErrors(CloseDialogsAndShowPrompt());
         },
         ButtonGroup::Rare);
-    tools.Page("Test Ads", &AdsPage, ButtonGroup::Common);
-    tools.Page("RV Before Turn", &VideoBeforeTurnPage, ButtonGroup::Rare);
+    tools.Page("Test Ads", &CreateAdsPage, ButtonGroup::Common);
+    tools.Page("RV Before Turn", &CreateVideoBeforeTurnPage, ButtonGroup::Rare);
     tools.Button("W2E Prompt", [] { WrapErrors(DisplayW2EPrompt()); }, ButtonGroup::Rare);
     tools.Button("ATT Reminder", [] { WrapErrors(DisplayAttReminder()); }, ButtonGroup::Rare);
     tools.Button("Toggle Ad Fill", [] {

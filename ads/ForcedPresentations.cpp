@@ -18,10 +18,10 @@ PlayerCommand CreateRecordForcedInterstitialViewedCommand(const Player& player, 
     return Command(std::move(command));
 }
 
-PlayerCommand CreateRecordForcedInterstitialResultCommand(int etid, bool result) {
+PlayerCommand CreateRecordForcedInterstitialResultCommand(int etid, bool accepted) {
     RecordForcedInterstitialResultCommand command;
     command.set_entity_template_id(etid);
-    command.set_result(result);
+    command.set_result(accepted);
     return Command(std::move(command));
 }
 

@@ -11,7 +11,7 @@ class CommandTable;
 
 PlayerCommand CreateRecordForcedInterstitialViewedCommand(const Player& player, std::string placementId, int etid);
 /// Records whether the player accepted the prompt.
-PlayerCommand CreateRecordForcedInterstitialResultCommand(int etid, bool result);
+PlayerCommand CreateRecordForcedInterstitialResultCommand(int etid, bool accepted);
 void AddForcedPresentationCommands(CommandTable& commands);
 
 /// Returns the name of the player's timer for a cooldown that several prompts share. The timer holds the start of the

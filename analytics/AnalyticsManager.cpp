@@ -56,9 +56,9 @@ void AnalyticsManager::SendOrQueue(Report report) {
 }
 
 void AnalyticsManager::SetFact(const std::string& fact, Report report) {
-    auto& [version, known] = facts[fact];
+    auto& [version, latestReport] = facts[fact];
     ++version;
-    known = std::move(report);
+    latestReport = std::move(report);
 }
 
 void AnalyticsManager::SendNow(const Report& report) {
@@ -71,10 +71,10 @@ void AnalyticsManager::SendNow(const Report& report) {
     ForEach(report);
 }
 
-void AnalyticsManager::ForEach(const Report& work) {
+void AnalyticsManager::ForEach(const Report& report) {
     for (Destination& destination : destinations) {
         try {
-            work(destination);
+            report(destination);
         } catch (const std::exception& error) {
             logger.Error("{} failed: {}", destination.provider->Section(), error.what());
         }
@@ -108,8 +108,8 @@ void AnalyticsManager::LoadInstrumentationConfiguration(const json::object& anal
 // --- Properties of the player
 
 void AnalyticsManager::SetProperty(Destination& destination, std::string_view name, const json::value& value) {
-    const auto known = destination.sentProperties.find(name);
-    if (known != destination.sentProperties.end() && known->second == value) return;
+    const auto sentProperty = destination.sentProperties.find(name);
+    if (sentProperty != destination.sentProperties.end() && sentProperty->second == value) return;
     destination.sentProperties.insert_or_assign(std::string(name), value);
     destination.provider->SetPlayerProperty(name, value);
 }

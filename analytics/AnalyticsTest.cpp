@@ -35,7 +35,7 @@ protected:
     }
 
     /// Asks for the player's consent as at start-up. `agrees` is the player's answer.
-    void Ask(bool isRequired, bool agrees = true) {
+    void AskForConsent(bool isRequired, bool agrees = true) {
         Devices::Get().bridge.Script("ConsentGate.IsRequired", {.answer = isRequired});
         Devices::Get().bridge.Script("ConsentGate.ShowForm", {.answer = agrees});
         const auto asked = compliance->Init(true);
@@ -74,7 +74,7 @@ TEST_F(AnalyticsTest, NothingLeavesTheDeviceBeforeThePlayerAgrees) {
     Count(StatsAction::application_start);
     PassFrame();
     EXPECT_TRUE(isSilent());
-    Ask(true, false);
+    AskForConsent(true, false);
     Count(StatsAction::dau);
     PassFrame();
     EXPECT_TRUE(isSilent()) << "nothing is sent after the player has refused";
@@ -95,14 +95,14 @@ TEST_F(AnalyticsTest, NothingLeavesTheDeviceBeforeThePlayerAgrees) {
     EXPECT_EQ(SentEvents().size(), 2u);
 }
 
-TEST_F(AnalyticsTest, CountsWaitForTheAnswer) {
+TEST_F(AnalyticsTest, EventsAreQueuedUntilThePlayerAnswers) {
     for (int i = 0; i < 600; ++i) Count(StatsAction::panic);
-    Ask(false);
+    AskForConsent(false);
     PassFrame();
     const auto events = SentEvents();
     EXPECT_EQ(std::ranges::count(events, "panic"), 500) << "only the latest events are kept";
     EXPECT_EQ(events.back(), "cmp_consent_result");
-    Ask(false); // simulates the next start of the game
+    AskForConsent(false); // simulates the next start of the game
     PassFrame();
     EXPECT_EQ(std::ranges::count(SentEvents(), "cmp_consent_result"), 1) << "the consent form was not shown again";
     Count(StatsAction::install);
@@ -117,7 +117,7 @@ TEST_F(AnalyticsTest, ASilentConsentServiceDoesNotHoldUpTheStart) {
     EXPECT_NE(compliance->CurrentPermission(), ComplianceManager::Permission::Given);
 }
 
-TEST_F(AnalyticsTest, WhoReadsTheFormDoesNotWaitForAnyService) {
+TEST_F(AnalyticsTest, OpenConsentFormDoesNotCountAsAwaitedRequest) {
     ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
     Devices::Get().bridge.Script("ConsentGate.IsRequired", {.answer = true});
     Devices::Get().bridge.Script("ConsentGate.ShowForm", {.answer = true, .delay = std::chrono::hours(1)});
@@ -129,32 +129,32 @@ TEST_F(AnalyticsTest, WhoReadsTheFormDoesNotWaitForAnyService) {
     ServiceLocator::Requests.reset();
 }
 
-TEST_F(AnalyticsTest, OneServiceThatFailsDisturbsNobodyAndThePlayerIsDescribedOnce) {
+TEST_F(AnalyticsTest, FailingServiceAffectsNoOtherAndPropertiesAreSentOnce) {
     struct Broken : AnalyticsProvider {
         std::string_view Section() const override { return "Broken"; }
         void Count(std::string_view, const StatsProps&) override { throw std::runtime_error("no room"); }
     };
     analytics->AddProvider(std::make_shared<Broken>());
     analytics->AddProvider(std::make_shared<MessagingAnalytics>(Devices::Get().telemetry.messaging, "Second"));
-    int asked = 0;
+    int describeCalls = 0;
     analytics->describePlayer = [&](const auto& set) {
-        ++asked;
+        ++describeCalls;
         set(StatsUserProp::coins_balance, 5);
     };
-    Ask(false);
+    AskForConsent(false);
     for (int frame = 0; frame < 2; ++frame) {
         for (int i = 0; i < 3; ++i) Count(StatsAction::panic);
         PassFrame();
     }
     const auto events = SentEvents("Messaging");
     EXPECT_EQ(std::ranges::count(events, "panic"), 12) << "both services receive all events";
-    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(describeCalls, 2);
     const auto calls = Devices::Get().bridge.CallsOf("Telemetry.Product.SetUserProperty");
     EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.at("name") == "coins_balance"; }), 1);
 }
 
-TEST_F(AnalyticsTest, ExperimentsOfPlayingForMoneyAreToldToWhoLooksIntoTheGameAlone) {
-    Ask(false);
+TEST_F(AnalyticsTest, RewardedExperimentsAreSentOnlyToProductAnalytics) {
+    AskForConsent(false);
     analytics->LogTarnwickExperiments({{"a", 1}, {"b", 2}});
     analytics->LogRewardedExperiments({{"c", 3}});
     Count(StatsAction::panic);
@@ -169,7 +169,7 @@ TEST_F(AnalyticsTest, ExperimentsOfPlayingForMoneyAreToldToWhoLooksIntoTheGameAl
     EXPECT_EQ(experimentsOf("Messaging"), "a_1,b_2");
 }
 
-TEST(SamplerTest, TheSamePlayersAreAlwaysHeard) {
+TEST(SamplerTest, SamplingDependsOnTheUserId) {
     Sampler sampler = Sampler::ByUser();
     sampler.SetUserId(123456789); // for this user, events pass only if the sampling rate is above 89.77 %
     const auto rate = [&](const char* action) { return sampler.RateFor(action); };
@@ -188,7 +188,7 @@ TEST(SamplerTest, TheSamePlayersAreAlwaysHeard) {
     EXPECT_EQ(rate("dau"), 0);
 }
 
-TEST(ConsentDataTest, ReadsWhatThePlatformWrites) {
+TEST(ConsentDataTest, ParsesAdditionalConsent) {
     using ConsentData::ParseAdditionalConsent;
     const auto all = ParseAdditionalConsent("2~1.35.41~dv.9.21");
     ASSERT_TRUE(all);

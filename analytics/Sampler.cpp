@@ -39,14 +39,14 @@ constexpr StatsAction droppedActions[] = {
     achievements_level_up_10, achievements_level_up_12, achievements_level_up_15, achievements_level_up_18,
     achievements_level_up_22};
 // clang-format on
-constexpr std::pair<std::span<const StatsAction>, float> rules[] = {
+constexpr std::pair<std::span<const StatsAction>, float> reducedRates[] = {
     {tenPercentActions, 10}, {fivePercentActions, 5}, {onePercentActions, 1}, {droppedActions, 0}};
 
 std::optional<float> ReadNumber(const json::object& members, std::string_view key) {
     const json::value* value = members.if_contains(key);
-    json::error_code isNone;
-    const double number = value ? value->to_number<double>(isNone) : -1;
-    return isNone || !value ? std::nullopt : std::optional(float(number));
+    json::error_code parseError;
+    const double number = value ? value->to_number<double>(parseError) : -1;
+    return parseError || !value ? std::nullopt : std::optional(float(number));
 }
 
 } // namespace
@@ -55,7 +55,7 @@ Sampler Sampler::ByUser() {
     Sampler sampler;
     sampler.isByUser = true;
     sampler.rates.emplace(anyAction, 100);
-    for (const auto& [actions, rate] : rules)
+    for (const auto& [actions, rate] : reducedRates)
         for (const StatsAction action : actions) sampler.rates.emplace(NameOf(action), rate);
     return sampler;
 }
@@ -65,7 +65,7 @@ void Sampler::SetUserId(std::int64_t id) {
     const std::int64_t positive = std::abs(id);
     std::string digits = std::to_string(positive / 100);
     std::ranges::reverse(digits);
-    userValue = float(positive % 100) + std::strtof(("0." + digits).c_str(), nullptr);
+    samplingValue = float(positive % 100) + std::strtof(("0." + digits).c_str(), nullptr);
 }
 
 float Sampler::CountryFactor(std::string_view action) const {
@@ -78,7 +78,7 @@ float Sampler::CountryFactor(std::string_view action) const {
 float Sampler::RateFor(std::string_view action) const {
     if (!isByUser) return 100;
     if (!isEnabled) return 0;
-    if (!userValue) return 100;
+    if (!samplingValue) return 100;
     auto rule = rates.find(action);
     if (rule == rates.end()) rule = rates.find(anyAction);
     const float rate = rule->second * CountryFactor(action);

@@ -28,14 +28,14 @@ public:
 private:
     static constexpr std::string_view anyAction = "*";
 
-    bool Passes(float rate) const { return rate > 0 && (!userValue || *userValue < rate); }
+    bool Passes(float rate) const { return rate > 0 && (!samplingValue || *samplingValue < rate); }
     float CountryFactor(std::string_view action) const;
 
     bool isByUser = false, isEnabled = true;
     std::map<std::string, float, std::less<>> rates, countryFactors;
     std::set<std::string, std::less<>> sameInAllCountries;
     /// A number from 0 to 100 that is computed from the user id; none until the id is known.
-    std::optional<float> userValue;
+    std::optional<float> samplingValue;
 };
 
 } // namespace client

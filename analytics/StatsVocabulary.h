@@ -1,6 +1,7 @@
 #pragma once
 
-// The names of actions, of their properties and of the player's properties, as analytics services receive them. Stats.h makes an enum of each list.
+// The names of actions, of their properties and of the player's properties, as analytics services receive them. Stats.h
+// makes an enum of each list.
 
 // clang-format off
 #define STATS_ACTIONS(X) \

@@ -13,8 +13,8 @@ void Find(const std::string& path, AssetManager::Picture& asset) {
     asset = platform::FindPicture(path).value_or(nullptr);
 }
 
-constexpr const char* NameOf(const platform::Node*) { return "layout"; }
-constexpr const char* NameOf(const AssetManager::Picture&) { return "picture"; }
+constexpr const char* TypeNameOf(const platform::Node*) { return "layout"; }
+constexpr const char* TypeNameOf(const AssetManager::Picture&) { return "picture"; }
 
 } // namespace
 
@@ -26,7 +26,7 @@ template <class T> T AssetManager::Load(const std::string& path, const std::stri
     if (const auto cached = loadedObjects.find(path); cached != loadedObjects.end()) {
         if (const T* asset = std::get_if<T>(&cached->second)) return *asset;
         logger.Error("Failed cast asset at path {} - asset was {} and cannot be cast to {}", path,
-                     std::visit([](const auto& asset) { return NameOf(asset); }, cached->second), NameOf(T()));
+                     std::visit([](const auto& asset) { return TypeNameOf(asset); }, cached->second), TypeNameOf(T()));
         return {};
     }
     T asset{};

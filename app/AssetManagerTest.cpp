@@ -8,7 +8,7 @@
 
 namespace client {
 
-TEST(AssetManagerTest, TellsWhyThereIsNoAsset) {
+TEST(AssetManagerTest, LogsWhyAnAssetCannotBeLoaded) {
     platform::Engine engine;
     TempFolder folder;
     platform::Assets::Get().SetFolder(folder.Path());

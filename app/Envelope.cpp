@@ -24,10 +24,10 @@ std::string CaseName(const Message& envelope) {
     const FieldDescriptor* field = CurrentCase(envelope);
     if (!field) return "None";
     std::string name;
-    bool upper = true;
+    bool isWordStart = true;
     for (const char c : field->name()) {
-        if (c != '_') name += upper ? char(std::toupper(c)) : c;
-        upper = c == '_' || std::isdigit(c);
+        if (c != '_') name += isWordStart ? char(std::toupper(c)) : c;
+        isWordStart = c == '_' || std::isdigit(c);
     }
     return name;
 }

@@ -30,8 +30,8 @@ template <class Payload, class Envelope> const Payload& PayloadOf(const Envelope
 
 template <class Envelope, class Payload> Envelope Wrap(Payload payload) {
     Envelope envelope;
-    auto* inside = envelope.GetReflection()->MutableMessage(&envelope, &CaseOf<Envelope, Payload>());
-    static_cast<Payload*>(inside)->Swap(&payload);
+    auto* payloadField = envelope.GetReflection()->MutableMessage(&envelope, &CaseOf<Envelope, Payload>());
+    static_cast<Payload*>(payloadField)->Swap(&payload);
     return envelope;
 }
 

@@ -29,13 +29,13 @@ constexpr NamedType namedTypes[] = {{"prod", EnvironmentType::Production, LogLev
                                     {"local", EnvironmentType::Local, LogLevel::On}};
 
 /// Languages that the services support. IW, IN and SH are outdated codes for Hebrew, Indonesian and Serbo-Croatian.
-constexpr std::string_view knownLanguages =
+constexpr std::string_view supportedLanguages =
     "AF AR EU BE BG CA ZH CS DA NL EN ET FO FI FR DE EL IW HU IS IN IT JA KO LV "
     "LT NO PL PT RO RU SH SK SL ES SV TH TR UK VI";
 
 std::expected<json::object, std::string> ReadSettings() {
     const auto& store = Devices::Get().store;
-    const auto packed = store.ReadPacked("Environment/settings.json");
+    const auto packed = store.ReadInstalledFile("Environment/settings.json");
     if (!packed) return std::unexpected("Environment/settings.json is missing");
     auto settings = ParseJsonObject(*packed);
     if (!settings || !store.HasFolder()) return settings;
@@ -44,9 +44,9 @@ std::expected<json::object, std::string> ReadSettings() {
     if (!ExistsWithLength(path)) return settings;
     const auto text = ReadAllText(path);
     if (!text) return std::unexpected(text.error());
-    const auto changes = ParseJsonObject(*text);
-    if (!changes) return std::unexpected(path.string() + ": " + changes.error());
-    for (const auto& [name, value] : *changes) (*settings)[name] = value;
+    const auto overrides = ParseJsonObject(*text);
+    if (!overrides) return std::unexpected(path.string() + ": " + overrides.error());
+    for (const auto& [name, value] : *overrides) (*settings)[name] = value;
     return settings;
 }
 
@@ -56,12 +56,12 @@ std::expected<Environment, std::string> Environment::Parse(std::string_view text
     Environment environment;
     for (const auto part : std::views::split(text, '\n')) {
         const std::string_view line = Trim(std::string_view(part));
-        const size_t sign = line.find('=');
-        const std::string_view key = line.substr(0, sign);
+        const size_t equals = line.find('=');
+        const std::string_view key = line.substr(0, equals);
         if (key != "version" && key != "built_on" && key != "bl_version") continue;
-        if (sign == std::string_view::npos)
+        if (equals == std::string_view::npos)
             return std::unexpected(fmt::format("{} has no value in environment.txt", key));
-        const std::string_view rest = line.substr(sign + 1), value = rest.substr(0, rest.find('='));
+        const std::string_view rest = line.substr(equals + 1), value = rest.substr(0, rest.find('='));
         if (key == "version")
             environment.AppVersion = game::ParseApplicationVersion(value).value_or(game::ApplicationVersion());
         else
@@ -75,7 +75,7 @@ std::expected<Environment, std::string> Environment::Parse(std::string_view text
 }
 
 std::expected<void, std::string> Environment::Load() {
-    const auto text = Devices::Get().store.ReadPacked("Environment/environment.txt");
+    const auto text = Devices::Get().store.ReadInstalledFile("Environment/environment.txt");
     if (!text) return std::unexpected("Environment/environment.txt is missing");
     auto environment = Parse(*text, GameConstants::EnvName);
     if (!environment) return std::unexpected(environment.error());
@@ -134,7 +134,7 @@ std::string Environment::DeviceLanguageApproximate() {
     if (code == "NB" || code == "NN") code = "NO";
     if (code == "SR" || code == "HR" || code == "BS") code = "SH";
     if (code == "ZH" && !facts.Region().empty()) return "EN"; // the services support neither of the Chinese scripts
-    return code.size() == 2 && knownLanguages.contains(code) ? code : "EN";
+    return code.size() == 2 && supportedLanguages.contains(code) ? code : "EN";
 }
 
 Task<std::string> Environment::GetAdvertisingIdentifierAsync() {

@@ -16,7 +16,7 @@ static std::string VersionOf(const Environment& environment) {
     return environment.AppVersion ? ToVersionString(*environment.AppVersion) : "none";
 }
 
-TEST(EnvironmentTest, ReadsItsLines) {
+TEST(EnvironmentTest, ParsesItsFile) {
     const auto environment =
         Environment::Parse("version=2.5.7\r\nbuilt_on=Tue 1 Apr\r\n\r\nother\r\nbl_version=4.1", "prod").value();
     EXPECT_EQ(VersionOf(environment), "2.5.007");
@@ -40,7 +40,7 @@ TEST(EnvironmentTest, ABuildIsReviewableWhileNothingNewerIsPublished) {
     EXPECT_FALSE(environment.IsReviewableBuild());
 }
 
-TEST(EnvironmentTest, DevelopersSwitchAdsToTests) {
+TEST(EnvironmentTest, TogglesTestAds) {
     Environment environment = *Environment::Parse("", "prod");
     for (const bool expected : {false, true, false}) {
         EXPECT_EQ(environment.AdTestMode(), expected);
@@ -51,7 +51,7 @@ TEST(EnvironmentTest, DevelopersSwitchAdsToTests) {
     EXPECT_FALSE(Environment::AdjustSandboxMode()) << "in the sandbox, purchases are not attributed to ad campaigns";
 }
 
-TEST(EnvironmentTest, TheGameReloadsAfterAQuarterOfAnHourUnlessToldOtherwise) {
+TEST(EnvironmentTest, SuspendReloadSecondsCanBeChangedRemotely) {
     EXPECT_EQ(Environment::SuspendReloadSeconds(), 900);
     ServiceLocator::RemoteConfiguration = std::make_shared<RemoteConfigurationManager>();
     EXPECT_EQ(Environment::SuspendReloadSeconds(), 900);
@@ -60,7 +60,7 @@ TEST(EnvironmentTest, TheGameReloadsAfterAQuarterOfAnHourUnlessToldOtherwise) {
     ServiceLocator::RemoteConfiguration.reset();
 }
 
-TEST(EnvironmentTest, TellsTheServicesTheDevicesLanguageInTheirCodes) {
+TEST(EnvironmentTest, MapsLocalesToLanguageCodesOfTheServices) {
     const struct {
         const char *locale, *code;
     } cases[] = {{"pt_BR", "PT"}, {"he_IL", "IW"}, {"nb_NO", "NO"}, {"hr_HR", "SH"},
@@ -74,7 +74,9 @@ TEST(EnvironmentTest, TellsTheServicesTheDevicesLanguageInTheirCodes) {
 
 class PackedEnvironmentTest : public testing::Test {
 protected:
-    PackedEnvironmentTest() { platform::Devices::Use({.profile = folder.Path(), .packed = platform::AssetsFolder()}); }
+    PackedEnvironmentTest() {
+        platform::Devices::Use({.profile = folder.Path(), .installed = platform::AssetsFolder()});
+    }
     ~PackedEnvironmentTest() override {
         Environment::Current.reset();
         platform::Devices::Use({});
@@ -83,7 +85,7 @@ protected:
     TempFolder folder;
 };
 
-TEST_F(PackedEnvironmentTest, TheGamesOwnFolderCanChangeSettings) {
+TEST_F(PackedEnvironmentTest, SettingsInTheDataFolderOverrideInstalledOnes) {
     ASSERT_TRUE(Environment::Load());
     EXPECT_EQ(Environment::Current->DozoZaduSessionId().size(), 32u);
     EXPECT_EQ(Environment::Current->XCodeBuildVersion().size(), 36u);

@@ -20,7 +20,7 @@ public:
     /// Subscribes to the handler's payload type; with a subject, only to events about it.
     template <class Owner, class Payload>
     void On(Owner& owner, void (Owner::*handler)(const Payload&), std::string subject = {}) {
-        Add(Key<Payload>(std::move(subject)), owner, Bytes(handler),
+        Add(Key<Payload>(std::move(subject)), owner, HandlerId(handler),
             [&owner, handler](const Envelope& event) { (owner.*handler)(game::PayloadOf<Payload>(event)); });
     }
     template <class Payload, class Owner, class F> void On(Owner& owner, F handler, std::string subject = {}) {
@@ -29,22 +29,23 @@ public:
     }
     /// Subscribes to all events. These subscribers are called before those of a payload type.
     template <class Owner> void OnAny(Owner& owner, void (Owner::*handler)(const Envelope&)) {
-        Add({}, owner, Bytes(handler), [&owner, handler](const Envelope& event) { (owner.*handler)(event); });
+        Add({}, owner, HandlerId(handler), [&owner, handler](const Envelope& event) { (owner.*handler)(event); });
     }
 
     /// Removes the latest subscription of this handler.
     template <class Owner, class Payload>
     void Off(const Owner& owner, void (Owner::*handler)(const Payload&), std::string subject = {}) {
         if constexpr (std::is_same_v<Payload, Envelope>)
-            Remove({}, owner, Bytes(handler));
+            Remove({}, owner, HandlerId(handler));
         else
-            Remove(Key<Payload>(std::move(subject)), owner, Bytes(handler));
+            Remove(Key<Payload>(std::move(subject)), owner, HandlerId(handler));
     }
     /// Removes all subscriptions of this owner.
     void OffAll(const platform::Object& owner) {
         for (auto& [key, list] : subscriptions)
-            EditSubscriptions(
-                list, [&](auto& all) { std::erase_if(all, [&](const auto& one) { return one.owner == &owner; }); });
+            EditSubscriptions(list, [&](auto& all) {
+                std::erase_if(all, [&](const auto& subscription) { return subscription.owner == &owner; });
+            });
     }
 
     /// An exception in a subscriber ends the delivery and reaches the caller.
@@ -59,7 +60,7 @@ public:
 private:
     struct Subscription {
         platform::Ref<const platform::Object> owner;
-        std::string handler; // the bytes of the member function's address
+        std::string handlerId; // the bytes of the member function's address
         std::function<void(const Envelope&)> call;
     };
     using List = std::shared_ptr<const std::vector<Subscription>>;
@@ -68,25 +69,25 @@ private:
     template <class Payload> static CaseAndSubject Key(std::string subject) {
         return {game::CaseOf<Envelope, Payload>().number(), std::move(subject)};
     }
-    template <class Handler> static std::string Bytes(Handler handler) {
+    template <class Handler> static std::string HandlerId(Handler handler) {
         return {reinterpret_cast<const char*>(&handler), sizeof handler};
     }
 
-    void Add(CaseAndSubject key, const platform::Object& owner, std::string handler,
+    void Add(CaseAndSubject key, const platform::Object& owner, std::string handlerId,
              std::function<void(const Envelope&)> call) {
         const platform::Ref<const platform::Object> ref(owner);
         if (!ref) throw std::logic_error("an object cannot subscribe in its constructor or after its destruction");
         EditSubscriptions(subscriptions[std::move(key)], [&](auto& all) {
-            std::erase_if(all, [](const Subscription& one) { return !one.owner; });
-            all.push_back({ref, std::move(handler), std::move(call)});
+            std::erase_if(all, [](const Subscription& subscription) { return !subscription.owner; });
+            all.push_back({ref, std::move(handlerId), std::move(call)});
         });
     }
-    void Remove(const CaseAndSubject& key, const platform::Object& owner, const std::string& handler) {
+    void Remove(const CaseAndSubject& key, const platform::Object& owner, const std::string& handlerId) {
         const auto found = subscriptions.find(key);
         if (found == subscriptions.end()) return;
         EditSubscriptions(found->second, [&](auto& all) {
-            const auto last = std::find_if(all.rbegin(), all.rend(), [&](const Subscription& one) {
-                return one.owner == &owner && one.handler == handler;
+            const auto last = std::find_if(all.rbegin(), all.rend(), [&](const Subscription& subscription) {
+                return subscription.owner == &owner && subscription.handlerId == handlerId;
             });
             if (last != all.rend()) all.erase(std::next(last).base());
         });
@@ -102,8 +103,8 @@ private:
         const auto found = subscriptions.find(key);
         if (found == subscriptions.end()) return;
         const List list = found->second;
-        for (const auto& one : *list)
-            if (one.owner) one.call(event);
+        for (const auto& subscription : *list)
+            if (subscription.owner) subscription.call(event);
     }
 
     std::map<CaseAndSubject, List> subscriptions;

@@ -20,7 +20,7 @@ constexpr std::string_view lastGameDifficulty = "LastGameDifficulty",
 
 const std::thread::id mainThread = std::this_thread::get_id();
 
-std::string StoredOr(std::string_view key, std::string_view fallback) {
+std::string StoredOrDefault(std::string_view key, std::string_view fallback) {
     const std::string stored = Devices::Get().store.preferences.GetString(key);
     return stored.empty() ? std::string(fallback) : stored;
 }
@@ -29,13 +29,13 @@ std::string StoredOr(std::string_view key, std::string_view fallback) {
 
 std::string GameState::CurrentGameDifficulty() {
     const int variant = RemoteValues::Variant(ExperimentNames::CuratedLevelFTUE, 0);
-    return StoredOr(lastGameDifficulty, variant == 2 ? "Medium" : variant == 3 ? "Hard" : "Easy");
+    return StoredOrDefault(lastGameDifficulty, variant == 2 ? "Medium" : variant == 3 ? "Hard" : "Easy");
 }
 void GameState::SetCurrentGameDifficulty(std::string_view difficulty) {
     Devices::Get().store.preferences.SetString(lastGameDifficulty, difficulty);
 }
 
-std::string GameState::CurrentChallengesDifficulty() { return StoredOr(lastChallengesDifficulty, "Hard"); }
+std::string GameState::CurrentChallengesDifficulty() { return StoredOrDefault(lastChallengesDifficulty, "Hard"); }
 void GameState::SetCurrentChallengesDifficulty(std::string_view difficulty) {
     Devices::Get().store.preferences.SetString(lastChallengesDifficulty, difficulty);
 }

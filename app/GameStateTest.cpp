@@ -8,7 +8,7 @@ namespace client {
 
 using platform::Devices;
 
-TEST(GameStateTest, KnowsDevicesThatTakeNoAdvertisements) {
+TEST(GameStateTest, RecognisesDevicesWithRestrictedAds) {
     const struct {
         const char *model, *system;
         bool isRestricted;

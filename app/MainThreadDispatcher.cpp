@@ -15,7 +15,7 @@ struct UpdateScope {
     ~UpdateScope() { isInUpdate = false; }
 };
 
-template <class Action> Action Checked(Action action) {
+template <class Action> Action RequireAction(Action action) {
     if (!action) throw std::invalid_argument("action");
     return action;
 }
@@ -23,7 +23,7 @@ template <class Action> Action Checked(Action action) {
 } // namespace
 
 void MainThreadDispatcher::executeInUpdate(Action action) {
-    auto run = [action = Checked(std::move(action))]() mutable {
+    auto run = [action = RequireAction(std::move(action))]() mutable {
         const UpdateScope scope;
         action();
     };
@@ -33,18 +33,18 @@ void MainThreadDispatcher::executeInUpdate(Action action) {
 
 void MainThreadDispatcher::executeInLateFrame(Action action) {
     MainLoop::Get().PostFromThread(
-        [action = Checked(std::move(action))]() mutable { MainLoop::Get().AtEndOfFrame(std::move(action)); });
+        [action = RequireAction(std::move(action))]() mutable { MainLoop::Get().AtEndOfFrame(std::move(action)); });
 }
 
 void MainThreadDispatcher::executeInFixedStep(Action action) {
-    MainLoop::Get().PostFromThread([action = Checked(std::move(action))]() mutable {
+    MainLoop::Get().PostFromThread([action = RequireAction(std::move(action))]() mutable {
         const platform::Seconds sinceStep{std::fmod(MainLoop::Get().RealTime().count(), fixedStep.count())};
         MainLoop::Get().After(fixedStep - sinceStep, std::move(action));
     });
 }
 
 void MainThreadDispatcher::executeRoutine(std::move_only_function<platform::Task<void>()> action) {
-    MainLoop::Get().PostFromThread([action = Checked(std::move(action))]() mutable { WrapErrors(action()); });
+    MainLoop::Get().PostFromThread([action = RequireAction(std::move(action))]() mutable { WrapErrors(action()); });
 }
 
 } // namespace client

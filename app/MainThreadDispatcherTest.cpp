@@ -5,25 +5,25 @@
 
 namespace client {
 
-TEST(MainThreadDispatcherTest, DoesWhatOtherThreadsLeaveAtItsMoment) {
+TEST(MainThreadDispatcherTest, RunsActionsOfOtherThreadsInTheirPhase) {
     platform::Engine engine;
     engine.Step();
-    std::string story;
-    const auto add = [&story](char letter) { return [&story, letter] { story += letter; }; };
+    std::string calls;
+    const auto add = [&calls](char letter) { return [&calls, letter] { calls += letter; }; };
     std::thread([&] {
         MainThreadDispatcher::executeInFixedStep(add('f'));
         MainThreadDispatcher::executeInLateFrame(add('l'));
         MainThreadDispatcher::executeInUpdate(add('u'));
-        MainThreadDispatcher::executeInUpdate([&, more = add('n')] {
-            story += 'v';
-            MainThreadDispatcher::executeInUpdate(more);
+        MainThreadDispatcher::executeInUpdate([&, nested = add('n')] {
+            calls += 'v';
+            MainThreadDispatcher::executeInUpdate(nested);
         });
     }).join();
-    EXPECT_EQ(story, "");
+    EXPECT_EQ(calls, "");
     engine.Step(platform::Seconds(.001));
-    EXPECT_EQ(story, "uvl");
+    EXPECT_EQ(calls, "uvl");
     engine.Step(platform::Seconds(.03));
-    EXPECT_EQ(story, "uvlnf");
+    EXPECT_EQ(calls, "uvlnf");
     EXPECT_THROW(MainThreadDispatcher::executeInUpdate(nullptr), std::invalid_argument);
 }
 

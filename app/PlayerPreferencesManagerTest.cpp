@@ -18,7 +18,7 @@ protected:
     PlayerPreferencesManager preferences;
 };
 
-TEST_F(PlayerPreferencesManagerTest, AFreshDeviceHasTheUsualSettings) {
+TEST_F(PlayerPreferencesManagerTest, NewDevicesHaveTheDefaultSettings) {
     EXPECT_EQ(preferences.MusicVolume(), 1);
     EXPECT_EQ(preferences.SoundVolume(), 1);
     EXPECT_TRUE(preferences.HapticsEnabled());

@@ -7,8 +7,8 @@ namespace client {
 /// Gives the lower layers access to remote settings and experiments. The managers of the higher layers register their
 /// functions here; until then every value is its default.
 struct RemoteValues {
-    using Answer = int (*)(std::string_view name, int defaultValue);
-    static inline Answer Setting = [](std::string_view, int defaultValue) { return defaultValue; };
+    using Getter = int (*)(std::string_view name, int defaultValue);
+    static inline Getter Setting = [](std::string_view, int defaultValue) { return defaultValue; };
     /// Returns the current player's variant of an experiment.
     static inline int (*Variant)(ExperimentName, int) = [](ExperimentName, int defaultValue) { return defaultValue; };
 };

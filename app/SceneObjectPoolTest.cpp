@@ -51,7 +51,7 @@ TEST_F(SceneObjectPoolTest, CopiesCanWaitWithoutLosingTheirLayout) {
     EXPECT_FALSE(group->blocksTouches);
 }
 
-TEST_F(SceneObjectPoolTest, LeavesOthersAlone) {
+TEST_F(SceneObjectPoolTest, IgnoresNodesThatBelongToNoPool) {
     const platform::LogRecorder log;
     SceneObjectPool::ReturnObjectToPool(table);
     EXPECT_EQ(log.Count("table does not belong to a pool"), 1);

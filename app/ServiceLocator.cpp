@@ -4,23 +4,23 @@ namespace client {
 
 namespace {
 
-std::vector<std::function<void()>>& AllSlots() {
+std::vector<std::function<void()>>& SlotResetFunctions() {
     static std::vector<std::function<void()>> slots;
     return slots;
 }
 
 } // namespace
 
-void ThrowEmptySlot(const char* asked) {
-    throw std::logic_error(fmt::format("{} is used before it is created", asked));
+void ThrowEmptySlot(const char* caller) {
+    throw std::logic_error(fmt::format("{} is used before it is created", caller));
 }
 
 template <class T> Slot<T>::Slot() {
-    AllSlots().push_back([this] { this->reset(); });
+    SlotResetFunctions().push_back([this] { this->reset(); });
 }
 
 void ServiceLocator::Clear() {
-    for (const auto& clear : std::views::reverse(AllSlots())) clear();
+    for (const auto& clear : std::views::reverse(SlotResetFunctions())) clear();
 }
 
 // Clear empties the slots in the reverse of this order.

@@ -93,7 +93,7 @@ class WordJumbleManager;
 class WordlyManager;
 class XPromoManager;
 
-[[noreturn]] void ThrowEmptySlot(const char* asked);
+[[noreturn]] void ThrowEmptySlot(const char* caller);
 
 /// A pointer to one service. The slots are defined only in ServiceLocator.cpp, which makes files that use a service
 /// compile a third faster.

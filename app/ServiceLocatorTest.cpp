@@ -6,7 +6,7 @@
 
 namespace client {
 
-TEST(ServiceLocatorTest, WhoeverAsksTooEarlyDoesNotEndTheGame) {
+TEST(ServiceLocatorTest, EmptySlotsThrowAnException) {
     ServiceLocator::Clear();
     EXPECT_THROW(ServiceLocator::Time->GameTime(), std::logic_error);
 }

@@ -26,7 +26,7 @@ protected:
         platform::Devices::Use({});
     }
 
-    void Pass(platform::Seconds time) {
+    void Advance(platform::Seconds time) {
         for (platform::Seconds passed{}; passed < time; passed += 50ms) engine.Step(50ms);
     }
 
@@ -36,29 +36,29 @@ protected:
     std::shared_ptr<SoundManager> manager = std::make_shared<SoundManager>();
 };
 
-TEST_F(SoundManagerTest, ADelayedClipTakesTheVolumeOfItsBeginning) {
+TEST_F(SoundManagerTest, DelayedClipsUseTheVolumeAtTheirStart) {
     PlayClip("LetterSnap");
     PlayClip("GiftWoosh", 500ms);
     ServiceLocator::Preferences->SetSoundVolume(.25f);
-    Pass(400ms);
+    Advance(400ms);
     ASSERT_EQ(sound->played.size(), 1u);
     EXPECT_EQ(sound->played[0].volume, 1);
-    Pass(200ms);
+    Advance(200ms);
     ASSERT_EQ(sound->played.size(), 2u);
     EXPECT_EQ(sound->played[1].volume, .25f);
 }
 
 TEST_F(SoundManagerTest, MusicFollowsThePreference) {
     ServiceLocator::Preferences->SetMusicVolume(.5f);
-    EXPECT_EQ(sound->music, .1f);
+    EXPECT_EQ(sound->effectiveMusicVolume, .1f);
     manager->FadeBMG();
-    Pass(6s);
-    EXPECT_EQ(sound->music, 0);
+    Advance(6s);
+    EXPECT_EQ(sound->effectiveMusicVolume, 0);
     manager->SwitchBGM(SoundManager::BGM_Game);
-    EXPECT_EQ(sound->music, .1f);
+    EXPECT_EQ(sound->effectiveMusicVolume, .1f);
 }
 
-TEST_F(SoundManagerTest, TellsOfTheMuteSwitch) {
+TEST_F(SoundManagerTest, ReportsTheMuteSwitch) {
     std::vector<bool> states;
     manager->OnDeviceMuteStateChanged.Add(*manager, [&](bool isMuted) { states.push_back(isMuted); });
     devices.systemServices.TurnMuteSwitch(true);

@@ -20,8 +20,8 @@ platform::Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
 } // namespace
 
-TimeManager::TimeManager() : syncTime(platform::UtcClock::now()), synchronizedTime(RealTime()) {
-    SetGameTime(syncTime);
+TimeManager::TimeManager() : serverTimeAtSync(platform::UtcClock::now()), realTimeAtSync(RealTime()) {
+    SetGameTime(serverTimeAtSync);
     LoadTimeOffset();
 }
 
@@ -33,16 +33,16 @@ void TimeManager::SetGameTime(Time time) {
 std::expected<void, std::string> TimeManager::Synchronize(std::string_view timeInNanoSeconds) {
     const auto parsed = ParseNumber<std::int64_t>(timeInNanoSeconds);
     if (!parsed) return std::unexpected(fmt::format("not a time in nanoseconds: \"{}\"", timeInNanoSeconds));
-    syncTime = platform::UnixEpoch + duration_cast<TimeSpan>(nanoseconds(*parsed));
-    synchronizedTime = RealTime();
+    serverTimeAtSync = platform::UnixEpoch + duration_cast<TimeSpan>(nanoseconds(*parsed));
+    realTimeAtSync = RealTime();
     hasBeenSynchronized = true;
-    SetGameTime(syncTime);
+    SetGameTime(serverTimeAtSync);
     LoadTimeOffset();
     return {};
 }
 
 void TimeManager::Update() {
-    SetGameTime(hasBeenSynchronized ? syncTime + round<TimeSpan>(RealTime() - synchronizedTime)
+    SetGameTime(hasBeenSynchronized ? serverTimeAtSync + round<TimeSpan>(RealTime() - realTimeAtSync)
                                     : platform::UtcClock::now());
 }
 
@@ -57,9 +57,9 @@ TimeSpan TimeManager::GetTimeOffset() {
 }
 
 void TimeManager::SetTimeOffset(TimeSpan offset) {
-    constexpr std::int64_t longest = std::numeric_limits<int>::max();
-    const std::int64_t whole = duration_cast<seconds>(offset).count();
-    Preferences().SetInt(timeOffsetSecondsKey, int(std::clamp(whole, -longest, longest)));
+    constexpr std::int64_t maxSeconds = std::numeric_limits<int>::max();
+    const std::int64_t wholeSeconds = duration_cast<seconds>(offset).count();
+    Preferences().SetInt(timeOffsetSecondsKey, int(std::clamp(wholeSeconds, -maxSeconds, maxSeconds)));
     Preferences().Save();
     LoadTimeOffset();
     RaiseViewEvent(game::TimeOffsetViewEvent());

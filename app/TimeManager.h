@@ -49,8 +49,8 @@ public:
 private:
     void SetGameTime(Time time);
 
-    Time syncTime, gameTime, localTime;
-    platform::Seconds synchronizedTime;
+    Time serverTimeAtSync, gameTime, localTime;
+    platform::Seconds realTimeAtSync;
     TimeSpan timeOffset{};
     bool hasBeenSynchronized = false;
 };

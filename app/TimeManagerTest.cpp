@@ -27,7 +27,7 @@ protected:
     TimeManager time;
 };
 
-TEST_F(TimeManagerTest, GoesOnFromTheServersTimeByTheEnginesCounter) {
+TEST_F(TimeManagerTest, AdvancesFromTheServersTimeWithTheEnginesClock) {
     EXPECT_EQ(time.GameTime(), start);
     platform::MainLoop::Get().Advance(1500ms);
     EXPECT_EQ(time.GameTime(), start) << "the time is constant within a frame";
@@ -38,7 +38,7 @@ TEST_F(TimeManagerTest, GoesOnFromTheServersTimeByTheEnginesCounter) {
     EXPECT_EQ(time.GameTime(), start + 1h + 1500ms) << "the time continues while the game is suspended";
 }
 
-TEST_F(TimeManagerTest, FollowsTheDevicesClockBeforeThat) {
+TEST_F(TimeManagerTest, UsesTheDevicesClockUntilSynchronized) {
     TimeManager fresh;
     EXPECT_FALSE(fresh.Synchronize("12:30"));
     EXPECT_FALSE(fresh.HasBeenSynchronized());
@@ -48,7 +48,7 @@ TEST_F(TimeManagerTest, FollowsTheDevicesClockBeforeThat) {
     EXPECT_LE(fresh.GameTime(), platform::UtcClock::now());
 }
 
-TEST_F(TimeManagerTest, TheOffsetIsKeptInWholeSecondsAndOutlivesARestart) {
+TEST_F(TimeManagerTest, StoresTheOffsetInWholeSeconds) {
     const game::TestHook developer(GameConstants::IsReleaseBuild, false);
     time.SetTimeOffset(-3'600'700ms);
     EXPECT_EQ(time.GameTime(), start - 3600s);
@@ -67,8 +67,8 @@ TEST_F(TimeManagerTest, TheOffsetIsKeptInWholeSecondsAndOutlivesARestart) {
     EXPECT_EQ(restarted.GameTime(), start) << "release builds ignore the offset";
 }
 
-TEST_F(TimeManagerTest, APlayersDayIsThatOfHisOwnClock) {
-    const platform::TestTimeZone home("Asia/Tokyo");
+TEST_F(TimeManagerTest, LocalTimeFollowsTheDevicesTimeZone) {
+    const platform::TestTimeZone timeZone("Asia/Tokyo");
     ServiceLocator::Time = std::make_shared<TimeManager>();
     EXPECT_EQ(GameTime::NowLocal(), GameTime::Now() + 9h);
     ServiceLocator::Time = nullptr;

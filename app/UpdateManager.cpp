@@ -51,7 +51,7 @@ void UpdateManager::OnFrame() {
     // An update may deregister any object, even itself. After an exception the object is called again in the next
     // frame.
     for (const auto& object : due) {
-        MainLoop::Get().Guard("a periodic update", [&] {
+        MainLoop::Get().RunGuarded("a periodic update", [&] {
             if (!object || !Find(*object)) return;
             object->Update();
             if (Registration* registration = object ? Find(*object) : nullptr)

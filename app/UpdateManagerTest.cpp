@@ -13,77 +13,77 @@ class UpdateManagerTest : public testing::Test {
 protected:
     struct Kettle : IUpdateable {
         std::string name;
-        std::string* story = nullptr;
+        std::string* updates = nullptr;
         float period = 1;
-        std::function<void()> also = [] {};
+        std::function<void()> onUpdate = [] {};
 
         void Update() override {
-            *story += name;
-            also();
+            *updates += name;
+            onUpdate();
         }
         float UpdateFrequencySeconds() const override { return period; }
     };
-    std::shared_ptr<Kettle> Put(std::string name, float period = 1) {
+    std::shared_ptr<Kettle> RegisterKettle(std::string name, float period = 1) {
         auto kettle = std::make_shared<Kettle>();
         kettle->name = std::move(name);
-        kettle->story = &story;
+        kettle->updates = &updates;
         kettle->period = period;
         UpdateManager::Register(*kettle);
         return kettle;
     }
-    std::string After(platform::Seconds time) {
-        story.clear();
+    std::string UpdatesAfter(platform::Seconds time) {
+        updates.clear();
         engine.Step(time);
-        return story;
+        return updates;
     }
 
     platform::Engine engine;
-    std::string story;
+    std::string updates;
 };
 
 TEST_F(UpdateManagerTest, CallsEachOnceItsPeriodHasPassed) {
-    const auto a = Put("a"), b = Put("b", .5);
-    EXPECT_EQ(After(750ms), "b");
+    const auto a = RegisterKettle("a"), b = RegisterKettle("b", .5);
+    EXPECT_EQ(UpdatesAfter(750ms), "b");
     UpdateManager::Register(*b);
-    EXPECT_EQ(After(500ms), "a") << "exactly one period is not enough";
-    EXPECT_EQ(After(10s), "ab") << "missed periods are skipped";
+    EXPECT_EQ(UpdatesAfter(500ms), "a") << "exactly one period is not enough";
+    EXPECT_EQ(UpdatesAfter(10s), "ab") << "missed periods are skipped";
     b->period = 0;
-    EXPECT_EQ(After(10ms), "b");
+    EXPECT_EQ(UpdatesAfter(10ms), "b");
     UpdateManager::Deregister(*b);
     UpdateManager::Deregister(*b);
-    EXPECT_EQ(After(10s), "a");
+    EXPECT_EQ(UpdatesAfter(10s), "a");
 }
 
-TEST_F(UpdateManagerTest, WhatAnUpdateDoesToOthersCountsAtOnce) {
+TEST_F(UpdateManagerTest, UpdatesMayDeregisterOtherObjects) {
     const platform::LogRecorder log;
-    const auto first = Put("1"), failing = Put("2"), taken = Put("3");
-    auto dropped = Put("4");
-    const auto last = Put("5");
-    first->also = [&] {
+    const auto first = RegisterKettle("1"), failing = RegisterKettle("2"), taken = RegisterKettle("3");
+    auto dropped = RegisterKettle("4");
+    const auto last = RegisterKettle("5");
+    first->onUpdate = [&] {
         UpdateManager::Deregister(*taken);
         dropped.reset();
     };
-    failing->also = [] { throw std::runtime_error("boiled over"); };
-    EXPECT_EQ(After(2s), "125");
+    failing->onUpdate = [] { throw std::runtime_error("boiled over"); };
+    EXPECT_EQ(UpdatesAfter(2s), "125");
     EXPECT_EQ(log.Count("boiled over"), 1);
-    EXPECT_EQ(After(10ms), "2") << "an object whose update failed is updated again";
+    EXPECT_EQ(UpdatesAfter(10ms), "2") << "an object whose update failed is updated again";
 }
 
-TEST_F(UpdateManagerTest, ARestartForgetsAll) {
-    const auto a = Put("a");
+TEST_F(UpdateManagerTest, RestartDropsAllRegistrations) {
+    const auto a = RegisterKettle("a");
     engine.Restart();
     engine.Step();
-    const auto b = Put("b");
-    EXPECT_EQ(After(2s), "b");
+    const auto b = RegisterKettle("b");
+    EXPECT_EQ(UpdatesAfter(2s), "b");
 }
 
 TEST_F(UpdateManagerTest, QueuedRoutinesRunInBatchesByPriority) {
-    platform::Promise<> boiling;
+    platform::Promise<> finished;
     const auto add = [&](char name, int priority) {
         EnumeratorQueue::StartEnumarator(
-            [this, name, boiling]() -> platform::Task<> {
-                story += name;
-                return boiling.Wait();
+            [this, name, finished]() -> platform::Task<> {
+                updates += name;
+                return finished.Wait();
             },
             priority);
     };
@@ -95,9 +95,9 @@ TEST_F(UpdateManagerTest, QueuedRoutinesRunInBatchesByPriority) {
         },
         1);
     add('b', 5), add('a', 1), add('c', 5);
-    EXPECT_EQ(After(10ms), "a");
-    boiling.Resolve();
-    EXPECT_EQ(After(10ms), "bc");
+    EXPECT_EQ(UpdatesAfter(10ms), "a");
+    finished.Resolve();
+    EXPECT_EQ(UpdatesAfter(10ms), "bc");
     EXPECT_EQ(log.Count("boiled over"), 1);
 }
 

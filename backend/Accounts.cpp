@@ -11,8 +11,8 @@ namespace backend {
 
 namespace {
 
-/// FormerDevices: keys that a new password has revoked. They are kept only to tell such a device why its sign-in fails.
-enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
+/// RevokedDevice: keys that a new password has revoked. They are kept only to tell such a device why its sign-in fails.
+enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, RevokedDevice = 100 };
 
 struct Credential {
     Int kind = 0;
@@ -27,10 +27,10 @@ std::vector<Credential> SentCredentials(const Call& call) {
         if (Credential& last = credentials.back(); last.kind == Email)
             std::ranges::transform(last.key, last.key.begin(), [](unsigned char c) { return std::tolower(c); });
     };
-    const json::value* sent = call.body.if_contains("credentials");
-    if (sent && sent->is_object()) add(sent->get_object());
-    if (sent && sent->is_array())
-        for (const json::value& entry : sent->get_array())
+    const json::value* sentCredentials = call.body.if_contains("credentials");
+    if (sentCredentials && sentCredentials->is_object()) add(sentCredentials->get_object());
+    if (sentCredentials && sentCredentials->is_array())
+        for (const json::value& entry : sentCredentials->get_array())
             if (entry.is_object() && credentials.size() < 8) add(entry.get_object());
     return credentials;
 }
@@ -52,28 +52,28 @@ bool IsEmailAddress(std::string_view text) {
 /// Checks a new password by the same rules as the game.
 std::optional<Refusal> PasswordError(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
-    const bool isGuessed =
-        LengthOf(newPassword) < Limits::ShortestPassword || newPassword.contains(Limits::ForbiddenInPassword);
-    return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
+    const bool isWeak =
+        Utf16Length(newPassword) < Limits::MinPasswordLength || newPassword.contains(Limits::ForbiddenPasswordWord);
+    return isWeak ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 
 /// Limits the password guesses for an account: after five wrong ones, only one a minute is checked. The first three
 /// from each client address are always checked, so that guesses from other addresses do not lock the player out. This
 /// exception ends once more than 33 addresses have guessed.
-ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
-    constexpr int freeGuesses = 5, freePerAddress = 3;
+ChangeResult CheckPassword(const Call& call, Id account, std::string_view sentPassword, std::string_view passwordHash) {
+    constexpr int freeGuesses = 5, freeGuessesPerAddress = 3;
     constexpr std::size_t maxAddresses = 33; // maximum number of addresses with this exception
-    constexpr Int pause = 60;
+    constexpr Int retryDelay = 60;
     auto& guesses = call.context.passwordGuesses[account];
     int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
-    const bool isAddressFree =
-        !call.clientAddress.empty() && wrongByAddress < freePerAddress && guesses.wrongByAddress.size() <= maxAddresses;
-    const bool isFree = guesses.wrong < freeGuesses || isAddressFree;
-    if (!isFree && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
-    if (!IsPassword(sent, known)) {
+    const bool addressHasFreeGuess = !call.clientAddress.empty() && wrongByAddress < freeGuessesPerAddress &&
+                                     guesses.wrongByAddress.size() <= maxAddresses;
+    const bool hasFreeGuess = guesses.wrong < freeGuesses || addressHasFreeGuess;
+    if (!hasFreeGuess && call.Now() < guesses.lastTime + retryDelay) return Refuse(Refusal::Unknown);
+    if (!PasswordMatches(sentPassword, passwordHash)) {
         ++guesses.wrong;
         ++wrongByAddress;
-        guesses.last = call.Now();
+        guesses.lastTime = call.Now();
         return Refuse(Refusal::AccountNotFound);
     }
     call.context.passwordGuesses.erase(account);
@@ -93,7 +93,7 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
     // Other devices may still have a revoked key. If an account attached it, they could sign in to that account.
-    if (credential.kind == Device && OwnerOf(call, FormerDevices, credential.key)) return Refuse(Refusal::Unknown);
+    if (credential.kind == Device && OwnerOf(call, RevokedDevice, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
     if (const auto error = isEmail ? PasswordError(credential.password) : std::nullopt) return Refuse(*error);
@@ -127,9 +127,11 @@ Id ExtendTokens(const Call& call, Id account) {
 
 /// Creates the account's player for this app, unless there is one.
 void EnsurePlayer(const Call& call, Id account) {
-    const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
+    const auto existingPlayer =
+        call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
     constexpr Int maxPlayers = 3; // per account; otherwise an account could avoid the limits that apply per player
-    if (known || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers) return;
+    if (existingPlayer || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers)
+        return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
@@ -150,7 +152,7 @@ json::object DescribeAccount(const Call& call, Id account) {
                            {"AppId", app}});
     for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Int, std::string, std::string, bool>(
              "SELECT id, kind, key, email, verified FROM credential WHERE account = ? AND kind <> ? ORDER BY id",
-             account, Int(FormerDevices)))
+             account, Int(RevokedDevice)))
         credentials.push_back({{"credentialId", id},
                                {"credentialKey", key},
                                {"verified", isVerified},
@@ -166,13 +168,13 @@ json::object DescribeAccount(const Call& call, Id account) {
 Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Account", DescribeAccount(call, account)}}; }
 
 /// Whether the service can check the credential itself. For accounts of other providers, clients have to send a token.
-bool IsOwnKind(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
+bool IsCheckedByService(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
 
 ChangeResult CreateAccount(const Call& call) {
     const auto credentials = SentCredentials(call);
     const auto device = std::ranges::find(credentials, Device, &Credential::kind);
     if (device == credentials.end() || device->key.size() < 16) return Refuse(Refusal::Unknown);
-    if (!std::ranges::all_of(credentials, &IsOwnKind)) return Refuse(Refusal::Unknown);
+    if (!std::ranges::all_of(credentials, &IsCheckedByService)) return Refuse(Refusal::Unknown);
     // Clients create a new key for each account. A known one is a retry whose first answer was lost.
     if (const auto owner = OwnerOf(call, Device, device->key)) return *owner;
     const Id account = NewAccount(call);
@@ -189,16 +191,16 @@ bool IsDeleted(const Call& call, Id account) {
 /// Explains why a sign-in with an unknown credential fails.
 Refusal SignInError(const Call& call, const Credential& sent) {
     if (sent.kind == Email) return Refusal::UnknownEmail;
-    const auto former = OwnerOf(call, FormerDevices, sent.key);
-    if (!former) return Refusal::AccountNotFound;
-    return IsDeleted(call, *former) ? Refusal::AccountDeleted : Refusal::PasswordChanged;
+    const auto revokedAccount = OwnerOf(call, RevokedDevice, sent.key);
+    if (!revokedAccount) return Refusal::AccountNotFound;
+    return IsDeleted(call, *revokedAccount) ? Refusal::AccountDeleted : Refusal::PasswordChanged;
 }
 
 ChangeResult Login(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty()) return Refuse(Refusal::AccountNotFound);
     const Credential& sent = credentials.front();
-    if (!IsOwnKind(sent)) return Refuse(Refusal::AccountNotFound);
+    if (!IsCheckedByService(sent)) return Refuse(Refusal::AccountNotFound);
     const auto found = call.Data().Find<Id, std::string>(
         "SELECT account, password FROM credential WHERE kind = ? AND key = ?", sent.kind, sent.key);
     if (!found) return Refuse(SignInError(call, sent));
@@ -218,7 +220,7 @@ ChangeResult RefreshAccount(const Call& call) {
 
 ChangeResult AttachCredentials(const Call& call) {
     const auto credentials = SentCredentials(call);
-    if (credentials.empty() || !IsOwnKind(credentials.front())) return Refuse(Refusal::Unknown);
+    if (credentials.empty() || !IsCheckedByService(credentials.front())) return Refuse(Refusal::Unknown);
     return Attach(call, call.caller.account, credentials.front());
 }
 
@@ -230,35 +232,38 @@ void RevokeTokens(const Call& call, Id account) {
         call.context.notifications.push_back({.to = player, .endsSession = true});
 }
 
-constexpr Int resetLife = 60 * 60;
+constexpr Int resetLinkSeconds = 60 * 60;
 
 /// Counts a password mail to the account. Returns false if a limit is reached. The limits protect the mail account that
 /// the service sends from. An account gets one mail a minute, and after six in a day one an hour, which is how long its
 /// link is valid.
 bool TakeMailQuota(const Call& call, Id account) {
-    constexpr std::size_t freeMails = 6, newcomerMailsPerDay = 20;
-    constexpr Int strangerMailsPerAddress = 50;
+    constexpr std::size_t mailsBeforeHourlyLimit = 6, maxNewAccountMailsPerDay = 20;
+    constexpr Int maxUnverifiedMailsPerClient = 50;
     const Int now = ServiceContext::DeviceNow();
     const auto recentMails = [&](Id key) -> std::vector<Int>& {
-        std::vector<Int>& moments = call.context.passwordMails[key];
-        std::erase_if(moments, [&](Int moment) { return moment <= now - day || moment > now; });
-        return moments;
+        std::vector<Int>& sendTimes = call.context.passwordMails[key];
+        std::erase_if(sendTimes, [&](Int sendTime) { return sendTime <= now - day || sendTime > now; });
+        return sendTimes;
     };
-    std::vector<Int>&own = recentMails(account), &newcomers = recentMails(0);
+    std::vector<Int>&accountMails = recentMails(account), &newAccountMails = recentMails(0);
     // An unverified address may belong to a stranger. Its mails are limited per client address, as anybody can create
     // many such accounts and wait until they are no longer new.
-    const bool isStranger = !call.Data().Find<Id>(
+    const bool isUnverified = !call.Data().Find<Id>(
         "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Int(Email));
     const bool isNew = call.Data()
                            .Find<Int>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
                                       "AND i.at > ? LIMIT 1",
                                       account, call.Now() - day)
                            .has_value();
-    if (!own.empty() && own.back() > now - (own.size() < freeMails ? minute : resetLife)) return false;
-    if (isNew && newcomers.size() >= newcomerMailsPerDay) return false;
-    if (isStranger && !call.context.strangerMails.Take(call.clientAddress, 1, strangerMailsPerAddress)) return false;
-    own.push_back(now);
-    if (isNew) newcomers.push_back(now);
+    if (!accountMails.empty() &&
+        accountMails.back() > now - (accountMails.size() < mailsBeforeHourlyLimit ? minute : resetLinkSeconds))
+        return false;
+    if (isNew && newAccountMails.size() >= maxNewAccountMailsPerDay) return false;
+    if (isUnverified && !call.context.unverifiedMails.Take(call.clientAddress, 1, maxUnverifiedMailsPerClient))
+        return false;
+    accountMails.push_back(now);
+    if (isNew) newAccountMails.push_back(now);
     return true;
 }
 
@@ -270,7 +275,7 @@ ChangeResult ResetPassword(const Call& call) {
     if (!account || !TakeMailQuota(call, *account)) return 0;
     const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.context.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
-                    Sha256(token), ServiceContext::DeviceNow() + resetLife);
+                    Sha256(token), ServiceContext::DeviceNow() + resetLinkSeconds);
     const std::string baseUrl =
         call.context.settings.publicName.empty() ? "https://play.tarnwick.example" : call.context.ServiceUrl("http");
     call.context.AddToOutbox(
@@ -283,8 +288,9 @@ ChangeResult ResetPassword(const Call& call) {
 /// Replaces the key that all devices of an account share. The other devices need the new password to get it.
 void RenewDeviceKey(const Call& call, Id account) {
     std::string key = NewKey();
-    for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // the format of the game's keys
-    call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Int(FormerDevices), account,
+    for (const std::size_t dashPosition : {20, 16, 12, 8})
+        key.insert(dashPosition, "-"); // the format of the game's keys
+    call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Int(RevokedDevice), account,
                     Int(Device));
     call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Int(Device), key);
 }
@@ -292,10 +298,10 @@ void RenewDeviceKey(const Call& call, Id account) {
 ChangeResult ChangePassword(const Call& call) {
     const std::string token = call.Text("token"), password = call.Text("password");
     if (const auto error = PasswordError(password)) return Refuse(*error);
-    if (!call.context.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::LinkIsOver);
+    if (!call.context.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::PasswordLinkExpired);
     const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
                                               Sha256(token), ServiceContext::DeviceNow());
-    if (!account) return Refuse(Refusal::LinkIsOver);
+    if (!account) return Refuse(Refusal::PasswordLinkExpired);
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
     call.context.passwordGuesses.erase(*account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
@@ -310,12 +316,12 @@ ChangeResult ChangePassword(const Call& call) {
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
         "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
-    if (!password || !IsPassword(call.Text("password"), *password)) return Refuse(Refusal::LinkIsOver);
+    if (!password || !PasswordMatches(call.Text("password"), *password)) return Refuse(Refusal::PasswordLinkExpired);
     return AnswerAccount(call, account);
 }
 
 /// Connects an account of another provider. The service cannot check their tokens, so this works in trials only.
-Action Connect(CredentialKind kind) {
+Action ProviderSignIn(CredentialKind kind) {
     const auto change = [kind](const Call& call) -> ChangeResult {
         const std::string token = call.Text("AuthToken");
         if (!call.context.settings.isTrial || !token.starts_with("test:")) return Refuse(Refusal::AccountNotFound);
@@ -337,14 +343,14 @@ Action Connect(CredentialKind kind) {
 ChangeResult DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
-    if (const auto known = data.Find<std::string>("SELECT password FROM credential WHERE account = ? AND kind = ?",
-                                                  account, Int(Email)))
-        if (const ChangeResult checked = CheckPassword(call, account, call.Text("Password"), *known); !checked)
+    if (const auto passwordHash = data.Find<std::string>(
+            "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email)))
+        if (const ChangeResult checked = CheckPassword(call, account, call.Text("Password"), *passwordHash); !checked)
             return checked;
     data.Run("DELETE FROM room_message WHERE room = ?1 AND json_extract(message, '$.SentBy') = ?2",
              TeamRoom(TeamOf(data, call.caller.player)), call.caller.player);
     LeaveTeamForGood(call);
-    GiveUpAllMatches(call);
+    ConcedeAllMatches(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
         NotifyContacts(call, player);
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
@@ -361,9 +367,9 @@ ChangeResult DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    call.context.repeatsEmptying = true;
+    call.context.restartsWiping = true;
     data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Int(Device),
-             Int(FormerDevices));
+             Int(RevokedDevice));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", ServiceContext::DeviceNow(), account);
     RevokeTokens(call, account);
@@ -373,18 +379,18 @@ ChangeResult DeleteAccount(const Call& call) {
 } // namespace
 
 void AddAccountActions(Actions& actions) {
-    actions["Identity/CreateAccount"] = {Needs::Nobody, CreateAccount, AnswerAccount, true};
-    actions["Identity/Login"] = {Needs::Nobody, Login, AnswerAccount, true};
+    actions["Identity/CreateAccount"] = {Needs::NoSignIn, CreateAccount, AnswerAccount, true};
+    actions["Identity/Login"] = {Needs::NoSignIn, Login, AnswerAccount, true};
     actions["Identity/RefreshAccount"] = {Needs::Account, RefreshAccount, AnswerAccount};
     actions["Identity/CreateGameAccount"] = {Needs::Account, RefreshAccount, AnswerAccount};
     actions["Identity/AttachCredentials"] = {Needs::Account, AttachCredentials, AnswerAccount};
-    actions["Identity/ResetPassword"] = {Needs::Nobody, ResetPassword, [](const Call&, Id) -> Answer {
+    actions["Identity/ResetPassword"] = {Needs::NoSignIn, ResetPassword, [](const Call&, Id) -> Answer {
                                              return json::object{{"Hash", ""}, {"Token", ""}};
                                          }};
-    actions["Identity/ChangePasswordWithToken"] = {Needs::Nobody, ChangePassword, AnswerNewPassword};
-    actions["Identity/AppleConnect"] = Connect(Apple);
-    actions["Identity/GoogleConnect"] = Connect(Google);
-    actions["Identity/FacebookConnect"] = actions["Identity/FacebookConnectLimited"] = Connect(Facebook);
+    actions["Identity/ChangePasswordWithToken"] = {Needs::NoSignIn, ChangePassword, AnswerNewPassword};
+    actions["Identity/AppleConnect"] = ProviderSignIn(Apple);
+    actions["Identity/GoogleConnect"] = ProviderSignIn(Google);
+    actions["Identity/FacebookConnect"] = actions["Identity/FacebookConnectLimited"] = ProviderSignIn(Facebook);
     actions["Identity/DeleteAccount"] = {Needs::Player, DeleteAccount, EmptyAnswer};
     actions["Identity/BindAdId"] = actions["Identity/BindAdvertisingId"] = {Needs::Player, {}, EmptyAnswer};
 }

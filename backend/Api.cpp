@@ -24,24 +24,24 @@ ServiceContext::ServiceContext(Settings settings)
 }
 
 Int ServiceContext::DeviceNow() {
-    const auto machine = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + testClockOffset;
+    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count() + testClockOffset;
 }
 
 bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
     if (clientAddress.empty()) return true; // unknown address: all players would share one quota
-    if (const Int now = ServiceContext::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
-    Int& sum = taken[std::string(clientAddress)];
-    if (sum + amount > limit) return false;
-    sum += amount;
+    if (const Int now = ServiceContext::DeviceNow() / day; std::exchange(today, now) != now) usedByAddress.clear();
+    Int& used = usedByAddress[std::string(clientAddress)];
+    if (used + amount > limit) return false;
+    used += amount;
     return true;
 }
 
 void ServiceContext::SetTestDate(Int now) { testClockOffset += now - DeviceNow(); }
 
-std::string ServiceContext::EnsureSetting(std::string_view name, const std::function<std::string()>& make) {
-    if (auto known = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *known;
-    std::string value = make();
+std::string ServiceContext::EnsureSetting(std::string_view name, const std::function<std::string()>& createValue) {
+    if (auto existing = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *existing;
+    std::string value = createValue();
     data.Run("INSERT INTO setting (name, value) VALUES (?, ?)", name, value);
     return value;
 }
@@ -53,19 +53,19 @@ std::string ServiceContext::ServiceUrl(std::string_view protocol) const {
 bool ServiceContext::TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave) {
     const bool isPublic = !settings.publicName.empty(); // otherwise all players are local
     return !isPublic || bytes <= 0 ||
-           newBytes.Take(clientAddress, bytes, isSave ? dailyBytesPerAddress : 2 * dailyBytesPerAddress);
+           storageQuotas.Take(clientAddress, bytes, isSave ? dailyBytesPerAddress : 2 * dailyBytesPerAddress);
 }
 
 void ServiceContext::SendNotifications() {
     if (deliverNotification)
         for (const Notification& notification : notifications) deliverNotification(notification);
     if (!mails.empty() && !settings.outbox.empty()) {
-        std::error_code isNew;
-        const auto size = std::filesystem::file_size(settings.outbox, isNew);
+        std::error_code error;
+        const auto size = std::filesystem::file_size(settings.outbox, error);
         // Players can cause thousands of push notifications. A full outbox drops those, but still takes password mails.
-        const bool isFull = !isNew && size > outboxLimit;
+        const bool isFull = !error && size > outboxLimit;
         if (isFull && size > 2 * outboxLimit)
-            std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", isNew);
+            std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", error);
         std::ofstream file(settings.outbox, std::ios::app);
         for (const json::object& mail : mails)
             if (!isFull || TextOf(mail, "Kind") != "Push") file << json::serialize(mail) << "\n";
@@ -82,25 +82,25 @@ void ServiceContext::DropNotifications() {
 std::string ToJson(const json::value& value) {
     std::string text = json::serialize(value);
     if (std::ranges::all_of(text, [](char c) { return (c & 0x80) == 0; })) return text;
-    std::string readable;
-    return icu::UnicodeString::fromUTF8(text).toUTF8String(readable);
+    std::string validUtf8;
+    return icu::UnicodeString::fromUTF8(text).toUTF8String(validUtf8);
 }
 
 /// Whether an object has more than 1000 members. Crafted names of so many members collide in the parser's hash table,
 /// which takes seconds.
 static bool HasLargeObject(std::string_view text) {
-    constexpr std::size_t shortestMember = 4; // the size of "":0
-    if (text.size() <= shortestMember * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))
+    constexpr std::size_t minMemberSize = 4; // the size of "":0
+    if (text.size() <= minMemberSize * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))
         return false;
-    std::vector<std::size_t> members{0};
+    std::vector<std::size_t> memberCounts{0};
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '"')
             while (++i < text.size() && text[i] != '"') i += text[i] == '\\';
         else if (text[i] == '{' || text[i] == '[')
-            members.push_back(0);
-        else if ((text[i] == '}' || text[i] == ']') && members.size() > 1)
-            members.pop_back();
-        else if (text[i] == ':' && ++members.back() > maxList)
+            memberCounts.push_back(0);
+        else if ((text[i] == '}' || text[i] == ']') && memberCounts.size() > 1)
+            memberCounts.pop_back();
+        else if (text[i] == ':' && ++memberCounts.back() > maxList)
             return true;
     }
     return false;
@@ -108,18 +108,18 @@ static bool HasLargeObject(std::string_view text) {
 
 json::value ParseUntrustedJson(std::string_view text, json::storage_ptr memory) {
     constexpr std::size_t maxValues = 100'000; // a parsed value takes much more memory than its text
-    const bool hasMany = text.size() > maxValues && std::ranges::count(text, ',') > std::ptrdiff_t(maxValues);
-    if (hasMany || HasLargeObject(text)) return {};
-    json::error_code broken;
-    json::value value = json::parse(json::string_view(text.data(), text.size()), broken, std::move(memory));
-    if (broken) return {};
+    const bool hasTooManyValues = text.size() > maxValues && std::ranges::count(text, ',') > std::ptrdiff_t(maxValues);
+    if (hasTooManyValues || HasLargeObject(text)) return {};
+    json::error_code parseError;
+    json::value value = json::parse(json::string_view(text.data(), text.size()), parseError, std::move(memory));
+    if (parseError) return {};
     return value; // a conditional expression would copy it
 }
 
 json::value ParseStoredJson(Database& data, std::string_view text) {
-    json::error_code broken;
-    json::value value = json::parse(json::string_view(text.data(), text.size()), broken);
-    if (broken) data.ReportDamage("a text of the service is damaged");
+    json::error_code parseError;
+    json::value value = json::parse(json::string_view(text.data(), text.size()), parseError);
+    if (parseError) data.ReportDamage("a text of the service is damaged");
     return value;
 }
 
@@ -136,12 +136,12 @@ std::string TextOf(const json::object& object, std::string_view name, std::size_
 
 Int NumberOf(const json::object& object, std::string_view name) {
     const json::value* value = object.if_contains(name);
-    json::error_code isNone;
-    const Int number = value ? value->to_number<Int>(isNone) : 0;
-    return isNone ? 0 : number;
+    json::error_code conversionError;
+    const Int number = value ? value->to_number<Int>(conversionError) : 0;
+    return conversionError ? 0 : number;
 }
 
-Int SentNumber(const json::object& sent, std::string_view name) {
+Int ClampedNumberOf(const json::object& sent, std::string_view name) {
     return std::clamp(NumberOf(sent, name), -maxNumber, maxNumber);
 }
 
@@ -156,7 +156,7 @@ bool FlagOf(const json::object& object, std::string_view name) {
 
 std::string Call::Text(std::string_view name, std::size_t limit) const { return TextOf(body, name, limit); }
 
-Int Call::Number(std::string_view name) const { return SentNumber(body, name); }
+Int Call::Number(std::string_view name) const { return ClampedNumberOf(body, name); }
 
 bool Call::Flag(std::string_view name) const { return FlagOf(body, name); }
 
@@ -165,7 +165,8 @@ std::vector<Id> Call::Numbers(std::string_view name) const {
     const json::value* list = body.if_contains(name);
     if (!list || !list->is_array()) return numbers;
     for (const json::value& entry : list->get_array() | std::views::take(maxList))
-        if (json::error_code isNone; const Id number = entry.to_number<Id>(isNone)) numbers.push_back(number);
+        if (json::error_code conversionError; const Id number = entry.to_number<Id>(conversionError))
+            numbers.push_back(number);
     return numbers;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/Programme.h"
+#include "backend/RuleHistory.h"
 #include "backend/Secrets.h"
 #include "protocol/Limits.h"
 #include "protocol/Refusal.h"
@@ -49,14 +49,14 @@ public:
 
 private:
     Int today = 0;
-    std::map<std::string, Int> taken;
+    std::map<std::string, Int> usedByAddress;
 };
 
 /// A notification for a connected player, or for everybody in a chat room if `to` is 0.
 struct Notification {
     Id to = 0;
     json::object message;
-    std::string leftRoom;     ///< the room that the player has to leave
+    std::string roomToLeave;  ///< the room that the player has to leave
     bool endsSession = false; ///< the session has ended: closes the player's connections
 };
 
@@ -75,8 +75,8 @@ struct ServiceContext {
     /// Sets the clock for tests, which then run the same on every day.
     static void SetTestDate(Int now);
     /// Adopts the owner's changes to the rules.
-    void AdoptRules() { programme.Adopt(settings, data, Now()); }
-    std::string EnsureSetting(std::string_view name, const std::function<std::string()>& make);
+    void AdoptRules() { ruleHistory.Adopt(settings, data, Now()); }
+    std::string EnsureSetting(std::string_view name, const std::function<std::string()>& createValue);
     /// Restores the signing key after it was lost with damaged data, so that players stay signed in.
     void RestoreSigningKey() {
         EnsureSetting(signingKey, [this] { return signer.Key(); });
@@ -93,29 +93,29 @@ struct ServiceContext {
 
     Settings settings;
     Database data;
-    Programme programme{data};
+    RuleHistory ruleHistory{data};
     Signer signer;
     Int clockOffset = 0;
     Int downTime = 0;    ///< total down time in seconds, without breaks of less than an hour
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notification> notifications;
     std::vector<json::object> mails;
-    struct Guesses {
+    struct WrongGuesses {
         int wrong = 0; ///< wrong guesses in a row
-        Int last = 0;
+        Int lastTime = 0;
         std::map<std::string, int> wrongByAddress;
     };
-    std::map<Id, Guesses> passwordGuesses; ///< by account
+    std::map<Id, WrongGuesses> passwordGuesses; ///< by account
     /// Device and start time of the latest session, by player.
     std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
     /// Send times of password mails, by account. Key 0 has those of all new accounts together.
     std::map<Id, std::vector<Int>> passwordMails;
     std::function<void(const Notification&)> deliverNotification; ///< delivers a notification; empty without a chat
     std::size_t connectedPlayers = 0;
-    std::set<Id> piecesInUse;     ///< pieces of blobs that are being written
-    Id lastEmptied = 0;           ///< the last free piece that EmptyFreePiece overwrote
-    bool repeatsEmptying = false; ///< an account was deleted, so EmptyFreePiece starts again from the first piece
-    DailyQuotas strangerMails, newBytes;
+    std::set<Id> piecesInUse;    ///< pieces of blobs that are being written
+    Id lastWipedPiece = 0;       ///< the last free piece that WipeFreePiece overwrote
+    bool restartsWiping = false; ///< an account was deleted, so WipeFreePiece starts again from the first piece
+    DailyQuotas unverifiedMails, storageQuotas;
 };
 
 /// Default limits for what players send: bytes of a text, entries of a list. Thousands of numbers up
@@ -154,12 +154,12 @@ json::value ParseStoredJson(Database& data, std::string_view text);
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Int NumberOf(const json::object& object, std::string_view name);
 /// Reads a number from a player, clamped to `maxNumber`.
-Int SentNumber(const json::object& sent, std::string_view name);
+Int ClampedNumberOf(const json::object& sent, std::string_view name);
 /// Reads a delay in seconds, clamped to the range from 0 to 30 days.
 Int DelayOf(const json::object& object, std::string_view name);
 bool FlagOf(const json::object& object, std::string_view name);
 
-enum class Needs { Nobody, Account, Player };
+enum class Needs { NoSignIn, Account, Player };
 
 /// The id of what an action has created or changed, for its answer.
 using ChangeResult = std::expected<Id, Refusal>;
@@ -170,7 +170,7 @@ using Answer = std::expected<json::object, Refusal>;
 struct Action {
     Needs needs = Needs::Player;
     std::function<ChangeResult(const Call&)> change;
-    std::function<Answer(const Call&, Id made)> answer;
+    std::function<Answer(const Call&, Id changedId)> answer;
     /// Repeated requests run `change` again, as they must authenticate again.
     bool runsOnRetry = false;
 };

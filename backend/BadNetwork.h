@@ -12,38 +12,38 @@ namespace backend {
 class BadNetwork {
 public:
     BadNetwork() = default;
-    BadNetwork(std::uint32_t seed, unsigned percent) : dice(seed), percent(percent) {}
+    BadNetwork(std::uint32_t seed, unsigned percent) : random(seed), percent(percent) {}
 
     bool IsActive() const { return percent > 0; }
-    /// Runs `work` as often as the request arrives. Returns false if the answer gets lost.
-    bool Transmit(std::function<void()> work) {
-        while (!delayed.empty() && delayed.front().after-- <= 0) {
-            const auto request = std::move(delayed.front().work);
+    /// Runs `handleRequest` as often as the request arrives. Returns false if the answer gets lost.
+    bool Transmit(std::function<void()> handleRequest) {
+        while (!delayed.empty() && delayed.front().remainingRequests-- <= 0) {
+            const auto request = std::move(delayed.front().handleRequest);
             delayed.pop_front();
             request();
         }
-        if (dice() % 100 >= percent) {
-            work();
+        if (random() % 100 >= percent) {
+            handleRequest();
             return true;
         }
-        switch (dice() % 4) {
+        switch (random() % 4) {
         case 0: return false;
-        case 1: work(); return false;
+        case 1: handleRequest(); return false;
         case 2:
-            work();
-            work();
+            handleRequest();
+            handleRequest();
             return true;
-        default: delayed.push_back({int(dice() % 12), std::move(work)}); return false;
+        default: delayed.push_back({int(random() % 12), std::move(handleRequest)}); return false;
         }
     }
 
 private:
     struct Delayed {
-        int after; // number of other requests that come first
-        std::function<void()> work;
+        int remainingRequests; // number of other requests that come first
+        std::function<void()> handleRequest;
     };
 
-    std::mt19937 dice;
+    std::mt19937 random;
     unsigned percent = 0;
     std::deque<Delayed> delayed;
 };

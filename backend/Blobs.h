@@ -15,27 +15,27 @@ struct SignedUrl {
     std::string url;
     Int expires = 0;
 };
-std::optional<SignedUrl> SignBlob(ServiceContext& context, std::string_view method, const Blob& blob);
+std::optional<SignedUrl> SignBlobUrl(ServiceContext& context, std::string_view method, const Blob& blob);
 
 /// Parses the path of a blob's URL, without checking the signature.
 std::optional<Blob> ParseBlobPath(std::string_view path);
 /// Returns the blob of a signed URL, if it was signed for this method and has not expired.
-std::optional<Blob> OpenBlob(ServiceContext& context, std::string_view method, std::string_view path,
-                             std::string_view expires, std::string_view signature);
+std::optional<Blob> VerifyBlobUrl(ServiceContext& context, std::string_view method, std::string_view path,
+                                  std::string_view expires, std::string_view signature);
 /// Whether this is the player's latest session. Only the device that holds it may save.
 bool IsCurrentSession(ServiceContext& context, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(ServiceContext& context, const Blob& blob);
 void WriteBlob(ServiceContext& context, const Blob& blob, std::string_view bytes);
 /// Clears one free piece, so that the data of deleted players do not stay in the file or its backups. Returns whether
 /// there are more. Clears only one per call, since each costs a disk write.
-bool EmptyFreePiece(ServiceContext& context);
+bool WipeFreePiece(ServiceContext& context);
 /// By how many bytes the stored data grow if the blob gets this size.
-Int GrowthBy(ServiceContext& context, const Blob& blob, std::size_t size);
+Int StorageGrowth(ServiceContext& context, const Blob& blob, std::size_t size);
 
 /// Reads a blob in steps. Large saves would otherwise delay other requests.
-class BlobReading {
+class BlobReader {
 public:
-    BlobReading(ServiceContext& context, Blob blob);
+    BlobReader(ServiceContext& context, Blob blob);
     /// Reads the next piece. Returns whether there is more to do.
     bool ReadNext();
     std::optional<std::string> bytes; ///< complete once ReadNext returns false; none if missing or damaged
@@ -46,14 +46,14 @@ private:
     ServiceContext& context;
     Blob blob;
     std::vector<Id> pieces; ///< still to be read, the next one last
-    std::string list, digest, digests;
+    std::string storedPieceList, digest, pieceDigests;
 };
 
-class BlobWriting {
+class BlobWriter {
 public:
     /// `bytes` must stay valid until all is written.
-    BlobWriting(ServiceContext& context, Blob blob, std::string_view bytes);
-    ~BlobWriting();
+    BlobWriter(ServiceContext& context, Blob blob, std::string_view bytes);
+    ~BlobWriter();
     /// Writes the next piece. Returns whether there is more to do. The old blob stays until Commit.
     bool WriteNext();
     void Commit();
@@ -61,9 +61,9 @@ public:
 private:
     ServiceContext& context;
     Blob blob;
-    std::string_view rest;
+    std::string_view unwritten;
     json::array pieces;
-    std::string digests;
+    std::string pieceDigests;
 };
 
 void AddStorageActions(Actions& actions);

@@ -9,7 +9,7 @@ struct Bot {
     int level;
 };
 
-constexpr Id firstBot = 101;
+constexpr Id firstBotId = 101;
 constexpr Bot bots[] = {
     {"Marigold", "Fox", 4},  {"Otto", "Bear", 7},      {"Juniper", "Owl", 12},   {"Pavel", "Panda", 9},
     {"Saffron", "Cat", 15},  {"Hazel", "Rabbit", 6},   {"Milo", "Panda", 18},    {"Wren", "Owl", 22},
@@ -21,30 +21,30 @@ constexpr Bot bots[] = {
     {"Orlando", "Frog", 29}, {"Zinnia", "Rabbit", 21}};
 
 /// Number of computer players. Matchmaking, leagues and events only use those in `bots`; the others join teams.
-constexpr Int allBots = 300;
+constexpr Int totalBots = 300;
 
 } // namespace
 
 void AddBots(Database& data) {
-    Database::Transaction change(data);
-    for (Int number = 0; number < allBots; ++number) {
+    Database::Transaction transaction(data);
+    for (Int number = 0; number < totalBots; ++number) {
         const Bot& bot = bots[std::size_t(number) % std::size(bots)];
         const Int round = number / Int(std::size(bots));
-        const Bot& look = bots[std::size_t(number + round * 7) % std::size(bots)];
+        const Bot& avatarBot = bots[std::size_t(number + round * 7) % std::size(bots)];
         data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level, progression) "
                  "VALUES (?, 0, ?, ?, 'BOT', ?, ?)",
-                 firstBot + number, round ? fmt::format("{}{}", bot.name, 13 + round * 8) : std::string(bot.name),
-                 fmt::format("Avatar:{}", look.avatar), look.level, look.level);
+                 firstBotId + number, round ? fmt::format("{}{}", bot.name, 13 + round * 8) : std::string(bot.name),
+                 fmt::format("Avatar:{}", avatarBot.avatar), avatarBot.level, avatarBot.level);
     }
-    change.Commit();
+    transaction.Commit();
 }
 
 std::vector<Id> BotPlayers() {
     std::vector<Id> players(std::size(bots));
-    std::iota(players.begin(), players.end(), firstBot);
+    std::iota(players.begin(), players.end(), firstBotId);
     return players;
 }
 
-bool IsBot(Id player) { return player >= firstBot && player < firstBot + allBots; }
+bool IsBot(Id player) { return player >= firstBotId && player < firstBotId + totalBots; }
 
 } // namespace backend

@@ -13,41 +13,42 @@ constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
 /// and escaping makes them longer.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> messageFields[] = {
-    {"UniqueId", 100},      {"Text", Limits::LongestChatText},
+    {"UniqueId", 100},      {"Text", Limits::MaxChatTextBytes},
     {"Language", 16},       {"Subject", 100},
     {"Format", 100},        {"LocBlob", 4 << 10},
     {"MessageSubType", 100}};
-constexpr Int rateWindow = Limits::ChatPeriod; ///< seconds, for all rate limits
-constexpr std::size_t maxFrames = 100;         ///< maximum frames of any kind from one player
+constexpr Int rateWindow = Limits::ChatPeriodSeconds; ///< seconds, for all rate limits
+constexpr std::size_t maxFrames = 100;                ///< maximum frames of any kind from one player
 /// Maximum presence updates to one player. After a restart of the service, all friends reconnect at once.
 constexpr std::size_t maxPresenceUpdates = 300;
 
-std::size_t CountRecent(std::deque<Int>& moments) {
-    while (!moments.empty() && moments.front() + rateWindow <= ServiceContext::DeviceNow()) moments.pop_front();
-    return moments.size();
+std::size_t CountRecent(std::deque<Int>& times) {
+    while (!times.empty() && times.front() + rateWindow <= ServiceContext::DeviceNow()) times.pop_front();
+    return times.size();
 }
 
 /// Counts another event. If the rate limit is reached, returns false and does not count it.
-bool CountWithinLimit(std::deque<Int>& moments, std::size_t limit) {
-    if (CountRecent(moments) >= limit) return false;
-    moments.push_back(ServiceContext::DeviceNow());
+bool CountWithinLimit(std::deque<Int>& times, std::size_t limit) {
+    if (CountRecent(times) >= limit) return false;
+    times.push_back(ServiceContext::DeviceNow());
     return true;
 }
 
 /// Whether the player belongs to the room's team or match. The room's signature is not enough, as it stays valid after
 /// the player has left the team.
 bool IsMember(Database& data, const std::string& room, Id player) {
-    constexpr std::string_view match = "match-";
-    if (!room.starts_with(match)) return room == TeamRoom(TeamOf(data, player));
+    constexpr std::string_view matchPrefix = "match-";
+    if (!room.starts_with(matchPrefix)) return room == TeamRoom(TeamOf(data, player));
     return data
         .Find<Int>("SELECT 1 FROM match m JOIN seat s ON s.match = m.id WHERE m.key = ? AND s.player = ?",
-                   std::string_view(room).substr(match.size()), player)
+                   std::string_view(room).substr(matchPrefix.size()), player)
         .has_value();
 }
 
-std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
+std::string RoomSignatureText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
 
-std::shared_ptr<const std::string> Pack(std::string_view request, std::string_view type, const json::object& payload) {
+std::shared_ptr<const std::string> BuildFrame(std::string_view request, std::string_view type,
+                                              const json::object& payload) {
     return std::make_shared<const std::string>(json::serialize(json::object{{"RequestId", request},
                                                                             {"MessageType", type},
                                                                             {"SentOn", ServiceContext::DeviceNow()},
@@ -63,7 +64,7 @@ struct ChatHub::Frame {
 
 json::object DescribeRoom(const ServiceContext& context, const Room& room, Id reader) {
     return {{"RoomId", room.id},         {"MaxHistory", 50},
-            {"RoomType", room.type},     {"Signature", context.signer.Sign(RoomText(room.id, reader))},
+            {"RoomType", room.type},     {"Signature", context.signer.Sign(RoomSignatureText(room.id, reader))},
             {"Language", room.language}, {"CreatedOn", room.created},
             {"RoomName", room.name}};
 }
@@ -85,36 +86,36 @@ static bool IsStored(Database& data, const json::object& message) {
 
 void ChatHub::Connect(ChatConnection& connection) {
     constexpr std::size_t maxConnections = 30; // per player; on a bad network, many dead connections stay open
-    auto& own = connections[connection.player];
-    if (own.size() >= maxConnections)
-        for (ChatConnection* old : own) old->Drop();
-    own.insert(&connection);
-    if (own.size() == 1) SendPresence(connection.player, true);
+    auto& playerConnections = connections[connection.player];
+    if (playerConnections.size() >= maxConnections)
+        for (ChatConnection* old : playerConnections) old->Drop();
+    playerConnections.insert(&connection);
+    if (playerConnections.size() == 1) SendPresence(connection.player, true);
 }
 
 void ChatHub::Disconnect(ChatConnection& connection) {
     while (!connection.rooms.empty()) LeaveRoom(connection, std::string(*connection.rooms.begin()));
-    for (const Id player : connection.watched)
+    for (const Id player : connection.watchedPlayers)
         if (const auto found = watchers.find(player); found != watchers.end()) {
             found->second.erase(&connection);
             if (found->second.empty()) watchers.erase(found);
         }
-    auto& own = connections[connection.player];
-    own.erase(&connection);
-    if (!own.empty()) return;
+    auto& playerConnections = connections[connection.player];
+    playerConnections.erase(&connection);
+    if (!playerConnections.empty()) return;
     connections.erase(connection.player);
-    const auto isOver = [](const std::deque<Int>& moments) {
-        return moments.empty() || moments.back() + rateWindow < ServiceContext::DeviceNow();
+    const auto isExpired = [](const std::deque<Int>& times) {
+        return times.empty() || times.back() + rateWindow < ServiceContext::DeviceNow();
     };
-    std::erase_if(recent, [&](const auto& entry) {
-        return isOver(entry.second.frames) && isOver(entry.second.notifications) &&
-               isOver(entry.second.presenceUpdates);
+    std::erase_if(recentTimes, [&](const auto& entry) {
+        return isExpired(entry.second.frames) && isExpired(entry.second.notifications) &&
+               isExpired(entry.second.presenceUpdates);
     });
     SendPresence(connection.player, false);
 }
 
 bool ChatHub::CountFrame(ChatConnection& connection) {
-    if (CountWithinLimit(recent[connection.player].frames, maxFrames)) return true;
+    if (CountWithinLimit(recentTimes[connection.player].frames, maxFrames)) return true;
     connection.Drop();
     return false;
 }
@@ -154,22 +155,23 @@ void ChatHub::Handle(ChatConnection& connection, std::string_view text) {
 
 void ChatHub::Answer(ChatConnection& connection, const Frame& frame, std::string_view type,
                      const json::object& payload) {
-    connection.Send(Pack(frame.request, type, payload));
+    connection.Send(BuildFrame(frame.request, type, payload));
 }
 
 void ChatHub::JoinRoom(ChatConnection& connection, const Frame& frame) {
     const std::string room = TextOf(frame.payload, "RoomId"), type = TextOf(frame.payload, "RoomType");
     json::object result{
         {"Successful", false}, {"ErrorCode", int(Refusal::BadToken)}, {"RoomId", room}, {"RoomType", type}};
-    const bool isInvited =
-        context.signer.IsSigned(RoomText(room, connection.player), TextOf(frame.payload, "Signature")) &&
+    const bool mayJoin =
+        context.signer.IsSigned(RoomSignatureText(room, connection.player), TextOf(frame.payload, "Signature")) &&
         IsMember(context.data, room, connection.player);
-    if (!isInvited || connection.rooms.size() >= roomsLimit) return Answer(connection, frame, "RoomJoinResult", result);
+    if (!mayJoin || connection.rooms.size() >= roomsLimit) return Answer(connection, frame, "RoomJoinResult", result);
 
-    json::array others, history;
-    std::set<Id> known{connection.player};
+    json::array otherPlayers, history;
+    std::set<Id> listedPlayers{connection.player};
     for (const ChatConnection* other : rooms[room])
-        if (known.insert(other->player).second) others.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
+        if (listedPlayers.insert(other->player).second)
+            otherPlayers.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
     const Int count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Int(0), historyLimit);
     for (std::size_t bytes = 0;
          const std::string& message : context.data.All<std::string>(
@@ -182,7 +184,7 @@ void ChatHub::JoinRoom(ChatConnection& connection, const Frame& frame) {
     connection.rooms.insert(room);
     result["Successful"] = true;
     result["ErrorCode"] = 0;
-    result["OtherPlayers"] = std::move(others);
+    result["OtherPlayers"] = std::move(otherPlayers);
     result["History"] = std::move(history);
     Answer(connection, frame, "RoomJoinResult", result);
     if (isNew)
@@ -203,13 +205,13 @@ void ChatHub::LeaveRoom(ChatConnection& connection, const std::string& room) {
 
 void ChatHub::RegisterForPresence(ChatConnection& connection, const Frame& frame) {
     json::array online, offline;
-    const json::value* wanted = frame.payload.if_contains("PersonsOfInterest");
-    if (wanted && wanted->is_array())
-        for (const json::value& entry : wanted->get_array()) {
+    const json::value* requestedPlayers = frame.payload.if_contains("PersonsOfInterest");
+    if (requestedPlayers && requestedPlayers->is_array())
+        for (const json::value& entry : requestedPlayers->get_array()) {
             if (!entry.is_int64()) continue;
             const Id player = entry.get_int64();
             (connections.contains(player) ? online : offline).push_back(player);
-            if (connection.watched.size() < watchedLimit && connection.watched.insert(player).second)
+            if (connection.watchedPlayers.size() < watchedLimit && connection.watchedPlayers.insert(player).second)
                 watchers[player].insert(&connection);
         }
     Answer(connection, frame, "PresenceResponse",
@@ -230,7 +232,7 @@ void ChatHub::Post(ChatConnection& connection, const Frame& frame, std::string_v
     }
     const std::size_t size = json::serialize(message).size();
     if (!message.contains("UniqueId") || size > messageLimit) return;
-    if (!CountWithinLimit(recent[connection.player].posts, Limits::ChatMessagesAtOnce)) return;
+    if (!CountWithinLimit(recentTimes[connection.player].posts, Limits::MaxChatMessagesPerPeriod)) return;
     if (FlagOf(frame.payload, "Persist")) {
         // Clients that disconnect before the acknowledgement resend.
         if (IsStored(context.data, message)) return Answer(connection, frame, "NewMessage", message);
@@ -244,26 +246,28 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
                          const ChatConnection* except) {
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
-    const auto frame = Pack("", type, payload);
-    const bool isOfPresence = except != nullptr; // limited, as a player may join and leave all the time
+    const auto frame = BuildFrame("", type, payload);
+    const bool isPresenceUpdate = except != nullptr; // limited, as a player may join and leave all the time
     for (ChatConnection* connection : found->second)
         if (connection != except &&
-            (!isOfPresence || CountWithinLimit(recent[connection->player].notifications, usualNotifications)))
+            (!isPresenceUpdate ||
+             CountWithinLimit(recentTimes[connection->player].notifications, defaultMaxNotifications)))
             connection->Send(frame);
 }
 
-void ChatHub::SendPresence(Id player, bool isThere) {
+void ChatHub::SendPresence(Id player, bool isOnline) {
     context.connectedPlayers = connections.size();
     const auto found = watchers.find(player);
     if (found == watchers.end()) return;
-    const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});
+    const auto frame = BuildFrame("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isOnline}, {"RoomId", ""}});
     for (ChatConnection* connection : found->second)
-        if (CountWithinLimit(recent[connection->player].presenceUpdates, maxPresenceUpdates)) connection->Send(frame);
+        if (CountWithinLimit(recentTimes[connection->player].presenceUpdates, maxPresenceUpdates))
+            connection->Send(frame);
 }
 
 void ChatHub::DropAll() {
-    for (const auto& [player, own] : connections)
-        for (ChatConnection* connection : own) connection->Drop();
+    for (const auto& [player, playerConnections] : connections)
+        for (ChatConnection* connection : playerConnections) connection->Drop();
 }
 
 std::size_t ChatHub::Deliver(const Notification& notification) {
@@ -279,14 +283,14 @@ std::size_t ChatHub::Deliver(const Notification& notification) {
     }
     json::object message = notification.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", context.Now()}});
-    const auto frame = Pack("", "NewMessage", message);
+    const auto frame = BuildFrame("", "NewMessage", message);
     for (ChatConnection* connection : found->second) {
         connection->Send(frame);
-        if (!connection->rooms.contains(notification.leftRoom)) continue;
-        LeaveRoom(*connection, notification.leftRoom);
-        connection->Send(Pack("", "KickedFromRoom", {{"RoomId", notification.leftRoom}}));
+        if (!connection->rooms.contains(notification.roomToLeave)) continue;
+        LeaveRoom(*connection, notification.roomToLeave);
+        connection->Send(BuildFrame("", "KickedFromRoom", {{"RoomId", notification.roomToLeave}}));
     }
-    auto& notifications = recent[notification.to].notifications;
+    auto& notifications = recentTimes[notification.to].notifications;
     notifications.push_back(ServiceContext::DeviceNow());
     return CountRecent(notifications);
 }

@@ -28,12 +28,12 @@ public:
     Id player = 0;
     std::string clientAddress; ///< the client's address; empty: unknown
     std::set<std::string> rooms;
-    std::set<Id> watched; ///< players whose presence it follows
+    std::set<Id> watchedPlayers; ///< players whose presence it follows
 };
 
 /// How many notifications a player normally gets within ten seconds. Above it, players who join or leave a room are no
 /// longer announced, and other notifications are charged more to their sender.
-constexpr std::size_t usualNotifications = 50;
+constexpr std::size_t defaultMaxNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
 class ChatHub {
@@ -61,15 +61,15 @@ private:
     void Post(ChatConnection& connection, const Frame& frame, std::string_view type);
     void SendToRoom(const std::string& room, std::string_view type, const json::object& payload,
                     const ChatConnection* except);
-    void SendPresence(Id player, bool isThere);
+    void SendPresence(Id player, bool isOnline);
 
     ServiceContext& context;
     std::unordered_map<Id, std::set<ChatConnection*>> connections, watchers;
     std::unordered_map<std::string, std::set<ChatConnection*>> rooms;
-    struct Moments {
+    struct RecentTimes {
         std::deque<Int> posts, frames, notifications, presenceUpdates;
     };
-    std::unordered_map<Id, Moments> recent; ///< for the rate limits; by player, for all connections together
+    std::unordered_map<Id, RecentTimes> recentTimes; ///< for the rate limits; by player, for all connections together
 };
 
 } // namespace backend

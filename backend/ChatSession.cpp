@@ -15,7 +15,7 @@ constexpr int maxReads = 200;
 /// Maximum frames and bytes queued for a client that does not read. Beyond that the connection is dropped.
 constexpr std::size_t unsentFramesLimit = 1000, unsentBytesLimit = 4 << 20;
 /// Number of queued bytes above which no more messages are read from the client.
-constexpr std::size_t behindLimit = 32 << 10;
+constexpr std::size_t maxUnsentBytesToRead = 32 << 10;
 
 class ChatSession : public ChatConnection, public std::enable_shared_from_this<ChatSession> {
 public:
@@ -29,13 +29,13 @@ public:
         if (!listener.isClosing) Close(); // during a shutdown no player is notified
         client->unsentBytes -= unsentBytes;
         --listener.connections;
-        listener.lastSeen = std::chrono::steady_clock::now();
+        listener.lastDisconnect = std::chrono::steady_clock::now();
     }
 
     void Accept(const beast::http::request<beast::http::string_body>& request) {
         beast::get_lowest_layer(stream).expires_never();
         auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
-        timeout.idle_timeout = std::chrono::seconds(Limits::ChatTimeout);
+        timeout.idle_timeout = std::chrono::seconds(Limits::ChatTimeoutSeconds);
         stream.set_option(timeout);
         stream.read_message_max(frameLimit);
         stream.control_callback([this](beast::websocket::frame_type, beast::string_view) {
@@ -61,7 +61,7 @@ public:
 
 private:
     void Read() {
-        isReading = unsentBytes <= behindLimit; // otherwise each answer would lengthen the queue
+        isReading = unsentBytes <= maxUnsentBytesToRead; // otherwise each answer would lengthen the queue
         if (!isReading) return;
         stream.async_read_some(buffer, frameLimit, [self = shared_from_this()](beast::error_code error, std::size_t) {
             if (error) return self->Close();

@@ -4,20 +4,21 @@ namespace backend {
 
 namespace {
 
-constexpr std::string_view packedTexts[] = {"Ruleset", "MetaData", "GenerationConfig", "SoloGenerationConfig"};
+constexpr std::string_view membersStoredAsText[] = {"Ruleset", "MetaData", "GenerationConfig", "SoloGenerationConfig"};
 
-void Pack(json::value& value) {
+void SerialiseTextMembers(json::value& value) {
     if (value.is_array())
-        for (json::value& entry : value.get_array()) Pack(entry);
+        for (json::value& entry : value.get_array()) SerialiseTextMembers(entry);
     if (!value.is_object()) return;
     for (auto& [name, member] : value.get_object()) {
-        Pack(member);
-        const bool isText = std::ranges::find(packedTexts, std::string_view(name)) != std::end(packedTexts);
+        SerialiseTextMembers(member);
+        const bool isText =
+            std::ranges::find(membersStoredAsText, std::string_view(name)) != std::end(membersStoredAsText);
         if (isText && member.is_object()) member = json::value(json::serialize(member));
     }
 }
 
-void CheckRuns(const json::object& rules, const std::filesystem::path& file) {
+void CheckSchedule(const json::object& rules, const std::filesystem::path& file) {
     for (const char* needed : {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"})
         if (NumberOf(rules, needed) <= 0)
             throw std::runtime_error(fmt::format("{} lacks a positive {}", file.string(), needed));
@@ -28,9 +29,9 @@ void CheckRuns(const json::object& rules, const std::filesystem::path& file) {
 json::object ReadJson(const std::filesystem::path& file) {
     std::ifstream stream(file);
     const std::string text(std::istreambuf_iterator<char>(stream), {});
-    json::error_code broken;
-    const json::value value = json::parse(text, broken);
-    if (!stream || broken || !value.is_object())
+    json::error_code parseError;
+    const json::value value = json::parse(text, parseError);
+    if (!stream || parseError || !value.is_object())
         throw std::runtime_error(fmt::format("{} is not a JSON object", file.string()));
     return value.get_object();
 }
@@ -43,22 +44,22 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
         tier.as_object().insert({{"Rewards", league.at("Rewards")}});
     if (const json::value* campaigns = community.if_contains("LiveOps"))
         for (const json::value& campaign : campaigns->as_array())
-            CheckRuns(campaign.as_object(), folder / "rules.json");
+            CheckSchedule(campaign.as_object(), folder / "rules.json");
     std::map<Int, json::object> events; // by number, as the order of files is arbitrary
-    std::error_code isMissing;
-    for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing)) {
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder / "events", error)) {
         json::object event = ReadJson(entry.path());
         const Int number = NumberOf(event, "Number");
-        CheckRuns(event, entry.path());
+        CheckSchedule(event, entry.path());
         if (!events.emplace(number, std::move(event)).second)
             throw std::runtime_error(
                 fmt::format("{}: another event already has the number {}", entry.path().string(), number));
     }
-    json::array& all = community["Events"].emplace_array();
-    for (auto& [number, event] : events) all.push_back(std::move(event));
-    json::value packed = std::move(community);
-    Pack(packed);
-    return std::move(packed.as_object());
+    json::array& eventList = community["Events"].emplace_array();
+    for (auto& [number, event] : events) eventList.push_back(std::move(event));
+    json::value serialised = std::move(community);
+    SerialiseTextMembers(serialised);
+    return std::move(serialised.as_object());
 }
 
 } // namespace backend

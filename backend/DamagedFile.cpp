@@ -7,7 +7,7 @@ namespace {
 using Page = DamagedFile::Page;
 
 constexpr std::size_t defaultPageSize = 8192, headerSize = 100, walHeaderSize = 32, frameHeaderSize = 24;
-constexpr std::uint64_t largestRow = 64 << 20;
+constexpr std::uint64_t maxRowBytes = 64 << 20;
 enum Kind : unsigned char { IndexNode = 2, TableNode = 5, IndexLeaf = 10, TableLeaf = 13 };
 
 /// Reads fields from untrusted bytes. Past their end it reads 0 and sets `isBroken`.
@@ -42,8 +42,8 @@ struct Cursor {
 };
 
 std::uint32_t NumberAt(std::string_view bytes, std::size_t at, std::size_t size = 4) {
-    const std::uint64_t all = at < bytes.size() ? std::uint64_t(Cursor{bytes.substr(at)}.Number(size)) : 0;
-    return std::uint32_t(all & ((std::uint64_t(1) << 8 * size) - 1));
+    const std::uint64_t number = at < bytes.size() ? std::uint64_t(Cursor{bytes.substr(at)}.Number(size)) : 0;
+    return std::uint32_t(number & ((std::uint64_t(1) << 8 * size) - 1));
 }
 
 std::size_t HeaderSizeOf(Page page) { return page == 1 ? headerSize : 0; }
@@ -105,67 +105,67 @@ std::string ReadAt(std::ifstream& file, std::streamoff at, std::size_t size) {
 } // namespace
 
 DamagedFile::DamagedFile(const std::filesystem::path& path) : file(path, std::ios::binary), pageSize(defaultPageSize) {
-    constexpr std::string_view beginning("SQLite format 3\0", 16);
+    constexpr std::string_view signature("SQLite format 3\0", 16);
     const std::string header = ReadAt(file, 0, headerSize);
     const std::size_t storedPageSize = NumberAt(header, 16, 2);
-    if (header.starts_with(beginning) && storedPageSize >= 512 && std::has_single_bit(storedPageSize))
+    if (header.starts_with(signature) && storedPageSize >= 512 && std::has_single_bit(storedPageSize))
         pageSize = storedPageSize;
-    std::error_code none;
-    count = Page(std::filesystem::file_size(path, none) / pageSize);
+    std::error_code error;
+    pageCount = Page(std::filesystem::file_size(path, error) / pageSize);
     ReadWal(path.string() + "-wal");
-    isKnown.resize(count + 1);
-    const std::string first = Read(1);
-    if (!first.starts_with(beginning)) return;
-    version = NumberAt(first, 60);
-    FindFree();
+    isKnown.resize(pageCount + 1);
+    const std::string firstPage = Read(1);
+    if (!firstPage.starts_with(signature)) return;
+    version = NumberAt(firstPage, 60);
+    MarkFreePages();
 }
 
 void DamagedFile::ReadWal(const std::filesystem::path& path) {
     wal.open(path, std::ios::binary);
     const std::string header = ReadAt(wal, 0, walHeaderSize);
     if (header.size() < walHeaderSize || NumberAt(header, 8) != pageSize) return;
-    WalChecksum sum{.isBigEndian = (NumberAt(header, 0) & 1) != 0};
-    sum.Add(std::string_view(header).substr(0, 24));
-    if (!sum.Matches(header, 24)) return;
-    std::map<Page, std::streamoff> change; // pages of one transaction, valid once its last page is read
+    WalChecksum checksum{.isBigEndian = (NumberAt(header, 0) & 1) != 0};
+    checksum.Add(std::string_view(header).substr(0, 24));
+    if (!checksum.Matches(header, 24)) return;
+    std::map<Page, std::streamoff> transactionPages; // pages of one transaction, valid once its last page is read
     for (std::streamoff at = walHeaderSize;; at += std::streamoff(frameHeaderSize + pageSize)) {
         const std::string frame = ReadAt(wal, at, frameHeaderSize + pageSize);
         if (frame.size() < frameHeaderSize + pageSize || frame.substr(8, 8) != header.substr(16, 8)) return;
-        sum.Add(std::string_view(frame).substr(0, 8));
-        sum.Add(std::string_view(frame).substr(frameHeaderSize));
-        if (!sum.Matches(frame, 16)) return;
-        change[NumberAt(frame, 0)] = at + std::streamoff(frameHeaderSize);
+        checksum.Add(std::string_view(frame).substr(0, 8));
+        checksum.Add(std::string_view(frame).substr(frameHeaderSize));
+        if (!checksum.Matches(frame, 16)) return;
+        transactionPages[NumberAt(frame, 0)] = at + std::streamoff(frameHeaderSize);
         const Page pages = NumberAt(frame, 4);
         if (!pages) continue;
-        count = pages;
-        for (const auto& [page, place] : std::exchange(change, {})) walOffsets[page] = place;
+        pageCount = pages;
+        for (const auto& [page, offset] : std::exchange(transactionPages, {})) walOffsets[page] = offset;
     }
 }
 
 std::string DamagedFile::Read(Page page) {
-    if (page == 0 || page > count) return {};
+    if (page == 0 || page > pageCount) return {};
     if (const auto found = walOffsets.find(page); found != walOffsets.end())
         return ReadAt(wal, found->second, pageSize);
     return ReadAt(file, std::streamoff(page - 1) * std::streamoff(pageSize), pageSize);
 }
 
-void DamagedFile::FindFree() {
-    for (Page list = NumberAt(Read(1), 32); list > 0 && list <= count && !isKnown[list];) {
-        isKnown[list] = true;
-        const std::string page = Read(list);
+void DamagedFile::MarkFreePages() {
+    for (Page trunkPage = NumberAt(Read(1), 32); trunkPage > 0 && trunkPage <= pageCount && !isKnown[trunkPage];) {
+        isKnown[trunkPage] = true;
+        const std::string page = Read(trunkPage);
         const std::size_t entries = std::min<std::size_t>(NumberAt(page, 4), pageSize / 4 - 2);
         for (std::size_t i = 0; i < entries; ++i)
-            if (const Page free = NumberAt(page, 8 + 4 * i); free <= count) isKnown[free] = true;
-        list = NumberAt(page, 0);
+            if (const Page free = NumberAt(page, 8 + 4 * i); free <= pageCount) isKnown[free] = true;
+        trunkPage = NumberAt(page, 0);
     }
 }
 
-DamagedFile::Tree DamagedFile::Find(Page root) {
+DamagedFile::Tree DamagedFile::FindTree(Page root) {
     Tree tree;
-    std::vector<Page> open{root};
-    while (!open.empty()) {
-        const Page number = open.back();
-        open.pop_back();
+    std::vector<Page> pendingPages{root};
+    while (!pendingPages.empty()) {
+        const Page number = pendingPages.back();
+        pendingPages.pop_back();
         const std::string page = Read(number);
         const std::size_t start = HeaderSizeOf(number);
         const int kind = page.size() > start ? page[start] : 0;
@@ -177,19 +177,19 @@ DamagedFile::Tree DamagedFile::Find(Page root) {
         isKnown[number] = true;
         if (kind != TableNode) tree.pages.push_back(number);
         if (!isNode) continue;
-        const std::size_t cells = NumberAt(page, start + 3, 2);
-        open.push_back(NumberAt(page, start + 8));
-        for (std::size_t i = 0; i < cells && i < pageSize / 2; ++i)
-            open.push_back(NumberAt(page, NumberAt(page, start + 12 + 2 * i, 2)));
+        const std::size_t cellCount = NumberAt(page, start + 3, 2);
+        pendingPages.push_back(NumberAt(page, start + 8));
+        for (std::size_t i = 0; i < cellCount && i < pageSize / 2; ++i)
+            pendingPages.push_back(NumberAt(page, NumberAt(page, start + 12 + 2 * i, 2)));
     }
     return tree;
 }
 
 std::vector<Page> DamagedFile::OrphanedPages() {
-    std::vector<Page> rest;
-    for (Page page = 1; page <= count; ++page)
-        if (!isKnown[page] && !Rows(page).empty()) rest.push_back(page);
-    return rest;
+    std::vector<Page> orphans;
+    for (Page page = 1; page <= pageCount; ++page)
+        if (!isKnown[page] && !Rows(page).empty()) orphans.push_back(page);
+    return orphans;
 }
 
 bool DamagedFile::HasRowids(Page page) {
@@ -204,9 +204,9 @@ std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
     if (kind != IndexNode && kind != IndexLeaf && kind != TableLeaf) return {};
     const std::size_t maxLocal = kind == TableLeaf ? pageSize - 35 : (pageSize - 12) * 64 / 255 - 23;
     const std::size_t minLocal = (pageSize - 12) * 32 / 255 - 23;
-    const std::size_t cells = std::min<std::size_t>(NumberAt(page, start + 3, 2), pageSize / 2);
+    const std::size_t cellCount = std::min<std::size_t>(NumberAt(page, start + 3, 2), pageSize / 2);
     std::vector<Row> rows;
-    for (std::size_t i = 0; i < cells; ++i) {
+    for (std::size_t i = 0; i < cellCount; ++i) {
         const std::size_t at = NumberAt(page, start + (kind == IndexNode ? 12 : 8) + 2 * i, 2);
         if (at < start || at >= page.size()) continue;
         Cursor cell{std::string_view(page).substr(at)};
@@ -214,14 +214,14 @@ std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
         const std::uint64_t size = cell.Varint();
         Row row;
         if (kind == TableLeaf) row.id = std::int64_t(cell.Varint());
-        if (size > largestRow) continue;
+        if (size > maxRowBytes) continue;
         const std::size_t local = minLocal + (size - minLocal) % (pageSize - 4); // the rest is on overflow pages
         std::string record(cell.Take(size <= maxLocal ? size : local <= maxLocal ? local : minLocal));
         for (Page next = record.size() < size ? Page(cell.Number(4)) : 0; next != 0 && record.size() < size;) {
-            const std::string more = Read(next);
-            if (more.size() < pageSize) break;
-            record.append(more, 4, size - record.size());
-            next = NumberAt(more, 0);
+            const std::string overflow = Read(next);
+            if (overflow.size() < pageSize) break;
+            record.append(overflow, 4, size - record.size());
+            next = NumberAt(overflow, 0);
         }
         if (record.size() == size) row.values = ReadRecord(record);
         if (!row.values.empty()) rows.push_back(std::move(row));

@@ -25,7 +25,7 @@ public:
 
     /// The schema version; 0 if it is unreadable.
     std::uint32_t Version() const { return version; }
-    Tree Find(Page root);
+    Tree FindTree(Page root);
     /// Pages with rows that belong to no tree found so far.
     std::vector<Page> OrphanedPages();
     /// Whether the page belongs to a table with rowids.
@@ -36,12 +36,12 @@ public:
 private:
     void ReadWal(const std::filesystem::path& wal);
     std::string Read(Page page);
-    void FindFree();
+    void MarkFreePages();
 
     std::ifstream file, wal;
     std::map<Page, std::streamoff> walOffsets; ///< offsets of newer versions in the WAL
     std::size_t pageSize;
-    Page count = 0;
+    Page pageCount = 0;
     std::uint32_t version = 0;
     std::vector<bool> isKnown; ///< by page: whether it is free, or in a tree that was found
 };

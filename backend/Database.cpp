@@ -17,7 +17,7 @@ namespace json = boost::json;
 namespace {
 
 /// Schema migrations. Each raises the version by one. Existing entries must not change.
-constexpr const char* versions[] = {R"(
+constexpr const char* migrations[] = {R"(
     CREATE TABLE setting (name TEXT PRIMARY KEY, value BLOB) WITHOUT ROWID;
     CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, generation INTEGER NOT NULL DEFAULT 1,
         expires INTEGER NOT NULL, deleted INTEGER NOT NULL DEFAULT 0);
@@ -52,7 +52,7 @@ constexpr const char* versions[] = {R"(
     CREATE TABLE promo_claim (code TEXT, player INTEGER, PRIMARY KEY (code, player)) WITHOUT ROWID;
     INSERT INTO sqlite_sequence (name, seq) VALUES ('player', 1000);
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE match (id INTEGER PRIMARY KEY AUTOINCREMENT, key TEXT NOT NULL UNIQUE, creator INTEGER NOT NULL,
         status TEXT NOT NULL, active INTEGER NOT NULL, turns INTEGER NOT NULL, created INTEGER NOT NULL,
         last_move INTEGER NOT NULL, finished INTEGER NOT NULL, expires INTEGER NOT NULL, format TEXT NOT NULL,
@@ -74,7 +74,7 @@ constexpr const char* versions[] = {R"(
     CREATE TABLE room_message (id INTEGER PRIMARY KEY, room TEXT NOT NULL, message TEXT NOT NULL);
     CREATE INDEX room_message_room ON room_message (room, id);
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE score (board TEXT, player INTEGER, score INTEGER NOT NULL, at INTEGER NOT NULL,
         PRIMARY KEY (board, player)) WITHOUT ROWID;
     CREATE INDEX score_rank ON score (board, score DESC, at, player);
@@ -105,27 +105,27 @@ constexpr const char* versions[] = {R"(
         is_claimed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (request, player)) WITHOUT ROWID;
     CREATE INDEX help_click_player ON help_click (player, at);
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE network_user (id INTEGER PRIMARY KEY, player INTEGER NOT NULL UNIQUE, name TEXT NOT NULL);
 )",
-                                    R"(
+                                      R"(
     ALTER TABLE team_waiting ADD COLUMN at INTEGER NOT NULL DEFAULT 0;
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE rewarded_user (player INTEGER PRIMARY KEY, state TEXT NOT NULL);
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE install (player INTEGER PRIMARY KEY, at INTEGER NOT NULL, inviter INTEGER NOT NULL DEFAULT 0,
         is_claimed INTEGER NOT NULL DEFAULT 0);
     CREATE INDEX install_inviter ON install (inviter);
 )",
-                                    R"(
+                                      R"(
     ALTER TABLE league_group ADD COLUMN founded INTEGER NOT NULL DEFAULT 0;
 )",
-                                    R"(
+                                      R"(
     UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
 )",
-                                    R"(
+                                      R"(
     UPDATE player SET level = MAX(0, MIN(level, 1000000)), progression = MAX(0, MIN(progression, 1000000));
     UPDATE player SET progression = level WHERE country = 'BOT';
     UPDATE team SET min_level = MAX(0, MIN(min_level, 1000000));
@@ -133,22 +133,22 @@ constexpr const char* versions[] = {R"(
     UPDATE help_request SET places = MAX(1, MIN(3, (SELECT COUNT(*) - 1 FROM team_member WHERE team = help_request.team)))
         WHERE expires > unixepoch() AND team > 0;
 )",
-                                    R"(
+                                      R"(
     ALTER TABLE invitation ADD COLUMN accepted INTEGER NOT NULL DEFAULT 0;
     CREATE INDEX invitation_sender ON invitation (sender);
 )",
-                                    R"(
+                                      R"(
     ALTER TABLE seat ADD COLUMN told INTEGER NOT NULL DEFAULT 0;
     UPDATE seat SET told = 1 WHERE match IN (SELECT id FROM match WHERE status = 'Complete');
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE met (player INTEGER, other INTEGER, at INTEGER NOT NULL, PRIMARY KEY (player, other)) WITHOUT ROWID;
     CREATE INDEX match_open ON match (format, expires) WHERE status <> 'Complete';
 )",
-                                    R"(
+                                      R"(
     ALTER TABLE blob ADD COLUMN digest BLOB NOT NULL DEFAULT '';
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE programme (kind TEXT, number INTEGER, first INTEGER, since INTEGER NOT NULL, rules TEXT NOT NULL,
         PRIMARY KEY (kind, number, first)) WITHOUT ROWID;
     CREATE TABLE piece (id INTEGER PRIMARY KEY, bytes BLOB NOT NULL);
@@ -159,22 +159,22 @@ constexpr const char* versions[] = {R"(
     CREATE TRIGGER blob_gone AFTER DELETE ON blob WHEN json_valid(old.pieces) BEGIN
         INSERT OR IGNORE INTO free_piece SELECT value FROM json_each(old.pieces); END;
 )",
-                                    R"(
+                                      R"(
     CREATE INDEX player_computer ON player (id) WHERE country = 'BOT';
     CREATE INDEX help_request_expires ON help_request (expires);
     CREATE INDEX match_waits ON match (creator) WHERE is_waiting = 1;
 )",
-                                    R"(
+                                      R"(
     CREATE TABLE board (match INTEGER PRIMARY KEY, text TEXT NOT NULL);
 )",
-                                    R"(
+                                      R"(
     DROP INDEX help_request_expires;
     CREATE INDEX help_request_team ON help_request (team, expires);
 )",
-                                    R"(
+                                      R"(
     DELETE FROM team_member WHERE team NOT IN (SELECT id FROM team); -- as older services mended damaged files
 )",
-                                    R"(
+                                      R"(
     CREATE INDEX push_token_token ON push_token (token);
     CREATE INDEX link_player ON link (player, created);
 )"};
@@ -185,13 +185,13 @@ constexpr const char *schemaCheck = "SELECT 'ok' FROM sqlite_schema", *quickChec
 constexpr const char* fullCheck = "PRAGMA integrity_check(1)";
 
 bool IsDamaged(const std::filesystem::path& file, const char* check) {
-    sqlite3* checked = nullptr;
+    sqlite3* connection = nullptr;
     const auto isFault = [](void*, int, char** texts, char**) { return int(std::string_view(texts[0]) != "ok"); };
-    int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
-    sqlite3_busy_timeout(checked, 5000);
-    if (result == SQLITE_OK) result = sqlite3_exec(checked, check, isFault, nullptr, nullptr);
-    const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // if the header names a newer file format
-    sqlite3_close(checked);
+    int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE, nullptr);
+    sqlite3_busy_timeout(connection, 5000);
+    if (result == SQLITE_OK) result = sqlite3_exec(connection, check, isFault, nullptr, nullptr);
+    const bool isReadOnly = sqlite3_db_readonly(connection, "main") == 1; // if the header names a newer file format
+    sqlite3_close(connection);
     constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
                                 SQLITE_ERROR}; // SQLITE_ERROR stands for an unknown file format
     return isReadOnly || std::ranges::find(faults, result) != faults.end();
@@ -201,18 +201,18 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
 std::filesystem::path MarkerOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
 /// Moves the database with its WAL. The main file goes last, so that an interrupted move is repeated.
-void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
+void MoveDatabase(const std::filesystem::path& from, const std::filesystem::path& to) {
     for (const char* part : {"-wal", "-shm", ""})
         if (std::filesystem::exists(from.string() + part))
             std::filesystem::rename(from.string() + part, to.string() + part);
 }
 
 /// Picks a name that no earlier damaged file has.
-std::filesystem::path NameAside(const std::filesystem::path& file) {
-    std::filesystem::path aside = file.string() + ".damaged";
-    for (int next = 2; std::filesystem::exists(aside); ++next)
-        aside = fmt::format("{}.damaged-{}", file.string(), next);
-    return aside;
+std::filesystem::path UnusedDamagedName(const std::filesystem::path& file) {
+    std::filesystem::path damagedCopy = file.string() + ".damaged";
+    for (int next = 2; std::filesystem::exists(damagedCopy); ++next)
+        damagedCopy = fmt::format("{}.damaged-{}", file.string(), next);
+    return damagedCopy;
 }
 
 /// The SQL function fold(name). SQLite's own lower() knows ASCII only.
@@ -226,10 +226,10 @@ void Fold(sqlite3_context* context, int, sqlite3_value** values) {
 /// accept more.
 void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[0]));
-    json::error_code broken;
+    json::error_code parseError;
     const json::value value =
-        json::parse(json::string_view(bytes, bytes ? std::size_t(sqlite3_value_bytes(values[0])) : 0), broken);
-    const char* kind = broken ? "" : value.is_object() ? "object" : value.is_array() ? "array" : "";
+        json::parse(json::string_view(bytes, bytes ? std::size_t(sqlite3_value_bytes(values[0])) : 0), parseError);
+    const char* kind = parseError ? "" : value.is_object() ? "object" : value.is_array() ? "array" : "";
     sqlite3_result_text(context, kind, -1, SQLITE_STATIC);
 }
 
@@ -238,16 +238,17 @@ void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
 void MarkDamaged(const std::filesystem::path& file) { std::ofstream mark(MarkerOf(file)); }
 
 std::jthread WatchForDamage(std::filesystem::path file) {
-    return std::jthread([file = std::move(file)](const std::stop_token& end) {
+    return std::jthread([file = std::move(file)](const std::stop_token& stopToken) {
         setpriority(PRIO_PROCESS, id_t(gettid()), 19); // affects this thread only
-        std::mutex none;
-        std::unique_lock lock(none);
-        std::condition_variable_any alarm;
+        std::mutex unusedMutex;
+        std::unique_lock lock(unusedMutex);
+        std::condition_variable_any condition;
         do {
             if (!IsDamaged(file, quickCheck)) continue;
             MarkDamaged(file);
             spdlog::error("{} is damaged: the next start repairs it", file.string());
-        } while (!alarm.wait_for(lock, end, std::chrono::days(1), [&] { return end.stop_requested(); }));
+        } while (
+            !condition.wait_for(lock, stopToken, std::chrono::days(1), [&] { return stopToken.stop_requested(); }));
     });
 }
 
@@ -262,19 +263,19 @@ bool Database::Repair(const std::filesystem::path& file) {
         DamagedFile damaged(file);
         const std::size_t version = damaged.Version();
         {
-            Database data(unfinished, version > 0 ? std::min(version, std::size(versions)) : std::size(versions));
+            Database data(unfinished, version > 0 ? std::min(version, std::size(migrations)) : std::size(migrations));
             Salvage(damaged, data);
-            data.CreateTables(std::size(versions));
+            data.CreateTables(std::size(migrations));
             RepairRows(data);
         }
         std::filesystem::rename(unfinished, repaired);
     }
     if (std::filesystem::exists(repaired)) {
-        const std::filesystem::path aside = NameAside(file);
-        Move(file, aside);
+        const std::filesystem::path damagedCopy = UnusedDamagedName(file);
+        MoveDatabase(file, damagedCopy);
         std::filesystem::rename(repaired, file);
         spdlog::error("{} was damaged: recovered the readable data, and kept the damaged file as {}", file.string(),
-                      aside.string());
+                      damagedCopy.string());
     }
     std::filesystem::remove(MarkerOf(file));
     return isSuspect;
@@ -284,14 +285,14 @@ bool Database::Repair(const std::filesystem::path& file) {
 class Database::Checkpointer {
 public:
     explicit Checkpointer(const std::filesystem::path& file)
-        : thread([this, file](const std::stop_token& end) {
+        : thread([this, file](const std::stop_token& stopToken) {
               setpriority(PRIO_PROCESS, id_t(gettid()), 5); // affects this thread only
               sqlite3* connection = nullptr;
-              const bool isThere = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&
-                                   sqlite3_exec(connection, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
-              if (isThere) // the query above also made the connection open the WAL
-                  for (std::unique_lock lock(mutex); alarm.wait(lock, end, [this] { return isDue; });) {
-                      isDue = false;
+              const bool isOpen = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&
+                                  sqlite3_exec(connection, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
+              if (isOpen) // the query above also made the connection open the WAL
+                  for (std::unique_lock lock(mutex); condition.wait(lock, stopToken, [this] { return isRequested; });) {
+                      isRequested = false;
                       lock.unlock();
                       Checkpoint(connection);
                       lock.lock();
@@ -300,35 +301,36 @@ public:
           }) {}
 
     /// SQLite calls it after each commit, with the WAL's length in pages.
-    static int OnChange(void* checkpointer, sqlite3*, const char*, int pages) {
-        static_cast<Checkpointer*>(checkpointer)->length = pages;
-        if (pages > checkpointAt) static_cast<Checkpointer*>(checkpointer)->Request(pages > restartAt);
+    static int OnCommit(void* checkpointer, sqlite3*, const char*, int pages) {
+        static_cast<Checkpointer*>(checkpointer)->walPages = pages;
+        if (pages > checkpointAt) static_cast<Checkpointer*>(checkpointer)->RequestCheckpoint(pages > restartAt);
         return SQLITE_OK;
     }
-    bool IsLong() const { return length > pauseAt; }
+    bool IsWalTooLong() const { return walPages > pauseAt; }
     std::atomic<bool> isBehind = false;
-    std::atomic<int> length = 0;
+    std::atomic<int> walPages = 0;
 
 private:
     /// WAL lengths in pages of 8 kB. Above the first the WAL is checkpointed, above the second restarted, and above the
     /// third large writes are slowed down.
     static constexpr int checkpointAt = 4000, restartAt = 12'000, pauseAt = 40'000;
 
-    void Request(bool isUrgent) {
+    void RequestCheckpoint(bool isUrgent) {
         {
             const std::scoped_lock lock(mutex);
-            isDue = true;
+            isRequested = true;
             isBehind = isBehind || isUrgent;
         }
-        alarm.notify_one();
+        condition.notify_one();
     }
     /// Repeats the checkpoint, as commits arrive meanwhile. If the WAL is still too long after a complete one, restarts
     /// it, which blocks writers briefly.
     void Checkpoint(sqlite3* connection) {
-        int pages = 1, done = 0, result = SQLITE_OK;
-        for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
-            result = sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
-        if (pages > restartAt && done == pages) {
+        int pages = 1, checkpointedPages = 0, result = SQLITE_OK;
+        for (int attempt = 0; attempt < 10 && checkpointedPages < pages && result == SQLITE_OK; ++attempt)
+            result =
+                sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &checkpointedPages);
+        if (pages > restartAt && checkpointedPages == pages) {
             sqlite3_busy_timeout(connection, 100);
             sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
@@ -336,17 +338,17 @@ private:
     }
 
     std::mutex mutex;
-    std::condition_variable_any alarm;
-    bool isDue = false;
+    std::condition_variable_any condition;
+    bool isRequested = false;
     std::jthread thread; // last, so that it ends before the members that it uses
 };
 
-std::chrono::milliseconds Database::WritePause() const {
-    if (checkpointer && checkpointer->IsLong()) return std::chrono::milliseconds(100);
+std::chrono::milliseconds Database::WriteDelay() const {
+    if (checkpointer && checkpointer->IsWalTooLong()) return std::chrono::milliseconds(100);
     return std::chrono::milliseconds(checkpointer && checkpointer->isBehind ? 5 : 0);
 }
 
-int Database::WalPages() const { return checkpointer ? checkpointer->length.load() : 0; }
+int Database::WalPages() const { return checkpointer ? checkpointer->walPages.load() : 0; }
 
 Database::Database() = default;
 
@@ -368,12 +370,12 @@ void Database::Open(std::size_t version) {
     // backup.
     Execute("PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; "
             "PRAGMA cache_size = -16000; PRAGMA journal_size_limit = 100000000;");
-    for (const auto& [name, call] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})
-        sqlite3_create_function(connection, name, 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, call, nullptr,
+    for (const auto& [name, function] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})
+        sqlite3_create_function(connection, name, 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, function, nullptr,
                                 nullptr);
     CreateTables(version);
     checkpointer = std::make_unique<Checkpointer>(file);
-    sqlite3_wal_hook(connection, &Checkpointer::OnChange, checkpointer.get());
+    sqlite3_wal_hook(connection, &Checkpointer::OnCommit, checkpointer.get());
 }
 
 Database::~Database() { Close(); }
@@ -387,7 +389,7 @@ void Database::Close() {
 void Database::Reopen() {
     Close();
     const bool wasSuspect = Repair(file);
-    Open(std::size(versions));
+    Open(std::size(migrations));
     if (wasSuspect) RepairRows(*this);
     SaveRootPages(*this);
     hasFoundDamage = false;
@@ -399,16 +401,16 @@ void Database::CreateTables(std::size_t version) {
     std::optional<Int> tableVersion;
     if (Find<Int>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
         tableVersion = Find<Int>("SELECT value FROM setting WHERE name = 'version'");
-    const auto known = std::size_t(tableVersion.value_or(headerVersion));
-    if (known > std::size(versions))
+    const auto currentVersion = std::size_t(tableVersion.value_or(headerVersion));
+    if (currentVersion > std::size(migrations))
         throw std::runtime_error("the database was created by a newer version of the service");
-    for (std::size_t next = known; next < version; ++next) {
-        Transaction change(*this);
-        Execute(versions[next]);
+    for (std::size_t next = currentVersion; next < version; ++next) {
+        Transaction transaction(*this);
+        Execute(migrations[next]);
         StoreVersion(next + 1);
-        change.Commit();
+        transaction.Commit();
     }
-    if (known >= version && tableVersion != headerVersion) StoreVersion(known);
+    if (currentVersion >= version && tableVersion != headerVersion) StoreVersion(currentVersion);
 }
 
 void Database::StoreVersion(std::size_t version) {
@@ -418,10 +420,10 @@ void Database::StoreVersion(std::size_t version) {
 
 int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
     sqlite3_stmt* statement = Prepare(sql);
-    for (int place = 0; const Value& value : values) {
-        ++place;
-        if (const auto* number = std::get_if<Int>(&value)) BindNumber(statement, place, *number);
-        if (const auto* text = std::get_if<std::string>(&value)) BindText(statement, place, *text);
+    for (int index = 0; const Value& value : values) {
+        ++index;
+        if (const auto* number = std::get_if<Int>(&value)) BindNumber(statement, index, *number);
+        if (const auto* text = std::get_if<std::string>(&value)) BindText(statement, index, *text);
     }
     return Finish(statement);
 }
@@ -438,20 +440,20 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
     return statements[std::string(sql)] = statement;
 }
 
-void Database::BindNumber(sqlite3_stmt* statement, int place, Int value) {
-    sqlite3_bind_int64(statement, place, value);
+void Database::BindNumber(sqlite3_stmt* statement, int index, Int value) {
+    sqlite3_bind_int64(statement, index, value);
 }
 
-void Database::BindText(sqlite3_stmt* statement, int place, std::string_view value) {
+void Database::BindText(sqlite3_stmt* statement, int index, std::string_view value) {
     // An empty view may hold a null pointer, which would bind NULL. The values live until the statement has run.
-    sqlite3_bind_text64(statement, place, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
+    sqlite3_bind_text64(statement, index, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
 }
 
-Int Database::ReadNumber(sqlite3_stmt* statement, int place) { return sqlite3_column_int64(statement, place); }
+Int Database::ReadNumber(sqlite3_stmt* statement, int index) { return sqlite3_column_int64(statement, index); }
 
-std::string Database::ReadText(sqlite3_stmt* statement, int place) {
-    const void* bytes = sqlite3_column_blob(statement, place);
-    return bytes ? std::string(static_cast<const char*>(bytes), std::size_t(sqlite3_column_bytes(statement, place)))
+std::string Database::ReadText(sqlite3_stmt* statement, int index) {
+    const void* bytes = sqlite3_column_blob(statement, index);
+    return bytes ? std::string(static_cast<const char*>(bytes), std::size_t(sqlite3_column_bytes(statement, index)))
                  : std::string();
 }
 

@@ -72,7 +72,7 @@ public:
     Int Size() { return Find<Int>("PRAGMA page_count").value_or(0) * pageSize; }
     /// How long to pause before each piece of a large write, because the WAL is too long: the disk is slow, or a long
     /// read such as a backup blocks checkpoints.
-    std::chrono::milliseconds WritePause() const;
+    std::chrono::milliseconds WriteDelay() const;
     /// The WAL's length in pages.
     int WalPages() const;
     /// Whether a read found damage. Reopen repairs it; no transaction may be open then.
@@ -107,32 +107,32 @@ private:
 
     template <class... Values> sqlite3_stmt* Bind(std::string_view sql, const Values&... values) {
         sqlite3_stmt* statement = Prepare(sql);
-        int place = 0;
-        (BindOne(statement, ++place, values), ...);
+        int index = 0;
+        (BindValue(statement, ++index, values), ...);
         return statement;
     }
-    template <class Value> static void BindOne(sqlite3_stmt* statement, int place, const Value& value) {
+    template <class Value> static void BindValue(sqlite3_stmt* statement, int index, const Value& value) {
         if constexpr (std::is_integral_v<Value>)
-            BindNumber(statement, place, Int(value));
+            BindNumber(statement, index, Int(value));
         else
-            BindText(statement, place, value);
+            BindText(statement, index, value);
     }
-    template <class... Columns, std::size_t... Places>
-    static Row<Columns...> Read(sqlite3_stmt* statement, std::index_sequence<Places...>) {
-        return Row<Columns...>{ReadOne<Columns>(statement, int(Places))...};
+    template <class... Columns, std::size_t... Indexes>
+    static Row<Columns...> Read(sqlite3_stmt* statement, std::index_sequence<Indexes...>) {
+        return Row<Columns...>{ReadColumn<Columns>(statement, int(Indexes))...};
     }
-    template <class Column> static Column ReadOne(sqlite3_stmt* statement, int place) {
+    template <class Column> static Column ReadColumn(sqlite3_stmt* statement, int index) {
         if constexpr (std::is_integral_v<Column>)
-            return Column(ReadNumber(statement, place));
+            return Column(ReadNumber(statement, index));
         else
-            return ReadText(statement, place);
+            return ReadText(statement, index);
     }
 
     sqlite3_stmt* Prepare(std::string_view sql);
-    static void BindNumber(sqlite3_stmt* statement, int place, Int value);
-    static void BindText(sqlite3_stmt* statement, int place, std::string_view value);
-    static Int ReadNumber(sqlite3_stmt* statement, int place);
-    static std::string ReadText(sqlite3_stmt* statement, int place);
+    static void BindNumber(sqlite3_stmt* statement, int index, Int value);
+    static void BindText(sqlite3_stmt* statement, int index, std::string_view value);
+    static Int ReadNumber(sqlite3_stmt* statement, int index);
+    static std::string ReadText(sqlite3_stmt* statement, int index);
     bool Step(sqlite3_stmt* statement);
     static void Reset(sqlite3_stmt* statement);
     int Finish(sqlite3_stmt* statement);

@@ -2,7 +2,7 @@
 #include "backend/Events.h"
 
 #include "backend/Bots.h"
-#include "backend/ComputerScores.h"
+#include "backend/BotScores.h"
 #include "backend/Teams.h"
 
 namespace backend {
@@ -11,29 +11,30 @@ namespace {
 
 /// Each run of an event has the id `event * idsPerEvent + run`.
 constexpr Int idsPerEvent = 100'000;
-constexpr Int maxPoints = 100'000, shownToAll = day / 2;
+constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
 /// Runs are listed a week before they start: clients load the list only when they start, and may run that long.
-constexpr Int shownBefore = 7 * day;
+constexpr Int shownBeforeStart = 7 * day;
 /// How long after its end an event is still sent to players who took part. If a device has claimed a prize, but is lost
 /// before it has uploaded its save, the player's next device can claim the prize again.
-constexpr Int shownToPlayers = 14 * day;
+constexpr Int shownToParticipants = 14 * day;
 /// How long players who were offline may join after the end. Later they would change places that are already settled.
-constexpr Int lateArrival = 3 * day;
-constexpr std::size_t placesWithComputers = 30;
+constexpr Int lateRegistrationPeriod = 3 * day;
+constexpr std::size_t minLeaderboardSize = 30;
 
 struct Event {
     Id id = 0;
-    Int turn = 0, starts = 0, ends = 0;
+    Int cycle = 0, starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 
     Event(Id event, const Run& run)
-        : id(event * idsPerEvent + run.number), turn(run.turn), starts(run.starts), ends(run.ends), rules(run.rules) {}
+        : id(event * idsPerEvent + run.number), cycle(run.cycle), starts(run.starts), ends(run.ends), rules(run.rules) {
+    }
 
     /// The run's configuration. Events may rotate between several.
     const json::object& Configuration() const {
-        const json::value* turns = rules->if_contains("TakeTurns");
-        if (!turns) return rules->at("Configuration").as_object();
-        return turns->as_array()[std::size_t(turn) % turns->as_array().size()].as_object();
+        const json::value* configurations = rules->if_contains("TakeTurns");
+        if (!configurations) return rules->at("Configuration").as_object();
+        return configurations->as_array()[std::size_t(cycle) % configurations->as_array().size()].as_object();
     }
     Int CountPrizes() const {
         const json::value* prizes = Configuration().at("RewardStructure").as_object().if_contains("Tiers");
@@ -43,7 +44,7 @@ struct Event {
 };
 
 std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
-    const auto run = context.programme.Find("Events", id / idsPerEvent).FindRun(id % idsPerEvent);
+    const auto run = context.ruleHistory.Find("Events", id / idsPerEvent).FindRun(id % idsPerEvent);
     return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
@@ -52,12 +53,12 @@ std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
 std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string& kind) {
     std::vector<Event> events;
     const Int now = context.Now();
-    for (const auto& [event, recurring] : context.programme.All(kind)) {
+    for (const auto& [event, recurring] : context.ruleHistory.All(kind)) {
         const auto last = recurring.LastRun(now);
         const Int next = last ? last->number + 1 : 0;
         for (Int number = std::max(Int(0), next - 2); const auto run = recurring.FindRun(number); ++number) {
-            if (number > next && run->starts > now + shownBefore) break;
-            const Int shownAfterwards = std::max(shownToAll, NumberOf(*run->rules, "ShownAfterwardsSeconds"));
+            if (number > next && run->starts > now + shownBeforeStart) break;
+            const Int shownAfterwards = std::max(shownAfterEnd, NumberOf(*run->rules, "ShownAfterwardsSeconds"));
             if (run->ends + shownAfterwards > now) events.emplace_back(event, *run);
         }
     }
@@ -70,8 +71,9 @@ std::vector<Event> ShownEvents(const Call& call) {
     for (const auto& [id, claimed] :
          call.Data().All<Id, Int>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
         const auto event = FindEvent(call.context, id);
-        const bool isWanted = event && (claimed < event->CountPrizes() || event->ends + shownToPlayers > call.Now());
-        if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
+        const bool isStillShown =
+            event && (claimed < event->CountPrizes() || event->ends + shownToParticipants > call.Now());
+        if (isStillShown && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
     }
     return events;
 }
@@ -84,32 +86,32 @@ json::object DescribeEvent(const Event& event) {
             {"Configuration", event.Configuration()}};
 }
 
-Standings PointsOf(const Call& call, Id event, std::string_view score) {
+Standings StandingsOf(const Call& call, Id event, std::string_view score) {
     return {call.Data(), fmt::format("event {} {}", event, score)};
 }
 
-std::vector<Standings::Entry> Rank(const Call& call, const Event& event, Int count = 1000) {
+std::vector<Standings::Entry> RankParticipants(const Call& call, const Event& event, Int count = 1000) {
     const Contest contest{fmt::format("event {}", event.id), event.starts, event.ends,
                           NumberOf(*event.rules, "TypicalScore"), NumberOf(*event.rules, "PointsOfGame")};
-    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, count),
-                             placesWithComputers, call.Now());
+    return RankWithBots(contest, StandingsOf(call, event.id, event.PrimaryScore()).List(0, count), minLeaderboardSize,
+                        call.Now());
 }
 
 /// The top of the leaderboard, and the caller's position if it is further down.
-json::object DescribeBoard(const Call& call, const Event& event, Int count = 1000) {
+json::object DescribeLeaderboard(const Call& call, const Event& event, Int count = 1000) {
     json::array scores;
-    const auto ranks = Rank(call, event, count);
+    const auto ranks = RankParticipants(call, event, count);
     for (const auto& [player, score] : ranks) scores.push_back({{"PlayerId", player}, {"Score", score}});
-    json::object board{{"EventId", event.id}, {"Scores", std::move(scores)}};
-    if (std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) != ranks.end()) return board;
-    const Standings all = PointsOf(call, event.id, event.PrimaryScore());
-    if (const Int place = all.PositionOf(call.caller.player); place >= 0)
-        board.insert({{"MyPosition", place}, {"MyScore", all.ScoreOf(call.caller.player)}});
-    return board;
+    json::object leaderboard{{"EventId", event.id}, {"Scores", std::move(scores)}};
+    if (std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) != ranks.end()) return leaderboard;
+    const Standings standings = StandingsOf(call, event.id, event.PrimaryScore());
+    if (const Int position = standings.PositionOf(call.caller.player); position >= 0)
+        leaderboard.insert({{"MyPosition", position}, {"MyScore", standings.ScoreOf(call.caller.player)}});
+    return leaderboard;
 }
 
 /// Ranks teams by their members' total, computer players included. None if the event has no team leaderboard.
-std::optional<json::object> DescribeTeamBoard(const Call& call, const Event& event) {
+std::optional<json::object> DescribeTeamLeaderboard(const Call& call, const Event& event) {
     const json::value* rules = event.Configuration().if_contains("TeamConfig");
     if (!rules || !FlagOf(rules->as_object(), "HasInterTeamLeaderboard")) return {};
     std::map<Id, Int> points;
@@ -118,7 +120,7 @@ std::optional<json::object> DescribeTeamBoard(const Call& call, const Event& eve
                                   "WHERE s.board = ? GROUP BY m.team",
                                   fmt::format("event {} {}", event.id, event.PrimaryScore())))
         points[team] = score;
-    for (const auto& [player, score] : Rank(call, event))
+    for (const auto& [player, score] : RankParticipants(call, event))
         if (const Id team = IsBot(player) ? TeamOf(call.Data(), player) : 0) points[team] += score;
     std::vector<std::pair<Int, Id>> ranks;
     for (const auto& [team, score] : points) ranks.emplace_back(-score, team);
@@ -139,11 +141,11 @@ json::object DescribeParticipation(const Call& call) {
         if (!entry) continue;
         const auto& [event, registered, threshold] = *entry;
         json::object scores;
-        const std::string start = fmt::format("event {} ", event);
+        const std::string boardPrefix = fmt::format("event {} ", event);
         for (const auto& [board, score] : call.Data().All<std::string, Int>(
                  "SELECT board, score FROM score WHERE player = ?1 AND board >= ?2 AND board < ?2 || char(1114111)",
-                 player, start))
-            scores[board.substr(start.size())] = score;
+                 player, boardPrefix))
+            scores[board.substr(boardPrefix.size())] = score;
         states.push_back({{"EventId", event},
                           {"RegisteredOn", registered},
                           {"Matches", json::array()},
@@ -161,13 +163,13 @@ ChangeResult RegisterForAll(const Call& call) {
     return call.Data().Run("UPDATE player SET joins_events = 1 WHERE id = ?", call.caller.player);
 }
 
-ChangeResult Register(const Call& call) {
+ChangeResult RegisterForEvent(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
-    if (!event || event->starts > call.Now() + shownBefore || event->ends + lateArrival <= call.Now())
+    if (!event || event->starts > call.Now() + shownBeforeStart || event->ends + lateRegistrationPeriod <= call.Now())
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
                     call.caller.player, event->id, call.Now());
-    PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());
+    StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());
     return event->id;
 }
 
@@ -183,8 +185,8 @@ ChangeResult AddScore(const Call& call) {
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
     if (RecordOnce(call, call.Text("AdToken"),
-                   settledKeptFor)) // shorter than for other points, since a player sends hundreds a day
-        PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
+                   settledKeepTime)) // shorter than for other points, since a player sends hundreds a day
+        StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }
 
@@ -197,24 +199,24 @@ ChangeResult ClaimThreshold(const Call& call) {
 }
 
 /// The first claim fixes the player's final rank. Each later claim returns the same rank.
-ChangeResult Claim(const Call& call) {
+ChangeResult ClaimPrize(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
-    const auto known = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
-                                             call.caller.player, event->id);
-    if (!known) return Refuse(Refusal::Unknown);
-    if (*known >= 0) return event->id;
-    const auto ranks = Rank(call, *event);
+    const auto finalRank = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
+                                                 call.caller.player, event->id);
+    if (!finalRank) return Refuse(Refusal::Unknown);
+    if (*finalRank >= 0) return event->id;
+    const auto ranks = RankParticipants(call, *event);
     const auto listed = std::ranges::find(ranks, call.caller.player, &Standings::Entry::player);
     const Int rank = listed != ranks.end()
                          ? listed - ranks.begin()
-                         : PointsOf(call, event->id, event->PrimaryScore()).PositionOf(call.caller.player);
+                         : StandingsOf(call, event->id, event->PrimaryScore()).PositionOf(call.caller.player);
     call.Data().Run("UPDATE event_entry SET final_rank = ? WHERE player = ? AND event = ?", rank, call.caller.player,
                     event->id);
     return event->id;
 }
 
-Answer AnswerClaim(const Call& call, Id id) {
+Answer AnswerClaimPrize(const Call& call, Id id) {
     const Event event = FindEvent(call.context, id).value();
     const Int rank =
         call.Data()
@@ -227,28 +229,27 @@ Answer AnswerClaim(const Call& call, Id id) {
 }
 
 /// For developers: adds a dozen rivals with points, even if the event has no computer players.
-ChangeResult Populate(const Call& call) {
+ChangeResult AddTestRivals(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!call.context.settings.isTrial || !event) return Refuse(Refusal::Unknown);
-    for (const Id computer :
-         call.Data().All<Id>("SELECT id FROM player WHERE account IS NULL ORDER BY id DESC LIMIT 12"))
-        PointsOf(call, event->id, event->PrimaryScore())
-            .Set(computer, 1 + Int(100 * Chance(fmt::format("{} {}", event->id, computer))), call.Now());
+    for (const Id bot : call.Data().All<Id>("SELECT id FROM player WHERE account IS NULL ORDER BY id DESC LIMIT 12"))
+        StandingsOf(call, event->id, event->PrimaryScore())
+            .Set(bot, 1 + Int(100 * PseudoRandom(fmt::format("{} {}", event->id, bot))), call.Now());
     return event->id;
 }
 
-Answer AnswerBoard(const Call& call, Id) {
+Answer AnswerLeaderboard(const Call& call, Id) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
     // Contains the configuration, as the owner may have changed the event's time since the client loaded it.
-    json::object answer{{"UpdatedLeaderboard", DescribeBoard(call, *event)},
+    json::object answer{{"UpdatedLeaderboard", DescribeLeaderboard(call, *event)},
                         {"FullConfiguration", DescribeEvent(*event)}};
-    if (auto teams = DescribeTeamBoard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);
+    if (auto teams = DescribeTeamLeaderboard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);
     return answer;
 }
 
 Answer AnswerRegister(const Call& call, Id) {
-    Answer answer = AnswerBoard(call, 0);
+    Answer answer = AnswerLeaderboard(call, 0);
     if (answer) answer->emplace("UpdatedState", DescribeParticipation(call));
     return answer;
 }
@@ -259,26 +260,26 @@ void DescribeEvents(const Call& call, json::object& answer) {
     json::array campaigns;
     for (const Event& event : CurrentRuns(call.context, "LiveOps")) campaigns.push_back(DescribeEvent(event));
     if (!campaigns.empty()) answer["LiveOpsInit"] = {{"Catalog", {{"LiveOpsEvents", std::move(campaigns)}}}};
-    if (call.context.programme.All("Events").empty()) return;
-    json::array events, boards, teamBoards;
+    if (call.context.ruleHistory.All("Events").empty()) return;
+    json::array events, leaderboards, teamLeaderboards;
     for (const Event& event : ShownEvents(call)) {
         events.push_back(DescribeEvent(event));
         if (event.starts > call.Now()) continue;
-        boards.push_back(DescribeBoard(call, event, 100)); // no screen shows more entries
-        if (auto teams = DescribeTeamBoard(call, event)) teamBoards.push_back(std::move(*teams));
+        leaderboards.push_back(DescribeLeaderboard(call, event, 100)); // no screen shows more entries
+        if (auto teams = DescribeTeamLeaderboard(call, event)) teamLeaderboards.push_back(std::move(*teams));
     }
     answer["EventInit"] = {{"MyEventState", DescribeParticipation(call)},
                            {"Catalog", {{"ActiveEvents", std::move(events)}}},
-                           {"Leaderboards", std::move(boards)},
-                           {"TeamLeaderboards", std::move(teamBoards)}};
+                           {"Leaderboards", std::move(leaderboards)},
+                           {"TeamLeaderboards", std::move(teamLeaderboards)}};
 }
 
-void ForgetOldEvents(const Call& call) {
+void DeleteOldEvents(const Call& call) {
     const Id player = call.caller.player;
     for (const auto& [id, claimed] :
          call.Data().All<Id, Int>("SELECT event, threshold FROM event_entry WHERE player = ?", player)) {
         const auto event = FindEvent(call.context, id);
-        if (event && event->ends + (claimed < event->CountPrizes() ? maxAbsence : settledKeptFor) > call.Now())
+        if (event && event->ends + (claimed < event->CountPrizes() ? maxAbsence : settledKeepTime) > call.Now())
             continue;
         call.Data().Run("DELETE FROM event_entry WHERE player = ? AND event = ?", player, id);
         call.Data().Run("DELETE FROM score WHERE player = ?1 AND board > ?2 || ' ' AND board < ?2 || '!'", player,
@@ -290,18 +291,18 @@ bool IsMatchEventRunning(const ServiceContext& context, Id id) {
     const auto event = FindEvent(context, id);
     if (!event || event->starts > context.Now() || context.Now() >= event->ends) return false;
     const json::value configuration = event->Configuration();
-    json::error_code none;
-    const json::value* type = configuration.find_pointer("/Scope/Global/Type", none);
+    json::error_code error;
+    const json::value* type = configuration.find_pointer("/Scope/Global/Type", error);
     return type && *type == "WackyMode";
 }
 
 void AddEventActions(Actions& actions) {
     actions["Social/Event/GlobalRegister"] = {Needs::Player, RegisterForAll, EmptyAnswer};
-    actions["Social/Event/EventRegister"] = {Needs::Player, Register, AnswerRegister};
+    actions["Social/Event/EventRegister"] = {Needs::Player, RegisterForEvent, AnswerRegister};
     actions["Social/Event/IncrementScore"] = {Needs::Player, AddScore, EmptyAnswer};
-    actions["Social/Event/RefreshEventLeaderboard"] = {Needs::Player, {}, AnswerBoard};
-    actions["Social/Event/AdminPopulateBoard"] = {Needs::Player, Populate, EmptyAnswer};
-    actions["Social/Event/ClaimRewards"] = {Needs::Player, Claim, AnswerClaim};
+    actions["Social/Event/RefreshEventLeaderboard"] = {Needs::Player, {}, AnswerLeaderboard};
+    actions["Social/Event/AdminPopulateBoard"] = {Needs::Player, AddTestRivals, EmptyAnswer};
+    actions["Social/Event/ClaimRewards"] = {Needs::Player, ClaimPrize, AnswerClaimPrize};
     actions["Social/Event/ClaimThresholdRewards"] = {Needs::Player, ClaimThreshold, EmptyAnswer};
 }
 

@@ -7,7 +7,7 @@ namespace backend {
 /// Whether the event has matches of its own, and is running. False for an unknown one.
 bool IsMatchEventRunning(const ServiceContext& context, Id event);
 /// Deletes the caller's data of events that ended long ago.
-void ForgetOldEvents(const Call& call);
+void DeleteOldEvents(const Call& call);
 /// Adds what clients load at start.
 void DescribeEvents(const Call& call, json::object& answer);
 

@@ -14,7 +14,7 @@ namespace {
 /// server buffers their answers.
 constexpr std::size_t unsentLimit = 16 << 20;
 /// Maximum open requests and WebSockets per client address. The web server's own limit is lower.
-constexpr int maxOpen = 1000;
+constexpr int maxOpenRequests = 1000;
 /// Maximum estimated cost that is charged for one request. Otherwise a player whom thousands of strangers follow could
 /// be blocked, since each follower gets a notification.
 constexpr auto maxLaterCost = 200ms;
@@ -38,13 +38,13 @@ ClientAddress::Clock::duration ClientAddress::RequestDelay(Clock::time_point now
 }
 
 FairQueue::ClientAddressPtr FairQueue::GetClientAddress(std::string_view address) {
-    const auto known = clients.find(address);
-    if (known != clients.end()) return known->second;
+    const auto found = clients.find(address);
+    if (found != clients.end()) return found->second;
     return clients.emplace(address, std::make_shared<ClientAddress>(std::string(address))).first->second;
 }
 
 bool FairQueue::HasTooManyRequests(const ClientAddressPtr& client) {
-    return !client->name.empty() && client.use_count() > maxOpen;
+    return !client->name.empty() && client.use_count() > maxOpenRequests;
 }
 
 void FairQueue::Append(Entries& entries, const ClientAddressPtr& client, Work work) {
@@ -57,7 +57,7 @@ FairQueue::Work FairQueue::TakeNext(Entries& entries,
                                     const std::function<Clock::duration(const ClientAddress&)>& delay) {
     auto next = entries.end();
     for (auto entry = entries.begin(); entry != entries.end(); ++entry)
-        if ((next == entries.end() || entry->client->recentTime < next->client->recentTime) &&
+        if ((next == entries.end() || entry->client->recentCpuTime < next->client->recentCpuTime) &&
             delay(*entry->client) <= 0s)
             next = entry;
     if (next == entries.end()) return {};
@@ -79,8 +79,8 @@ std::optional<FairQueue::Clock::duration> FairQueue::RunNext() {
     return std::ranges::min(requests | std::views::transform([&](const Entry& entry) { return delay(*entry.client); }));
 }
 
-void FairQueue::AddTransfer(const ClientAddressPtr& client, Work begin) {
-    Append(transfers, client, std::move(begin));
+void FairQueue::AddTransfer(const ClientAddressPtr& client, Work beginTransfer) {
+    Append(transfers, client, std::move(beginTransfer));
     BeginTransfers();
 }
 
@@ -91,29 +91,29 @@ void FairQueue::EndTransfer() {
 
 void FairQueue::BeginTransfers() {
     while (freeTransferSlots > 0 && !isClosed) {
-        const Work begin =
+        const Work beginTransfer =
             TakeNext(transfers, [time = now()](const ClientAddress& client) { return client.TransferDelay(time); });
-        if (!begin) return;
+        if (!beginTransfer) return;
         --freeTransferSlots;
-        begin();
+        beginTransfer();
     }
 }
 
 void FairQueue::Charge(ClientAddress& client, const Work& work) {
-    const auto before = ThreadCpuTime();
+    const auto cpuTimeBefore = ThreadCpuTime();
     laterCost = {};
     work();
-    const auto cost = ThreadCpuTime() - before + std::min<Clock::duration>(laterCost, maxLaterCost);
+    const auto cost = ThreadCpuTime() - cpuTimeBefore + std::min<Clock::duration>(laterCost, maxLaterCost);
     client.paidOffAt = std::max(client.paidOffAt, now()) + 4 * cost;
-    client.recentTime += cost;
+    client.recentCpuTime += cost;
     if (cost > 5ms) client.othersTurnEnd = now() + cost;
 }
 
 void FairQueue::Tick() {
     std::erase_if(clients, [&](const auto& entry) {
         ClientAddress& client = *entry.second;
-        client.recentTime -= client.recentTime / 10;
-        return entry.second.use_count() == 1 && client.paidOffAt < now() && client.recentTime < 1ms;
+        client.recentCpuTime -= client.recentCpuTime / 10;
+        return entry.second.use_count() == 1 && client.paidOffAt < now() && client.recentCpuTime < 1ms;
     });
     BeginTransfers(); // the delay of some client addresses may be over
 }

@@ -31,7 +31,7 @@ private:
 
     Clock::time_point paidOffAt;     ///< until then, the used CPU time counts for the rate limit
     Clock::time_point othersTurnEnd; ///< others go first until then, after a slow request
-    Clock::duration recentTime{};    ///< recent CPU time; decays by a tenth each second
+    Clock::duration recentCpuTime{}; ///< recent CPU time; decays by a tenth each second
 };
 
 /// Shares the service's time among client addresses. The one with the least recent CPU time goes first, so that a busy
@@ -57,7 +57,7 @@ public:
 
     /// Queues the transfer of a save or another large body. Only a few run at a time; the web server buffers the
     /// others. Call EndTransfer at the end of each.
-    void AddTransfer(const ClientAddressPtr& client, Work begin);
+    void AddTransfer(const ClientAddressPtr& client, Work beginTransfer);
     void EndTransfer();
 
     /// Runs `work` at once, and charges its CPU time to the client address.

@@ -11,10 +11,10 @@ namespace {
 
 /// Returns the rewards, number of helpers and duration that a request type had when the request was posted; null if
 /// unknown.
-const json::object* FindKind(const ServiceContext& context, std::string_view type, Int posted) {
-    const auto kinds = context.programme.At("HelpRequests", posted); // `programme` keeps the rules alive
-    const json::value* kind = kinds ? kinds->if_contains(type) : nullptr;
-    return kind && kind->is_object() ? &kind->get_object() : nullptr;
+const json::object* FindRequestRules(const ServiceContext& context, std::string_view type, Int posted) {
+    const auto rulesByType = context.ruleHistory.At("HelpRequests", posted); // `ruleHistory` keeps the rules alive
+    const json::value* rules = rulesByType ? rulesByType->if_contains(type) : nullptr;
+    return rules && rules->is_object() ? &rules->get_object() : nullptr;
 }
 
 Int Limit(const ServiceContext& context, std::string_view type, std::string_view name) {
@@ -23,8 +23,8 @@ Int Limit(const ServiceContext& context, std::string_view type, std::string_view
     return limits ? limits->at(name).to_number<Int>() : maxNumber; // no longer offered: open requests have no limits
 }
 
-std::string Payload(const ServiceContext& context, std::string_view type, Int posted, std::string_view name) {
-    return json::serialize(FindKind(context, type, posted)->at(name));
+std::string RewardPayload(const ServiceContext& context, std::string_view type, Int posted, std::string_view name) {
+    return json::serialize(FindRequestRules(context, type, posted)->at(name));
 }
 
 /// Signs a reward. The game grants none without this signature.
@@ -33,26 +33,26 @@ std::string SignPayload(const ServiceContext& context, std::string_view payload,
     return Md5(fmt::format("{}-{}-{}-{}-{}", payload, context.settings.helpSalt, request, owner, clicker));
 }
 
-struct Help {
+struct HelpRequest {
     Id id = 0, owner = 0, team = 0;
     std::string key, type;
-    Int places = 0; ///< helpers needed; only a full request is rewarded
+    Int helpersNeeded = 0; ///< helpers needed; only a full request is rewarded
     Int posted = 0, expires = 0;
 };
 
 /// None if the request or its rewards are unknown.
-std::optional<Help> FindHelp(const Call& call) {
+std::optional<HelpRequest> FindHelpRequest(const Call& call) {
     const std::string key = call.Text("RequestId");
     const auto found = call.Data().Find<Id, Id, Id, std::string, Int, Int, Int>(
         "SELECT id, player, team, type, places, posted, expires FROM help_request WHERE key = ?", key);
     if (!found) return {};
-    const auto& [id, owner, team, type, places, posted, expires] = *found;
-    if (!FindKind(call.context, type, posted)) return {};
-    return Help{id, owner, team, key, type, places, posted, expires};
+    const auto& [id, owner, team, type, helpersNeeded, posted, expires] = *found;
+    if (!FindRequestRules(call.context, type, posted)) return {};
+    return HelpRequest{id, owner, team, key, type, helpersNeeded, posted, expires};
 }
 
 json::object DescribeRequest(const Call& call, Id id) {
-    const auto [key, player, type, data, places, posted, expires] =
+    const auto [key, player, type, data, helpersNeeded, posted, expires] =
         call.Data()
             .Find<std::string, Id, std::string, std::string, Int, Int, Int>(
                 "SELECT key, player, type, data, places, posted, expires FROM help_request WHERE id = ?", id)
@@ -66,9 +66,9 @@ json::object DescribeRequest(const Call& call, Id id) {
             {"PostedOn", posted},
             {"ExpiresOn", expires},
             {"Type", type},
-            {"ClickerPayload", Payload(call.context, type, posted, "ClickerPayload")},
-            {"ReceiverPayload", Payload(call.context, type, posted, "ReceiverPayload")},
-            {"ClickerMax", places},
+            {"ClickerPayload", RewardPayload(call.context, type, posted, "ClickerPayload")},
+            {"ReceiverPayload", RewardPayload(call.context, type, posted, "ReceiverPayload")},
+            {"ClickerMax", helpersNeeded},
             {"GameSpecificMetaData", data},
             {"GameSpecificUserData", ""},
             {"Clickers", std::move(clickers)}};
@@ -78,35 +78,35 @@ ChangeResult CreateRequest(const Call& call) {
     const Id player = call.caller.player, team = TeamOf(call.Data(), player);
     const Int now = call.Now();
     const std::string type = call.Text("RequestType");
-    const json::object* kind = FindKind(call.context, type, now);
+    const json::object* rules = FindRequestRules(call.context, type, now);
     if (!team) return Refuse(Refusal::NotInTeam);
-    if (!kind) return Refuse(Refusal::Unknown);
-    const auto sent =
+    if (!rules) return Refuse(Refusal::Unknown);
+    const auto recentRequests =
         call.Data().Find<Int>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
                               type, now - Limit(call.context, type, "ReceiverLimitFreq"));
-    if (*sent >= Limit(call.context, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
-    for (const Id old : call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND expires < ?", player,
-                                            now - settledKeptFor)) {
-        call.Data().Run("DELETE FROM help_click WHERE request = ?", old);
-        call.Data().Run("DELETE FROM help_request WHERE id = ?", old);
+    if (*recentRequests >= Limit(call.context, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
+    for (const Id oldRequest : call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND expires < ?",
+                                                   player, now - settledKeepTime)) {
+        call.Data().Run("DELETE FROM help_click WHERE request = ?", oldRequest);
+        call.Data().Run("DELETE FROM help_request WHERE id = ?", oldRequest);
     }
     // A request needs no more helpers than there are other members, or it could never be full. It needs at least one,
     // as a team of one may grow.
-    const Int others = call.Data().Find<Int>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
-    const Int places = std::max(Int(1), std::min(others, NumberOf(*kind, "ClickerMax")));
+    const Int otherMembers = call.Data().Find<Int>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
+    const Int helpersNeeded = std::max(Int(1), std::min(otherMembers, NumberOf(*rules, "ClickerMax")));
     call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) "
                     "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                    NewKey(), player, team, type, call.Text("GameSpecificData", 1000), places, now,
-                    now + NumberOf(*kind, "Seconds"));
-    const Id made = call.Data().LastId();
-    NotifyTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
-    return made;
+                    NewKey(), player, team, type, call.Text("GameSpecificData", 1000), helpersNeeded, now,
+                    now + NumberOf(*rules, "Seconds"));
+    const Id requestId = call.Data().LastId();
+    NotifyTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, requestId)));
+    return requestId;
 }
 
 ChangeResult ClickRequest(const Call& call) {
     const Id player = call.caller.player;
     const Int now = call.Now();
-    const auto help = FindHelp(call);
+    const auto help = FindHelpRequest(call);
     // A retry whose first answer was lost, perhaps a month later.
     if (help &&
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
@@ -115,12 +115,12 @@ ChangeResult ClickRequest(const Call& call) {
     // If the owner has left, the request has team 0, which must not match helpers without a team.
     if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);
-    const auto taken = call.Data().Find<Int>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
-    const auto given =
+    const auto helperCount = call.Data().Find<Int>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
+    const auto recentHelps =
         call.Data().Find<Int>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request "
                               "WHERE c.player = ? AND r.type = ? AND c.at >= ?",
                               player, help->type, now - Limit(call.context, help->type, "ClickerLimitFreq"));
-    if (*taken >= help->places || *given >= Limit(call.context, help->type, "ClickerLimitCount"))
+    if (*helperCount >= help->helpersNeeded || *recentHelps >= Limit(call.context, help->type, "ClickerLimitCount"))
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
                     call.Text("GameSpecificData", 1000));
@@ -129,34 +129,37 @@ ChangeResult ClickRequest(const Call& call) {
 }
 
 ChangeResult ClaimRequest(const Call& call) {
-    const auto help = FindHelp(call);
+    const auto help = FindHelpRequest(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
     // The owner gets one reward for a full request, and claims it by naming one of the helpers.
-    const auto [helpers, paid] =
+    const auto [helpers, rewardedHelper] =
         call.Data()
             .Find<Int, Int>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",
                             help->id)
             .value();
-    if (helpers < help->places || (paid && paid != call.Number("ClickingPlayer"))) return Refuse(Refusal::NotAllowed);
+    if (helpers < help->helpersNeeded || (rewardedHelper && rewardedHelper != call.Number("ClickingPlayer")))
+        return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("UPDATE help_click SET is_claimed = 1 WHERE request = ? AND player = ?", help->id,
                          call.Number("ClickingPlayer")))
         return Refuse(Refusal::NotAllowed);
     return help->id;
 }
 
-Answer AnswerCreate(const Call& call, Id made) { return json::object{{"NewRequest", DescribeRequest(call, made)}}; }
+Answer AnswerCreateRequest(const Call& call, Id requestId) {
+    return json::object{{"NewRequest", DescribeRequest(call, requestId)}};
+}
 
-Answer AnswerHelpClick(const Call& call, Id made) {
-    const Help help = FindHelp(call).value();
-    const std::string payload = Payload(call.context, help.type, help.posted, "ClickerPayload");
-    return json::object{{"NewRequest", DescribeRequest(call, made)},
+Answer AnswerHelpClick(const Call& call, Id requestId) {
+    const HelpRequest help = FindHelpRequest(call).value();
+    const std::string payload = RewardPayload(call.context, help.type, help.posted, "ClickerPayload");
+    return json::object{{"NewRequest", DescribeRequest(call, requestId)},
                         {"ClickPayload", payload},
                         {"Signature", SignPayload(call.context, payload, help.key, help.owner, call.caller.player)}};
 }
 
 Answer AnswerHelpClaim(const Call& call, Id) {
-    const Help help = FindHelp(call).value();
-    const std::string payload = Payload(call.context, help.type, help.posted, "ReceiverPayload");
+    const HelpRequest help = FindHelpRequest(call).value();
+    const std::string payload = RewardPayload(call.context, help.type, help.posted, "ReceiverPayload");
     return json::object{
         {"Payload", payload},
         {"Signature", SignPayload(call.context, payload, help.key, help.owner, call.Number("ClickingPlayer"))}};
@@ -171,13 +174,13 @@ json::array DescribeRequests(const Call& call, Id player) {
              "> ? OR EXISTS (SELECT 1 FROM help_click "
              "WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
              player, call.Now()))
-        if (FindKind(call.context, type, posted)) requests.push_back(DescribeRequest(call, id));
+        if (FindRequestRules(call.context, type, posted)) requests.push_back(DescribeRequest(call, id));
     return requests;
 }
 
 json::object DescribeHelpState(const Call& call) {
     const Id player = call.caller.player;
-    const Int since = call.Now() - week;
+    const Int oneWeekAgo = call.Now() - week;
     json::object types;
     const auto add = [&](const std::string& type, std::string_view list, Int at) {
         json::value& state = types[type];
@@ -185,24 +188,24 @@ json::object DescribeHelpState(const Call& call) {
         state.as_object()[list].as_array().push_back(at);
     };
     for (const auto& [type, at] : call.Data().All<std::string, Int>(
-             "SELECT type, posted FROM help_request WHERE player = ? AND posted >= ?", player, since))
+             "SELECT type, posted FROM help_request WHERE player = ? AND posted >= ?", player, oneWeekAgo))
         add(type, "RecentSends", at);
     for (const auto& [type, at] :
          call.Data().All<std::string, Int>("SELECT r.type, c.at FROM help_click c "
                                            "JOIN help_request r ON r.id = c.request WHERE c.player = ? AND c.at >= ?",
-                                           player, since))
+                                           player, oneWeekAgo))
         add(type, "RecentClicks", at);
     return {{"RequestState", {{"Types", std::move(types)}}}};
 }
 
-Int CountHelps(const Call& call, Id player) {
+Int CountRecentHelps(const Call& call, Id player) {
     return call.Data()
         .Find<Int>("SELECT COUNT(*) FROM help_click WHERE player = ? AND at >= ?", player, call.Now() - week)
         .value();
 }
 
 void AddHelpActions(Actions& actions) {
-    actions["Social/Team/CreateRequest"] = {Needs::Player, CreateRequest, AnswerCreate};
+    actions["Social/Team/CreateRequest"] = {Needs::Player, CreateRequest, AnswerCreateRequest};
     actions["Social/Team/ClickRequest"] = {Needs::Player, ClickRequest, AnswerHelpClick};
     actions["Social/Team/ClaimRequest"] = {Needs::Player, ClaimRequest, AnswerHelpClaim};
 }

@@ -9,7 +9,7 @@ json::array DescribeRequests(const Call& call, Id player);
 /// When the caller asked for help and gave it within a week, by request type.
 json::object DescribeHelpState(const Call& call);
 /// How often the player helped within a week.
-Int CountHelps(const Call& call, Id player);
+Int CountRecentHelps(const Call& call, Id player);
 
 void AddHelpActions(Actions& actions);
 

@@ -16,11 +16,11 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::size_t bodyLimit = 17 << 20, shortBody = 64 << 10;
+constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
 /// Estimated cost of a page written to a WAL that is already long.
 constexpr auto pageCost = 1ms;
 
-std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
+std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }
 
 class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
@@ -32,7 +32,7 @@ public:
     ~HttpConnection() {
         EndTransfer();
         --listener.connections;
-        listener.lastSeen = std::chrono::steady_clock::now();
+        listener.lastDisconnect = std::chrono::steady_clock::now();
     }
 
     void Read() {
@@ -47,11 +47,11 @@ public:
 private:
     void OnHeader(beast::error_code error) {
         if (error) return OnRead(error);
-        client = listener.queue.GetClientAddress(View(parser->get()["Home"]));
+        client = listener.queue.GetClientAddress(ToStringView(parser->get()["Home"]));
         if (FairQueue::HasTooManyRequests(client)) return Send({.status = 429}, false);
-        const bool isShort = !View(parser->get().target()).starts_with("/Blob/") && !parser->chunked() &&
-                             parser->content_length().value_or(0) <= shortBody;
-        if (isShort) return ReadBody();
+        const bool isSmallRequest = !ToStringView(parser->get().target()).starts_with("/Blob/") && !parser->chunked() &&
+                                    parser->content_length().value_or(0) <= smallBodyLimit;
+        if (isSmallRequest) return ReadBody();
         listener.queue.AddTransfer(client, [self = shared_from_this()] {
             self->hasTransferSlot = true;
             self->ReadBody();
@@ -74,9 +74,10 @@ private:
         if (error == http::error::body_limit) return Send({.status = 413}, false);
         if (error) return;
         const auto& request = parser->get();
-        const bool isSave = request.method() == http::verb::put && View(request.target()).contains("/GameSave/");
+        const bool isSave =
+            request.method() == http::verb::put && ToStringView(request.target()).contains("/GameSave/");
         if (!isSave || !std::exchange(listener.holdsNextSave, false)) return Answer();
-        listener.held = [self = shared_from_this()](Server::Fate fate) {
+        listener.completeHeldSave = [self = shared_from_this()](Server::Fate fate) {
             if (fate == Server::Fate::ArrivesUnanswered) Service::RunToEnd(self->Handle());
             fate == Server::Fate::Arrives ? self->Answer() : self->stream.close();
         };
@@ -86,16 +87,17 @@ private:
         const auto& request = parser->get();
         const std::string method(request.method_string());
         const Database& data = listener.service.GetContext().data;
-        const int before = data.WalPages();
+        const int walPagesBefore = data.WalPages();
         Reply reply = listener.service.Handle({.method = method,
-                                               .target = View(request.target()),
+                                               .target = ToStringView(request.target()),
                                                .body = request.body(),
-                                               .signature = View(request["Session-Id"]),
-                                               .session = View(request["Storage-Session"]),
+                                               .signature = ToStringView(request["Session-Id"]),
+                                               .session = ToStringView(request["Storage-Session"]),
                                                .clientAddress = client->name});
         // Charges the request for its writes during a backup. Every write then lengthens the WAL, and could fill the
         // disk.
-        if (data.WritePause() >= 100ms) listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - before));
+        if (data.WriteDelay() >= 100ms)
+            listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - walPagesBefore));
         return reply;
     }
 
@@ -112,7 +114,7 @@ private:
         listener.queue.Charge(*client, [&] { reply = step(); });
         if (reply.next) {
             const bool isWriting = parser->get().method() == http::verb::put;
-            delayTimer.expires_after(isWriting ? listener.service.GetContext().data.WritePause() : 0ms);
+            delayTimer.expires_after(isWriting ? listener.service.GetContext().data.WriteDelay() : 0ms);
             return delayTimer.async_wait(
                 [self = shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
                     if (!error) self->RunStep(next);
@@ -128,10 +130,10 @@ private:
     }
 
     void Upgrade(const http::request<http::string_body>& request) {
-        constexpr std::string_view address = "/ws?token=";
-        const std::string_view target = View(request.target());
-        const auto caller = target.starts_with(address)
-                                ? IdentifyPlayer(listener.service.GetContext(), target.substr(address.size()))
+        constexpr std::string_view chatPath = "/ws?token=";
+        const std::string_view target = ToStringView(request.target());
+        const auto caller = target.starts_with(chatPath)
+                                ? IdentifyPlayer(listener.service.GetContext(), target.substr(chatPath.size()))
                                 : std::unexpected(Refusal::BadToken);
         if (!caller) return Send({.status = 403}, false);
         StartChatSession(listener, std::move(stream), client, caller->player, request);
@@ -147,16 +149,16 @@ private:
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
         EndTransfer(); // a slow download occupies no slot
-        writing.emplace(response);
+        serializer.emplace(response);
         Write(keepAlive);
     }
 
     void Write(bool keepAlive) {
         // On a slow connection the web server's buffer takes minutes to drain.
         stream.expires_after(4 * listener.options.clientTimeout);
-        http::async_write_some(stream, *writing,
+        http::async_write_some(stream, *serializer,
                                [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {
-                                   if (!error && !self->writing->is_done()) return self->Write(keepAlive);
+                                   if (!error && !self->serializer->is_done()) return self->Write(keepAlive);
                                    if (self->client) self->client->unsentBytes -= self->response.body().size();
                                    self->client.reset();
                                    std::string().swap(self->response.body()); // frees the memory of a large save
@@ -172,7 +174,7 @@ private:
     FairQueue::ClientAddressPtr client; ///< of the current request
     bool hasTransferSlot = false;
     http::response<http::string_body> response;
-    std::optional<http::response_serializer<http::string_body>> writing;
+    std::optional<http::response_serializer<http::string_body>> serializer;
 };
 
 } // namespace

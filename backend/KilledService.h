@@ -20,19 +20,19 @@ namespace backend {
 class KilledService {
 public:
     struct Options {
-        std::function<void(const std::filesystem::path& folder)> whileAway;
+        std::function<void(const std::filesystem::path& folder)> beforeRestart;
         std::function<json::object(int start)> script; ///< returns a script for RunScript after each start
     };
 
     explicit KilledService(Settings settings) : KilledService(std::move(settings), Options()) {}
-    KilledService(Settings settings, Options options) : port(FreePort()) {
+    KilledService(Settings settings, Options options) : port(FindFreePort()) {
         settings.folder = folder.Path();
         settings.isTrial = true;
         void* shared = mmap(nullptr, sizeof *running, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
         if (shared == MAP_FAILED) throw std::runtime_error("cannot allocate shared memory");
         running = new (shared) std::atomic<pid_t>(0);
-        keeper = fork();
-        if (keeper == 0) {
+        supervisor = fork();
+        if (supervisor == 0) {
             setpgid(0, 0);
             prctl(PR_SET_PDEATHSIG, SIGKILL); // ends it even if the test is killed
             for (int start = 0;; ++start) {
@@ -41,39 +41,39 @@ public:
                 waitpid(service, nullptr, 0);
             }
         }
-        setpgid(keeper, keeper);
-        while (!Answers()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        setpgid(supervisor, supervisor);
+        while (!IsAnswering()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ~KilledService() {
         killer = {};
-        kill(-keeper, SIGKILL);
-        waitpid(keeper, nullptr, 0);
+        kill(-supervisor, SIGKILL);
+        waitpid(supervisor, nullptr, 0);
         munmap(running, sizeof *running);
     }
     KilledService(const KilledService&) = delete;
 
     std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
-    /// Kills the service `times` times, within `longest` milliseconds after a restart, or during it.
-    void KillAtRandom(int seed, int times, int longest) {
-        killer = std::jthread([this, seed, times, longest](const std::stop_token& isOver) {
-            std::mt19937 dice(seed);
-            while (kills < times && !isOver.stop_requested()) {
-                const bool isWaitedFor = dice() % 4 > 0;
-                while (isWaitedFor && !isOver.stop_requested() && !Answers())
+    /// Kills the service `times` times, within `maxMilliseconds` milliseconds after a restart, or during it.
+    void KillAtRandom(int seed, int times, int maxMilliseconds) {
+        killer = std::jthread([this, seed, times, maxMilliseconds](const std::stop_token& stopToken) {
+            std::mt19937 random(seed);
+            while (kills < times && !stopToken.stop_requested()) {
+                const bool waitsForStart = random() % 4 > 0;
+                while (waitsForStart && !stopToken.stop_requested() && !IsAnswering())
                     std::this_thread::sleep_for(std::chrono::milliseconds(5));
-                std::this_thread::sleep_for(std::chrono::microseconds(dice() % (longest * 1000)));
+                std::this_thread::sleep_for(std::chrono::microseconds(random() % (maxMilliseconds * 1000)));
                 if (const pid_t service = running->exchange(0)) kills += kill(service, SIGKILL) == 0;
             }
         });
     }
-    int Kills() const { return kills; }
+    int KillCount() const { return kills; }
 
 private:
-    bool Answers() const { return IsAnswered(Address()); }
+    bool IsAnswering() const { return IsAnswered(Address()); }
     [[noreturn]] void Serve(const Settings& settings, const Options& options, int start) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         *running = getpid();
-        if (start > 0 && options.whileAway) options.whileAway(settings.folder);
+        if (start > 0 && options.beforeRestart) options.beforeRestart(settings.folder);
         Server server(settings, {.port = static_cast<unsigned short>(port)});
         if (options.script)
             std::thread([&] {
@@ -86,7 +86,7 @@ private:
     client::TempFolder folder;
     int port;
     std::atomic<pid_t>* running = nullptr; ///< process id of the current service
-    pid_t keeper;
+    pid_t supervisor;
     std::atomic<int> kills = 0;
     std::jthread killer;
 };

@@ -2,7 +2,7 @@
 #include "backend/Leagues.h"
 
 #include "backend/Bots.h"
-#include "backend/ComputerScores.h"
+#include "backend/BotScores.h"
 #include "backend/Profiles.h"
 
 namespace backend {
@@ -10,7 +10,7 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1; // shared by all leaderboards of leagues, as clients know only one
+constexpr Id leaderboardId = 1; // shared by all leaderboards of leagues, as clients know only one
 /// Points of an average player of the lowest league after a week, and the factor from each league to the next.
 /// Occasional players thus settle further down, where rivals are within reach.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
@@ -27,32 +27,34 @@ std::optional<std::size_t> FindTier(const json::object& rules, std::string_view 
 /// A season, with the rules that applied when it began.
 class Season {
 public:
-    Season(const Recurring& all, Run run) : all(&all), run(std::move(run)) {}
+    Season(const Recurring& recurring, Run run) : recurring(&recurring), run(std::move(run)) {}
 
     Int Number() const { return run.number + 1; } // the game counts them from 1
     Int Starts() const { return run.starts; }
     Int Ends() const { return run.ends; }
-    const json::object& Tier(std::size_t place) const { return Tiers().at(place).as_object(); }
-    std::string TierName(std::size_t place) const { return NameOf(Tiers().at(place)); }
-    std::size_t Last() const { return Tiers().size() - 1; }
+    const json::object& Tier(std::size_t tierIndex) const { return Tiers().at(tierIndex).as_object(); }
+    std::string TierName(std::size_t tierIndex) const { return NameOf(Tiers().at(tierIndex)); }
+    std::size_t LastTier() const { return Tiers().size() - 1; }
 
     /// Returns the index of a league by its name. A renamed league keeps its index. For a removed league, returns the
     /// index of the next lower one.
-    std::size_t PlaceOf(std::string_view tier) const {
-        if (const auto place = FindTier(*run.rules, tier)) return *place;
-        for (const Recurring::Terms& former : all->AllTerms() | std::views::reverse) {
-            const auto was = former.rules ? FindTier(*former.rules, tier) : std::nullopt;
-            if (!was) continue;
-            const json::array& tiers = former.rules->at("Tiers").as_array();
-            std::size_t place = *was, lowest = 0;
-            for (std::size_t steps = 1; steps <= *was; ++steps)
-                if (const auto below = FindTier(*run.rules, NameOf(tiers[*was - steps]))) {
+    std::size_t TierIndex(std::string_view tier) const {
+        if (const auto tierIndex = FindTier(*run.rules, tier)) return *tierIndex;
+        for (const Recurring::RuleVersion& formerVersion : recurring->RuleVersions() | std::views::reverse) {
+            const auto formerIndex = formerVersion.rules ? FindTier(*formerVersion.rules, tier) : std::nullopt;
+            if (!formerIndex) continue;
+            const json::array& tiers = formerVersion.rules->at("Tiers").as_array();
+            std::size_t tierIndex = *formerIndex, lowest = 0;
+            for (std::size_t steps = 1; steps <= *formerIndex; ++steps)
+                if (const auto below = FindTier(*run.rules, NameOf(tiers[*formerIndex - steps]))) {
                     lowest = *below;
-                    place = lowest + steps;
+                    tierIndex = lowest + steps;
                     break;
                 }
-            while (place > lowest && (place > Last() || FindTier(*former.rules, TierName(place)))) --place;
-            return place;
+            while (tierIndex > lowest &&
+                   (tierIndex > LastTier() || FindTier(*formerVersion.rules, TierName(tierIndex))))
+                --tierIndex;
+            return tierIndex;
         }
         return 0;
     }
@@ -67,21 +69,21 @@ public:
 
 private:
     const json::array& Tiers() const { return run.rules->at("Tiers").as_array(); }
-    const Recurring* all;
+    const Recurring* recurring;
     Run run;
 };
 
 std::optional<Season> FindSeason(const ServiceContext& context, Int number) {
-    const Recurring& all = context.programme.Find("League");
-    const auto run = all.FindRun(number - 1);
-    return run ? std::optional(Season(all, *run)) : std::nullopt;
+    const Recurring& recurring = context.ruleHistory.Find("League");
+    const auto run = recurring.FindRun(number - 1);
+    return run ? std::optional(Season(recurring, *run)) : std::nullopt;
 }
 
 /// None if there are no leagues.
 std::optional<Season> CurrentSeason(const ServiceContext& context) {
-    const Recurring& all = context.programme.Find("League");
-    const auto run = all.LastRun(context.Now());
-    return run && context.Now() < run->ends ? std::optional(Season(all, *run)) : std::nullopt;
+    const Recurring& recurring = context.ruleHistory.Find("League");
+    const auto run = recurring.LastRun(context.Now());
+    return run && context.Now() < run->ends ? std::optional(Season(recurring, *run)) : std::nullopt;
 }
 
 struct Group {
@@ -102,35 +104,37 @@ std::optional<Group> GroupOf(const Call& call, Int season) {
     return Group{id, season, tier, founded};
 }
 
-Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), fmt::format("league {}", group.id)}; }
+Standings StandingsOf(const Call& call, const Group& group) {
+    return {call.Data(), fmt::format("league {}", group.id)};
+}
 
 /// Ranks the group's players, and fills free places with computer players. These collect points only from shortly
 /// before the group was founded. A group that is founded late in the season thus has rivals within reach.
 std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Int now) {
     const Int begin = season.Starts(), end = season.Ends();
-    const Int starts = std::max(begin, group.founded - headStart);
-    const double typical = typicalScore * std::pow(leagueFactor, double(season.PlaceOf(group.tier)));
-    const Contest contest{fmt::format("league {}", group.id), starts, end,
-                          Int(typical * double(end - starts) / double(end - begin))};
-    return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
+    const Int botsStart = std::max(begin, group.founded - headStart);
+    const double typicalPoints = typicalScore * std::pow(leagueFactor, double(season.TierIndex(group.tier)));
+    const Contest contest{fmt::format("league {}", group.id), botsStart, end,
+                          Int(typicalPoints * double(end - botsStart) / double(end - begin))};
+    return RankWithBots(contest, StandingsOf(call, group).List(0, groupSize), groupSize, now);
 }
 
 json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
     json::array scores;
     for (const auto& [player, score] : ranks) scores.push_back({{"PlayerId", player}, {"Score", score}});
-    return {{"EventId", boardId}, {"Scores", std::move(scores)}};
+    return {{"EventId", leaderboardId}, {"Scores", std::move(scores)}};
 }
 
 /// Joins the fullest group that is less than a day old, or founds one.
-Group EnterGroup(const Call& call, const std::string& tier, Int season) {
-    const auto known = call.Data().Find<Id, Int>(
+Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
+    const auto openGroup = call.Data().Find<Id, Int>(
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
         "AND g.tier = ? AND g.is_finished = 0 AND g.founded > ? GROUP BY g.id HAVING COUNT(*) < ? "
         "ORDER BY COUNT(*) DESC, g.id LIMIT 1",
         season, tier, call.Now() - groupOpenFor, groupSize);
     Group group{0, season, tier, call.Now()};
-    if (known) {
-        std::tie(group.id, group.founded) = *known;
+    if (openGroup) {
+        std::tie(group.id, group.founded) = *openGroup;
     } else {
         call.Data().Run("INSERT INTO league_group (season, tier, founded) VALUES (?, ?, ?)", season, tier,
                         group.founded);
@@ -141,7 +145,7 @@ Group EnterGroup(const Call& call, const std::string& tier, Int season) {
 }
 
 /// Reopens a group that was settled before its end, as the clock was wrong. Claimed prizes stay.
-void ReopenGroup(const Call& call, const Group& group) {
+void ReopenGroupIfFinished(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
                     "AND player IN (SELECT player FROM league_seat WHERE league_group = ?)",
@@ -152,27 +156,27 @@ void ReopenGroup(const Call& call, const Group& group) {
 
 /// Settles ranks, promotions and rewards of a whole group at once, so that all later answers agree.
 void FinishGroup(const Call& call, const Group& group) {
-    const auto season = FindSeason(call.context, group.season), now = CurrentSeason(call.context);
-    if (!season || !now ||
+    const auto season = FindSeason(call.context, group.season), currentSeason = CurrentSeason(call.context);
+    if (!season || !currentSeason ||
         !call.Data().Run("UPDATE league_group SET is_finished = 1 WHERE id = ? AND is_finished = 0", group.id))
         return;
     const auto ranks = RankGroup(call, *season, group, season->Ends());
-    const std::size_t place = season->PlaceOf(group.tier);
-    const json::object& tier = season->Tier(place);
-    const Int up = NumberOf(tier, "PromotionCount"), stay = NumberOf(tier, "StayCount");
+    const std::size_t tierIndex = season->TierIndex(group.tier);
+    const json::object& tier = season->Tier(tierIndex);
+    const Int promotedCount = NumberOf(tier, "PromotionCount"), stayCount = NumberOf(tier, "StayCount");
     for (Int position = 0; position < Int(ranks.size()); ++position) {
         const Id player = ranks[std::size_t(position)].player;
         if (IsBot(player)) continue;
-        const std::size_t next = position < up                        ? std::min(place + 1, season->Last())
-                                 : position >= up + stay && place > 0 ? place - 1
-                                                                      : place;
-        const std::string newTier = now->TierName(now->PlaceOf(season->TierName(next)));
+        const std::size_t newTierIndex = position < promotedCount ? std::min(tierIndex + 1, season->LastTier())
+                                         : position >= promotedCount + stayCount && tierIndex > 0 ? tierIndex - 1
+                                                                                                  : tierIndex;
+        const std::string newTier = currentSeason->TierName(currentSeason->TierIndex(season->TierName(newTierIndex)));
         json::object reward{{"Season", group.season},
                             {"Position", position + 1},
                             {"CompletedLeague", group.tier},
                             {"NewLeague", newTier},
-                            {"DidPromote", next > place},
-                            {"DidDemote", next < place},
+                            {"DidPromote", newTierIndex > tierIndex},
+                            {"DidDemote", newTierIndex < tierIndex},
                             {"FinalLeaderboard", DescribeRanks(ranks)}};
         if (const json::value* prize = FindPrize(tier.at("Rewards").as_object(), position))
             reward["RewardTier"] = *prize;
@@ -183,15 +187,15 @@ void FinishGroup(const Call& call, const Group& group) {
 }
 
 /// Deletes all but the player's last ten results, which clients receive, and the groups of the last ten seasons.
-void ForgetOldSeasons(const Call& call, Int season) {
-    constexpr Int kept = 10;
+void DeleteOldSeasons(const Call& call, Int season) {
+    constexpr Int keptSeasons = 10;
     const Id player = call.caller.player;
     call.Data().Run("DELETE FROM league_reward WHERE player = ?1 AND season NOT IN "
                     "(SELECT season FROM league_reward WHERE player = ?1 ORDER BY season DESC LIMIT ?2)",
-                    player, kept);
+                    player, keptSeasons);
     for (const Id group : call.Data().All<Id>("SELECT g.id FROM league_seat s JOIN league_group g "
                                               "ON g.id = s.league_group WHERE s.player = ? AND g.season < ?",
-                                              player, season - kept)) {
+                                              player, season - keptSeasons)) {
         call.Data().Run("DELETE FROM score WHERE board = ? AND player = ?", fmt::format("league {}", group), player);
         call.Data().Run("DELETE FROM league_seat WHERE player = ? AND league_group = ?", player, group);
         call.Data().Run("DELETE FROM league_group WHERE id = ?1 AND NOT EXISTS "
@@ -201,61 +205,64 @@ void ForgetOldSeasons(const Call& call, Int season) {
 }
 
 /// Settles the player's last group if its season is over, and moves the player to the current season. All league
-/// actions except ClaimSeason begin with this.
-ChangeResult CatchUp(const Call& call) {
+/// actions except ClaimSeasonReward begin with this.
+ChangeResult EnterCurrentSeason(const Call& call) {
     const auto season = CurrentSeason(call.context);
     if (!season) return Refuse(Refusal::Unknown);
     const Id player = call.caller.player;
-    const Int old = call.Data().Find<Int>("SELECT league_season FROM player WHERE id = ?", player).value();
-    if (const auto group = old < season->Number() ? GroupOf(call, old) : std::nullopt) FinishGroup(call, *group);
-    if (old < season->Number()) ForgetOldSeasons(call, season->Number());
-    if (const auto group = GroupOf(call, season->Number())) ReopenGroup(call, *group);
+    const Int oldSeason = call.Data().Find<Int>("SELECT league_season FROM player WHERE id = ?", player).value();
+    if (const auto group = oldSeason < season->Number() ? GroupOf(call, oldSeason) : std::nullopt)
+        FinishGroup(call, *group);
+    if (oldSeason < season->Number()) DeleteOldSeasons(call, season->Number());
+    if (const auto group = GroupOf(call, season->Number())) ReopenGroupIfFinished(call, *group);
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
     call.Data().Run("UPDATE player SET league_season = ?, league = ? WHERE id = ?", season->Number(),
-                    season->TierName(season->PlaceOf(*tier)), player);
+                    season->TierName(season->TierIndex(*tier)), player);
     return season->Number();
 }
 
 ChangeResult AddPoints(const Call& call) {
     const Int amount = call.Number("Amount");
-    if (amount <= 0 || amount > Limits::LeaguePointsAtOnce) return Refuse(Refusal::Unknown);
-    const ChangeResult season = CatchUp(call);
-    if (!season || !RecordOnce(call, call.Text("AdToken"), settledKeptFor)) return season;
+    if (amount <= 0 || amount > Limits::MaxLeaguePointsPerRequest) return Refuse(Refusal::Unknown);
+    const ChangeResult season = EnterCurrentSeason(call);
+    if (!season || !RecordOnce(call, call.Text("AdToken"), settledKeepTime)) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
-    const auto known = GroupOf(call, *season);
-    PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());
+    const auto group = GroupOf(call, *season);
+    StandingsOf(call, group ? *group : JoinOrCreateGroup(call, *tier, *season))
+        .Add(call.caller.player, amount, call.Now());
     return season;
 }
 
-ChangeResult ClaimSeason(const Call& call) {
+ChangeResult ClaimSeasonReward(const Call& call) {
     return call.Data().Run("UPDATE league_reward SET is_claimed = 1 WHERE player = ? AND season = ?",
                            call.caller.player, call.Number("Season"));
 }
 
 /// For developers: ends the season or changes the league at once, which resets the player's points.
 ChangeResult RunAdminAction(const Call& call) {
-    const ChangeResult season = call.context.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
+    const ChangeResult season = call.context.settings.isTrial ? EnterCurrentSeason(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
     const Id player = call.caller.player;
     const std::string action = call.Text("AdminActionType");
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
-    const auto known = GroupOf(call, *season);
+    const auto group = GroupOf(call, *season);
     if (action == "FillLeagueWithBots") { // groups always have computer players
-        if (!known) EnterGroup(call, *tier, *season);
+        if (!group) JoinOrCreateGroup(call, *tier, *season);
         return season;
     }
     if (action == "ZeroPoints") {
-        if (known) PointsOf(call, *known).Set(player, 0, call.Now());
+        if (group) StandingsOf(call, *group).Set(player, 0, call.Now());
         return season;
     }
-    const Season rules = CurrentSeason(call.context).value();
-    const std::size_t place = rules.PlaceOf(*tier);
+    const Season currentSeason = CurrentSeason(call.context).value();
+    const std::size_t tierIndex = currentSeason.TierIndex(*tier);
     if (action == "SimulateEnd")
-        FinishGroup(call, known ? *known : EnterGroup(call, *tier, *season));
+        FinishGroup(call, group ? *group : JoinOrCreateGroup(call, *tier, *season));
     else if (action == "AddLeagueTier" || action == "SubLeagueTier")
         call.Data().Run("UPDATE player SET league = ? WHERE id = ?",
-                        rules.TierName(action == "AddLeagueTier" ? std::min(place + 1, rules.Last())
-                                                                 : std::max(place, std::size_t(1)) - 1),
+                        currentSeason.TierName(action == "AddLeagueTier"
+                                                   ? std::min(tierIndex + 1, currentSeason.LastTier())
+                                                   : std::max(tierIndex, std::size_t(1)) - 1),
                         player);
     else
         return Refuse(Refusal::Unknown);
@@ -276,8 +283,8 @@ std::optional<json::object> DescribeOwnGroup(const Call& call, const Season& sea
 
 Answer AnswerLeague(const Call& call, Id) {
     Answer answer = AnswerPlayer(call, 0);
-    if (auto board = DescribeOwnGroup(call, CurrentSeason(call.context).value()))
-        answer->emplace("Leaderboard", std::move(*board));
+    if (auto leaderboard = DescribeOwnGroup(call, CurrentSeason(call.context).value()))
+        answer->emplace("Leaderboard", std::move(*leaderboard));
     return answer;
 }
 
@@ -285,22 +292,22 @@ Answer AnswerLeague(const Call& call, Id) {
 
 std::string CurrentLeague(const ServiceContext& context, const std::string& tier) {
     const auto season = CurrentSeason(context);
-    return season ? season->TierName(season->PlaceOf(tier)) : tier;
+    return season ? season->TierName(season->TierIndex(tier)) : tier;
 }
 
 void DescribeLeagues(const Call& call, json::object& answer) {
     const auto season = CurrentSeason(call.context);
     if (!season) return;
     answer["League"] = season->RulesForClients();
-    if (auto board = DescribeOwnGroup(call, *season)) answer["LeagueLeaderboard"] = std::move(*board);
+    if (auto leaderboard = DescribeOwnGroup(call, *season)) answer["LeagueLeaderboard"] = std::move(*leaderboard);
 }
 
 void AddLeagueActions(Actions& actions) {
-    actions["Social/League/Register"] = {Needs::Player, CatchUp, AnswerPlayer};
-    actions["Social/League/Refresh"] = {Needs::Player, CatchUp, AnswerLeague};
+    actions["Social/League/Register"] = {Needs::Player, EnterCurrentSeason, AnswerPlayer};
+    actions["Social/League/Refresh"] = {Needs::Player, EnterCurrentSeason, AnswerLeague};
     actions["Social/League/IncrementScore"] = {Needs::Player, AddPoints, AnswerPlayer};
     actions["Social/League/AdminAction"] = {Needs::Player, RunAdminAction, AnswerLeague};
-    actions["Social/League/ClaimRewards"] = {Needs::Player, ClaimSeason, AnswerPlayer};
+    actions["Social/League/ClaimRewards"] = {Needs::Player, ClaimSeasonReward, AnswerPlayer};
 }
 
 } // namespace backend

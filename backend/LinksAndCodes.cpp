@@ -1,14 +1,14 @@
 // Invitation links, promotion codes and telemetry.
 #include "backend/LinksAndCodes.h"
 
-#include "backend/Successor.h"
+#include "backend/GuestTransfer.h"
 #include "backend/Tokens.h"
 
 namespace backend {
 
 namespace {
 
-constexpr Int linkLife = 90 * day, linksKept = 100;
+constexpr Int linkLife = 90 * day, maxLinksPerPlayer = 100;
 
 std::optional<json::object> DescribeLink(const Call& call, std::string_view id) {
     const auto found = call.Data().Find<Id, Id, std::string, bool, Int, Int>(
@@ -28,7 +28,7 @@ ChangeResult CreateLink(const Call& call) {
         call.caller.player, call.app, url, call.Flag("IsAppLink"), call.Now(), call.Now() + linkLife);
     call.Data().Run("DELETE FROM link WHERE player = ?1 AND id NOT IN (SELECT id FROM link WHERE player = ?1 "
                     "ORDER BY created DESC LIMIT ?2)",
-                    call.caller.player, linksKept);
+                    call.caller.player, maxLinksPerPlayer);
     return 0;
 }
 
@@ -70,14 +70,15 @@ Answer AnswerClick(const Call& call, Id) {
 
 /// Moves a guest's links, friends and matches to the account that the guest signs in to. Refuses players with an email
 /// address of their own, as the device may be stolen.
-ChangeResult GiveLinks(const Call& call) {
+ChangeResult TransferGuestAccount(const Call& call) {
     const auto isGuest =
         !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
     if (!isGuest) return Refuse(Refusal::Unknown);
     const auto receiver = IdentifyPlayer(call.context, call.Text("Receiver"));
     if (!receiver) return Refuse(receiver.error());
     if (receiver->player == call.caller.player) return 0;
-    if (!HasRoomFor(call, receiver->player) || !HandOver(call, receiver->player)) return Refuse(Refusal::Unknown);
+    if (!FitsTransferLimits(call, receiver->player) || !TransferGuestData(call, receiver->player))
+        return Refuse(Refusal::Unknown);
     return 0;
 }
 
@@ -87,7 +88,7 @@ std::string ClaimPayload(const Call& call, std::string_view code) {
 
 /// Reads the code from the request. Clients first look a code up. Then they claim it with the signed payload from that
 /// answer.
-std::expected<std::string, Refusal> CodeOf(const Call& call) {
+std::expected<std::string, Refusal> ReadCode(const Call& call) {
     if (!call.Flag("Claim")) {
         std::string code = call.Text("PromoCode");
         std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
@@ -102,8 +103,8 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
 }
 
 /// Each player gets the reward of a code once. A code that ends after the lookup can still be claimed.
-ChangeResult ClaimCode(const Call& call) {
-    const auto code = CodeOf(call);
+ChangeResult LookUpOrClaimCode(const Call& call) {
+    const auto code = ReadCode(call);
     if (!code) return Refuse(code.error());
     if (!call.Flag("Claim") && !call.context.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
     if (call.Data().Find<Id>("SELECT player FROM promo_claim WHERE code = ? AND player = ?", *code, call.caller.player))
@@ -115,7 +116,7 @@ ChangeResult ClaimCode(const Call& call) {
 
 Answer AnswerCode(const Call& call, Id) {
     if (call.Flag("Claim")) return json::object();
-    const std::string code = CodeOf(call).value(), payload = ClaimPayload(call, code);
+    const std::string code = ReadCode(call).value(), payload = ClaimPayload(call, code);
     return json::object{{"Contents", TextOf(call.context.settings.promoCodes, code)},
                         {"Payload", payload},
                         {"PayloadSignature", call.context.signer.Sign(payload)}};
@@ -132,11 +133,11 @@ ChangeResult StoreReport(const Call& call) {
 void AddLinkAndCodeActions(Actions& actions) {
     actions["Links/Link/Create"] = {Needs::Player, CreateLink, AnswerLink};
     actions["Links/Link/Click"] = {Needs::Player, ClickLink, AnswerClick};
-    actions["Links/Link/Give"] = {Needs::Player, GiveLinks, EmptyAnswer};
+    actions["Links/Link/Give"] = {Needs::Player, TransferGuestAccount, EmptyAnswer};
     actions["Links/Link/LogSend"] = {Needs::Player, {}, EmptyAnswer};
-    actions["PromoCodes/PromoCode"] = {Needs::Player, ClaimCode, AnswerCode};
+    actions["PromoCodes/PromoCode"] = {Needs::Player, LookUpOrClaimCode, AnswerCode};
     actions["Trace/Trace"] = actions["Analytics/StatsBatch"] =
-        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, StoreReport, EmptyAnswer, true};
+        actions["Analytics/AdImpressionMax"] = {Needs::NoSignIn, StoreReport, EmptyAnswer, true};
 }
 
 } // namespace backend

@@ -29,8 +29,9 @@ Listener::Listener(Settings settings, Server::Options options)
     serviceContext.deliverNotification = [this](const Notification& notification) {
         // Above the normal rate, each notification is charged more than the one before. Otherwise they could fill a
         // slow connection of the receiver.
-        if (const std::size_t recent = chat.Deliver(notification))
-            queue.AddCost(notificationCost * (1 + 2 * (std::max(recent, usualNotifications) - usualNotifications)));
+        if (const std::size_t recentNotifications = chat.Deliver(notification))
+            queue.AddCost(notificationCost *
+                          (1 + 2 * (std::max(recentNotifications, defaultMaxNotifications) - defaultMaxNotifications)));
     };
 }
 
@@ -46,8 +47,8 @@ void Listener::Accept() {
             if (!std::exchange(hasFailedToAccept, true))
                 spdlog::error("cannot accept connections: {}, with {} connections open", error.message(), connections);
             acceptTimer.expires_after(100ms);
-            return acceptTimer.async_wait([this](error_code ended) {
-                if (!ended) Accept();
+            return acceptTimer.async_wait([this](error_code cancelled) {
+                if (!cancelled) Accept();
             });
         }
         error_code ignored;
@@ -86,11 +87,12 @@ void Listener::Tick() {
         service.RunMaintenance();
         queue.Tick();
         const auto now = std::chrono::steady_clock::now();
-        if (options.idleTimeout > 0s && connections == 0 && now - lastSeen > options.idleTimeout) return context.stop();
+        if (options.idleTimeout > 0s && connections == 0 && now - lastDisconnect > options.idleTimeout)
+            return context.stop();
         if (now - lastMinuteTick > 60 * options.tick) {
             lastMinuteTick = now;
             hasFailedToAccept = false;
-            service.RunComputerPlayers();
+            service.RunBots();
         }
         Tick();
     });

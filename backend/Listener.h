@@ -30,7 +30,8 @@ struct Listener {
     Server::Options options;
     int connections = 0;
     bool isClosing = false;
-    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), lastMinuteTick = lastSeen;
+    std::chrono::steady_clock::time_point lastDisconnect = std::chrono::steady_clock::now(),
+                                          lastMinuteTick = lastDisconnect;
     boost::asio::io_context context;
     boost::asio::ip::tcp::acceptor acceptor;
     boost::asio::steady_timer tickTimer, acceptTimer, queueTimer;
@@ -38,7 +39,7 @@ struct Listener {
     bool isRunningQueue = false;
     bool hasFailedToAccept = false; ///< a connection could not be accepted, which was logged within the last minute
     bool holdsNextSave = false;
-    std::function<void(Server::Fate)> held; ///< completes the save that HoldNextSave held back
+    std::function<void(Server::Fate)> completeHeldSave; ///< completes the save that HoldNextSave held back
 };
 
 } // namespace backend

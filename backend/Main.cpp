@@ -37,7 +37,7 @@ Serves the game's players on this machine:
 struct Options {
     backend::Settings settings;
     backend::Server::Options server;
-    unsigned short formerPort = 0;
+    unsigned short previousPort = 0;
     bool isBackground = false, isHelp = false;
 };
 
@@ -47,10 +47,10 @@ std::filesystem::path DefaultFolder() {
     return base / "quibblets" / "backend";
 }
 
-Options Read(std::span<char*> arguments) {
+Options ParseOptions(std::span<char*> arguments) {
     Options options;
     options.settings.folder = DefaultFolder();
-    const std::map<std::string_view, std::function<void(const char*)>> withValue = {
+    const std::map<std::string_view, std::function<void(const char*)>> optionsWithValue = {
         {"--data", [&](const char* value) { options.settings.folder = value; }},
         {"--port", [&](const char* value) { options.server.port = static_cast<unsigned short>(std::stoi(value)); }},
         {"--public", [&](const char* value) { options.settings.publicName = value; }},
@@ -68,7 +68,7 @@ Options Read(std::span<char*> arguments) {
         {"--content", [&](const char* value) { options.settings.content = value; }}};
     for (std::size_t i = 1; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        if (const auto found = withValue.find(name); found != withValue.end() && i + 1 < arguments.size())
+        if (const auto found = optionsWithValue.find(name); found != optionsWithValue.end() && i + 1 < arguments.size())
             found->second(arguments[++i]);
         else if (name == "--background")
             options.isBackground = options.settings.isOnDemand = true;
@@ -116,12 +116,12 @@ unsigned short PortOf(const std::string& address) {
 
 /// Reuses the previous port if it is free, so that running games find the service again.
 std::unique_ptr<backend::Server> Listen(const Options& options) {
-    auto again = options.server;
-    if (again.port == 0) again.port = options.formerPort;
+    auto serverOptions = options.server;
+    if (serverOptions.port == 0) serverOptions.port = options.previousPort;
     try {
-        return std::make_unique<backend::Server>(options.settings, again);
+        return std::make_unique<backend::Server>(options.settings, serverOptions);
     } catch (const boost::system::system_error&) {
-        if (again.port == options.server.port) throw;
+        if (serverOptions.port == options.server.port) throw;
     } // the port is taken
     return std::make_unique<backend::Server>(options.settings, options.server);
 }
@@ -141,13 +141,14 @@ void KeepFreedMemory() {
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 }
 
-void Serve(const Options& options, FolderLock& folderLock, const std::function<void(const std::string&)>& report) {
+void Serve(const Options& options, FolderLock& folderLock,
+           const std::function<void(const std::string&)>& reportAddress) {
     AllowManyConnections();
     KeepFreedMemory();
     const auto server = Listen(options); // needs no shutdown: the process may be killed at any moment
-    const std::jthread watch = backend::WatchForDamage(options.settings.folder / "service.db");
+    const std::jthread damageWatcher = backend::WatchForDamage(options.settings.folder / "service.db");
     folderLock.WriteAddress(server->Address());
-    report(server->Address());
+    reportAddress(server->Address());
     server->Run();
 }
 
@@ -205,7 +206,7 @@ int Run(Options options) {
         if (attempt == 50) throw std::runtime_error("another service is already using this folder");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
-    options.formerPort = PortOf(folderLock.ReadAddress());
+    options.previousPort = PortOf(folderLock.ReadAddress());
     folderLock.WriteAddress("");
     if (options.isBackground) return ServeInBackground(options, folderLock);
     Serve(options, folderLock, [](const std::string& address) {
@@ -220,7 +221,7 @@ int Run(Options options) {
 int main(int count, char** arguments) {
     umask(077); // accounts and password mails are readable by their owner only
     try {
-        const Options options = Read({arguments, std::size_t(count)});
+        const Options options = ParseOptions({arguments, std::size_t(count)});
         if (!options.isHelp) return Run(options);
         fmt::print("{}", usage);
         return 0;

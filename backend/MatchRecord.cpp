@@ -17,15 +17,15 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"WackyWords", true, false, 0, false, true}};
 constexpr Int reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
-json::object DescribeStorage(ServiceContext& context, std::string_view method, const MatchRecord& match, Id reader) {
+json::object DescribeBoardUrl(ServiceContext& context, std::string_view method, const MatchRecord& match, Id reader) {
     // Both players read the same board. The URL for writing names the writer.
     const std::string id = method == "PUT" ? std::to_string(reader) : "board";
-    const auto address = SignBlob(context, method, {match.id, "MatchState", id}).value();
+    const auto signedUrl = SignBlobUrl(context, method, {match.id, "MatchState", id}).value();
     return {{"Action", method == "PUT" ? "Post" : "Get"},
-            {"FullUrl", address.url},
+            {"FullUrl", signedUrl.url},
             {"BlobName", "MatchState"},
             {"BlobId", match.key},
-            {"ExpiresOn", address.expires}};
+            {"ExpiresOn", signedUrl.expires}};
 }
 
 } // namespace
@@ -73,13 +73,14 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
         id);
     if (!found) return {};
     MatchRecord match;
-    std::string more;
+    std::string clientMembersText;
     match.id = id;
-    std::tie(match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
+    std::tie(match.key, match.creator, match.status, match.activePlayer, match.turnCount, match.created, match.lastMove,
              match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
-             match.isBotMatch, match.history, match.remindAt, match.reminders, match.board, more) = std::move(*found);
-    match.size = match.board.size() + more.size();
-    match.clientMembers = ParseStoredJson(data, more).as_object();
+             match.isBotMatch, match.boardTurns, match.remindAt, match.reminders, match.board, clientMembersText) =
+        std::move(*found);
+    match.size = match.board.size() + clientMembersText.size();
+    match.clientMembers = ParseStoredJson(data, clientMembersText).as_object();
     for (const auto& [player, deposit, isHidden] :
          data.All<Id, Int, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
         match.seats.push_back({player, deposit, isHidden});
@@ -94,25 +95,25 @@ std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key) {
 }
 
 void SaveMatch(Database& data, MatchRecord& match) {
-    const bool isWaiting = match.seats.size() == 1 && !match.IsComplete() && (match.turns > 0 || match.IsLive());
-    const std::string more = json::serialize(match.clientMembers);
+    const bool isWaiting = match.seats.size() == 1 && !match.IsComplete() && (match.turnCount > 0 || match.IsLive());
+    const std::string clientMembersText = json::serialize(match.clientMembers);
     if (match.key.empty()) match.key = NewKey();
     if (!match.id) {
         data.Run(
             "INSERT INTO match (key, creator, status, active, turns, created, last_move, finished, expires, format, "
             "difficulty, locale, queue, stakes, is_bot, is_waiting, history, remind_at, reminders, board, more) "
             "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, '', ?)",
-            match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
+            match.key, match.creator, match.status, match.activePlayer, match.turnCount, match.created, match.lastMove,
             match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
-            match.isBotMatch, isWaiting, match.history, match.remindAt, match.reminders, more);
+            match.isBotMatch, isWaiting, match.boardTurns, match.remindAt, match.reminders, clientMembersText);
         match.id = data.LastId();
     } else {
         data.Run("UPDATE match SET status = ?, active = ?, turns = ?, last_move = ?, finished = ?, expires = ?, "
                  "difficulty = ?, locale = ?, is_bot = ?, is_waiting = ?, history = ?, remind_at = ?, reminders = ?, "
                  "board = '', more = ? WHERE id = ?",
-                 match.status, match.active, match.turns, match.lastMove, match.finished, match.expires,
-                 match.difficulty, match.locale, match.isBotMatch, isWaiting, match.history, match.remindAt,
-                 match.reminders, more, match.id);
+                 match.status, match.activePlayer, match.turnCount, match.lastMove, match.finished, match.expires,
+                 match.difficulty, match.locale, match.isBotMatch, isWaiting, match.boardTurns, match.remindAt,
+                 match.reminders, clientMembersText, match.id);
     }
     if (!match.board.empty()) // stored in a table of its own, as most queries do not need it
         data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
@@ -125,12 +126,12 @@ void SaveMatch(Database& data, MatchRecord& match) {
                  match.id, seat.player, place++, seat.deposit, seat.isHidden);
 }
 
-void ExtendDeadlines(Database& data, Int now, Int away) {
-    const Int downSince = std::max(Int(0), now - std::abs(away)); // earlier deadlines are not extended
-    if (std::abs(away) >= minute)
+void ExtendDeadlines(Database& data, Int now, Int downTime) {
+    const Int downSince = std::max(Int(0), now - std::abs(downTime)); // earlier deadlines are not extended
+    if (std::abs(downTime) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
-                 away, downSince);
+                 downTime, downSince);
     for (const Format& format : formats)
         if (format.isLive)
             data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "
@@ -147,18 +148,18 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
     }
     const Format* format = FindFormat(match.format);
     const bool canExpire =
-        format && format->expirySeconds > 0 && !match.isBotMatch && match.seats.size() > 1 && match.turns > 0;
+        format && format->expirySeconds > 0 && !match.isBotMatch && match.seats.size() > 1 && match.turnCount > 0;
     json::object described{
         {"UniqueId", match.key},
         {"Players", std::move(players)},
         {"Status", match.status},
-        {"ActivePlayer", match.active},
+        {"ActivePlayer", match.activePlayer},
         {"CreatedBy", match.creator},
         {"CreatedOn", match.created},
         {"LastMoveOn", match.lastMove},
         {"ExpiresOn", match.expires},
         {"FinishedOn", match.finished},
-        {"TurnCount", match.turns},
+        {"TurnCount", match.turnCount},
         {"FormatName", match.format},
         {"Difficulty", match.difficulty},
         {"Locale", match.locale},
@@ -167,10 +168,10 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
         {"IsBotMatch", match.isBotMatch},
         {"CanBeExpired", canExpire},
         {"DepositedStakes", std::move(deposits)},
-        {"StoreGameStateOnMatch", match.history >= 0},
+        {"StoreGameStateOnMatch", match.boardTurns >= 0},
         {"SerializedGameState", match.board},
-        {"ReadStorageURL", DescribeStorage(context, "GET", match, reader)},
-        {"WriteStorageURL", DescribeStorage(context, "PUT", match, reader)},
+        {"ReadStorageURL", DescribeBoardUrl(context, "GET", match, reader)},
+        {"WriteStorageURL", DescribeBoardUrl(context, "PUT", match, reader)},
         {"ChatRoomConfiguration", DescribeRoom(context,
                                                {.id = "match-" + match.key,
                                                 .type = "GameRoom",

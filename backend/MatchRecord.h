@@ -7,14 +7,14 @@ namespace backend {
 struct Format {
     const char* name;
     bool areBotsEnabled, areBotsDefaulted;
-    Int expirySeconds;      ///< seconds after the last move until a match expires; 0: never
-    bool isLive = false;    ///< both players are online at the same time
-    bool isOfEvent = false; ///< belongs to an event, and ends with it
+    Int expirySeconds;          ///< seconds after the last move until a match expires; 0: never
+    bool isLive = false;        ///< both players are online at the same time
+    bool isEventFormat = false; ///< belongs to an event, and ends with it
 };
 constexpr Int threeDays = 259'200;
-constexpr Int liveSearch = 10; ///< seconds to wait for an opponent in a live match
+constexpr Int liveSearchSeconds = 10; ///< seconds to wait for an opponent in a live match
 /// Maximum length of a difficulty or language, as both players' saves contain them.
-constexpr std::size_t maxChoice = 20;
+constexpr std::size_t maxOptionLength = 20;
 /// Null for an unknown name.
 const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
@@ -31,12 +31,12 @@ struct MatchRecord {
 
     Id id = 0;
     std::string key;
-    Id creator = 0, active = 0;
-    Int turns = 0, created = 0, lastMove = 0, finished = 0, expires = 0;
+    Id creator = 0, activePlayer = 0;
+    Int turnCount = 0, created = 0, lastMove = 0, finished = 0, expires = 0;
     std::string status = "Init", format, difficulty, locale, queue;
     Int stakes = 0;
     bool isBotMatch = false;
-    Int history = 0; ///< turns on the board; -1 when the board is not kept here
+    Int boardTurns = 0; ///< turns on the board; -1 when the board is not kept here
     Int remindAt = 0;
     std::string reminders, board;
     std::size_t size = 0;       ///< bytes of the players' data, when it was loaded
@@ -48,7 +48,7 @@ struct MatchRecord {
     bool HasPlayer(Id player) const;
     Id Opponent(Id player) const; ///< returns 0 if there is no opponent yet
     /// Updates the time of the last move. It always increases, so that clients notice each change.
-    void Move(Int now) { lastMove = std::max(now, lastMove + 1); }
+    void UpdateLastMove(Int now) { lastMove = std::max(now, lastMove + 1); }
 };
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id);
@@ -58,7 +58,7 @@ std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 void SaveMatch(Database& data, MatchRecord& match);
 /// Moves the deadlines of open matches by the down time, or back if the clock was ahead. Live matches get their full
 /// time again.
-void ExtendDeadlines(Database& data, Int now, Int away);
+void ExtendDeadlines(Database& data, Int now, Int downTime);
 /// The match in the clients' format, with URLs signed for the reader.
 json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id reader);
 

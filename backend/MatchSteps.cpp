@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t maxLines = 200, maxBytes = 64 << 10; // for all chat lines of a match together
+constexpr std::size_t maxChatLines = 200, maxChatBytes = 64 << 10; // for all chat lines of a match together
 
 /// Whether the opponent has blocked the caller. The match goes on, but without push notifications.
 bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
@@ -14,7 +14,8 @@ bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
 } // namespace
 
 void CopyTexts(const Call& call, MatchRecord& match, TextNames names) {
-    for (const auto& [sent, kept] : names) match.clientMembers[kept] = call.Text(sent, maxChatText);
+    for (const auto& [nameInRequest, nameInMatch] : names)
+        match.clientMembers[nameInMatch] = call.Text(nameInRequest, maxChatText);
 }
 
 void NotifyOpponent(const Call& call, const MatchRecord& match) {
@@ -42,19 +43,19 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
     json::array reminders; // contains only known members, as others may hold numbers too large to be parsed again
-    Int first = 0;
+    Int firstDelay = 0;
     for (const json::value& message : messages->get_array()) {
         const Int delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
         if (delay == 0) continue;
-        if (!first || delay < first) first = delay;
+        if (!firstDelay || delay < firstDelay) firstDelay = delay;
         reminders.push_back({{"Delay", delay},
                              {"Title", TextOf(message.get_object(), "Title", maxPushText)},
                              {"Copy", TextOf(message.get_object(), "Copy", maxPushText)}});
     }
     std::string text = json::serialize(reminders);
-    if (first == 0 || text.size() > maxText) return;
+    if (firstDelay == 0 || text.size() > maxText) return;
     match.reminders = std::move(text);
-    match.remindAt = match.lastMove + first;
+    match.remindAt = match.lastMove + firstDelay;
 }
 
 void SetExpiry(MatchRecord& match) {
@@ -64,29 +65,29 @@ void SetExpiry(MatchRecord& match) {
 
 bool IsExpired(const MatchRecord& match, Int now) {
     return match.expires > 0 && match.expires < now && !match.isBotMatch && match.seats.size() > 1 &&
-           (match.turns > 0 || match.IsLive()) && !match.IsComplete();
+           (match.turnCount > 0 || match.IsLive()) && !match.IsComplete();
 }
 
 /// Returns the time to store with a chat line. If the player has just sent the same line in the match's chat room,
 /// returns that time, so that the line does not show up as unread again.
 static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
-    const auto said =
+    const auto sentInRoom =
         call.Data().Find<Int>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
                               "AND json_extract(message, '$.SentBy') = ?",
                               "match-" + match.key, sender);
-    return said && std::abs(call.Now() - *said) < minute ? *said : call.Now();
+    return sentInRoom && std::abs(call.Now() - *sentInRoom) < minute ? *sentInRoom : call.Now();
 }
 
 void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string text) {
     if (text.empty()) return;
     json::value& lines = match.clientMembers["ChatMessages"];
     if (!lines.is_array()) lines.emplace_array();
-    json::array& all = lines.get_array();
-    all.push_back({{"Body", std::move(text)}, {"SentOn", TimeOfLine(call, match, sender)}, {"SentBy", sender}});
+    json::array& messages = lines.get_array();
+    messages.push_back({{"Body", std::move(text)}, {"SentOn", TimeOfLine(call, match, sender)}, {"SentBy", sender}});
     std::size_t kept = 0;
-    for (std::size_t bytes = 0; kept < std::min(all.size(), maxLines); ++kept)
-        if ((bytes += TextOf(all[all.size() - 1 - kept].as_object(), "Body").size()) > maxBytes) break;
-    all.erase(all.begin(), all.end() - std::ptrdiff_t(kept));
+    for (std::size_t bytes = 0; kept < std::min(messages.size(), maxChatLines); ++kept)
+        if ((bytes += TextOf(messages[messages.size() - 1 - kept].as_object(), "Body").size()) > maxChatBytes) break;
+    messages.erase(messages.begin(), messages.end() - std::ptrdiff_t(kept));
     match.clientMembers["MessageCount"] = NumberOf(match.clientMembers, "MessageCount") + 1;
 }
 
@@ -98,7 +99,7 @@ void ClearBotMove(MatchRecord& match) {
     match.clientMembers["BotActsOn"] = 0;
 }
 
-void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
+void FinishMatch(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     match.status = "Complete";
     match.finished = call.Now();
     match.remindAt = 0;
@@ -108,39 +109,39 @@ void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     if (winner) SettleRatings(call.Data(), match, *winner);
 }
 
-void CallOff(const Call& call, MatchRecord& match) {
+void CancelMatch(const Call& call, MatchRecord& match) {
     match.clientMembers["Conceded"] = match.clientMembers["CalledOff"] = true;
     match.clientMembers["ConcededBy"] = call.caller.player;
-    match.Move(call.Now());
-    Finish(call, match, std::nullopt);
+    match.UpdateLastMove(call.Now());
+    FinishMatch(call, match, std::nullopt);
 }
 
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut) {
-    const bool isCancelled = match.turns < 2;
+    const bool isCancelled = match.turnCount < 2;
     match.clientMembers["Conceded"] = true;
     match.clientMembers["ConcededBy"] = loser;
     match.clientMembers["TimedOut"] = isTimedOut;
-    match.Move(call.Now());
+    match.UpdateLastMove(call.Now());
     const Id winner = match.Opponent(loser);
-    Finish(call, match, winner && !isCancelled ? std::optional(winner) : std::nullopt);
+    FinishMatch(call, match, winner && !isCancelled ? std::optional(winner) : std::nullopt);
 }
 
-Answer AnswerMatch(const Call& call, Id made) {
-    const auto match = LoadMatch(call.Data(), made);
+Answer AnswerMatch(const Call& call, Id matchId) {
+    const auto match = LoadMatch(call.Data(), matchId);
     if (!match) return Refuse(Refusal::UnknownMatch);
     return json::object{{"NewMatch", DescribeMatch(call.context, *match, call.caller.player)}};
 }
 
-Answer AnswerEnd(const Call& call, Id made) {
-    Answer answer = AnswerMatch(call, made);
+Answer AnswerEnd(const Call& call, Id matchId) {
+    Answer answer = AnswerMatch(call, matchId);
     if (answer) answer->emplace("MyState", DescribeParticipant(call, call.caller.player));
     return answer;
 }
 
-Answer AnswerNewMatch(const Call& call, Id made) {
-    Answer answer = AnswerEnd(call, made);
+Answer AnswerNewMatch(const Call& call, Id matchId) {
+    Answer answer = AnswerEnd(call, matchId);
     if (!answer) return answer; // the match was deleted meanwhile
-    const Id opponent = LoadMatch(call.Data(), made)->Opponent(call.caller.player);
+    const Id opponent = LoadMatch(call.Data(), matchId)->Opponent(call.caller.player);
     if (opponent) answer->emplace("Opponent", DescribeParticipant(call, opponent));
     return answer;
 }

@@ -25,16 +25,16 @@ void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string te
 /// Clears the planned move of a computer player.
 void ClearBotMove(MatchRecord& match);
 /// Ends the match. `winner` is 0 for a draw, and none if the match does not count.
-void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner);
+void FinishMatch(const Call& call, MatchRecord& match, std::optional<Id> winner);
 /// Ends a match that `loser` has conceded or let expire. The opponent wins if both have played; otherwise the match
 /// does not count.
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
 /// Ends the match without a winner, however many turns were played.
-void CallOff(const Call& call, MatchRecord& match);
+void CancelMatch(const Call& call, MatchRecord& match);
 
 /// Each answers with "NewMatch". AnswerEnd adds the caller's state, AnswerNewMatch also the opponent's.
-Answer AnswerMatch(const Call& call, Id made);
-Answer AnswerEnd(const Call& call, Id made);
-Answer AnswerNewMatch(const Call& call, Id made);
+Answer AnswerMatch(const Call& call, Id matchId);
+Answer AnswerEnd(const Call& call, Id matchId);
+Answer AnswerNewMatch(const Call& call, Id matchId);
 
 } // namespace backend

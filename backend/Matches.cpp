@@ -11,23 +11,23 @@ namespace backend {
 namespace {
 
 constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // how long a finished match stays listed
-constexpr Int toldAfter = 2 * 24 * 60 * 60;         // time after the end before ExpireMatches sets the column `told`
+constexpr Int toldDelay = 2 * 24 * 60 * 60;         // time after the end before ExpireMatches sets the column `told`
 constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after `told`
 constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // for the recent opponents and the stakes
-constexpr Int hasSeen = 1; // value of `told` once the player has seen the result; before that, it is a time
+constexpr Int resultSeen = 1; // value of `told` once the player has seen the result; before that, it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
 /// would leave no room for other challenges.
 constexpr std::size_t maxChallengeBoard = 32 << 10;
 
 /// Marks the results that the client has already counted.
-ChangeResult NoteSeenEnds(const Call& call) {
-    const json::value* seen = call.body.if_contains("SeenEnds");
-    if (!seen || !seen->is_array()) return 0;
-    for (const json::value& match : seen->get_array() | std::views::take(maxList))
+ChangeResult MarkResultsSeen(const Call& call) {
+    const json::value* seenMatches = call.body.if_contains("SeenEnds");
+    if (!seenMatches || !seenMatches->is_array()) return 0;
+    for (const json::value& match : seenMatches->get_array() | std::views::take(maxList))
         if (match.is_string())
             call.Data().Run("UPDATE seat SET told = ?1 WHERE player = ?2 AND told <> ?1 AND match = (SELECT id "
                             "FROM match WHERE key = ?3 AND status = 'Complete')",
-                            hasSeen, call.caller.player, std::string_view(match.get_string()));
+                            resultSeen, call.caller.player, std::string_view(match.get_string()));
     return 0;
 }
 
@@ -48,42 +48,42 @@ void ExpireMatches(const Call& call) {
                                            call.caller.player, call.Now())) {
         auto match = LoadMatch(call.Data(), id);
         if (!match || !IsExpired(*match, call.Now())) continue;
-        Concede(call, *match, match->active, true);
+        Concede(call, *match, match->activePlayer, true);
         SaveMatch(call.Data(), *match);
         NotifyOpponent(call, *match);
     }
     // Records when the client first gets a result that is at least two days old.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
-                    call.Now(), call.caller.player, call.Now() - toldAfter);
+                    call.Now(), call.caller.player, call.Now() - toldDelay);
 }
 
 json::object DescribeMatches(const Call& call) {
     json::object matches;
-    std::set<Id> others;
+    std::set<Id> opponents;
     // Maximum bytes of all listed matches, far above normal use. Clients could not load more in time, so further
     // matches are left out. Challenges from strangers have a limit of their own, so that they do not crowd out other
     // matches.
-    std::size_t left = 8 << 20, leftForChallenges = 2 << 20;
+    std::size_t remainingBytes = 8 << 20, remainingChallengeBytes = 2 << 20;
     for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
              "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AND m.creator NOT IN (SELECT followed "
              "FROM follow WHERE follower = ?1) AS is_challenge FROM seat s JOIN match m ON m.id = s.match "
              "WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?2 OR s.told > ?3) "
              "ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT 1000",
              call.caller.player, call.Now() - finishedListTime, call.Now() - toldListTime)) {
-        std::size_t& budget = isChallenge ? leftForChallenges : left;
+        std::size_t& budget = isChallenge ? remainingChallengeBytes : remainingBytes;
         if (budget == 0) continue;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
         if (isChallenge && match.board.size() > maxChallengeBoard) continue;
         budget -= std::min(match.size, budget);
         if (budget == 0) continue;
         matches[match.key] = DescribeMatch(call.context, match, call.caller.player);
-        if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
+        if (const Id opponent = match.Opponent(call.caller.player)) opponents.insert(opponent);
     }
     return {{"Formats", DescribeFormats()},
             {"MatchParticipant", DescribeParticipant(call, call.caller.player)},
             {"MatchData", std::move(matches)},
-            {"PlayerProfiles", DescribePlayers(call.context, {others.begin(), others.end()}, call.caller.player)},
+            {"PlayerProfiles", DescribePlayers(call.context, {opponents.begin(), opponents.end()}, call.caller.player)},
             {"ExpiryEnabled", true},
             {"ExpirySeconds", threeDays},
             {"ExpiryReminders", DescribeReminders()}};
@@ -97,18 +97,18 @@ void HideMatch(Database& data, Id match, Id player) {
     data.Run("UPDATE seat SET hidden = 1 WHERE match = ? AND player = ?", match, player);
 }
 
-Id ClearOldMatches(ServiceContext& context, Id after) {
-    constexpr Int atOnce = 10;
+Id ClearOldMatches(ServiceContext& context, Id afterId) {
+    constexpr Int matchesPerCall = 10;
     Database& data = context.data;
     const Int now = context.Now();
-    const auto last =
-        data.Find<Id>("SELECT MAX(id) FROM (SELECT id FROM match WHERE id > ? ORDER BY id LIMIT ?)", after, atOnce)
-            .value();
-    Database::Transaction change(data);
+    const auto lastId = data.Find<Id>("SELECT MAX(id) FROM (SELECT id FROM match WHERE id > ? ORDER BY id LIMIT ?)",
+                                      afterId, matchesPerCall)
+                            .value();
+    Database::Transaction transaction(data);
     for (const auto& [match, player] : data.All<Id, Id>(
              "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
-             after, last, now - finishedListTime, now - toldListTime))
+             afterId, lastId, now - finishedListTime, now - toldListTime))
         HideMatch(data, match, player);
     // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
     // the stakes. Waits for a day, in which clients repeat lost requests.
@@ -116,7 +116,7 @@ Id ClearOldMatches(ServiceContext& context, Id after) {
              "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "
              "JOIN account a ON a.id = p.account WHERE s.match = m.id AND s.hidden = 0 AND a.deleted = 0)",
-             after, last, now - day)) {
+             afterId, lastId, now - day)) {
         data.Run("DELETE FROM board WHERE match = ?", match);
         data.Run("DELETE FROM room_message WHERE room = ?", "match-" + key);
         data.Run("DELETE FROM blob WHERE owner = ? AND name = 'MatchState'", match);
@@ -124,15 +124,15 @@ Id ClearOldMatches(ServiceContext& context, Id after) {
         data.Run("DELETE FROM seat WHERE match = ?", match);
         data.Run("DELETE FROM match WHERE id = ?", match);
     }
-    change.Commit();
-    return last;
+    transaction.Commit();
+    return lastId;
 }
 
-std::optional<Blob> FindBoard(ServiceContext& context, const Blob& requested, bool isWriting) {
+std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& requested, bool isWriting) {
     if (isWriting) {
         const auto match = LoadMatch(context.data, requested.owner);
         const Id writer = std::atoll(requested.id.c_str());
-        const bool isTheirTurn = match && (match->active == writer || match->isBotMatch);
+        const bool isTheirTurn = match && (match->activePlayer == writer || match->isBotMatch);
         if (!isTheirTurn || match->IsComplete()) return {};
     }
     return Blob{requested.owner, requested.name, "board"};
@@ -147,30 +147,31 @@ static bool HasBlockedOpponent(ServiceContext& context, Id match, Id player) {
 
 bool SendReminders(ServiceContext& context) {
     const Int now = context.Now();
-    const auto due = context.data.All<Id, Id, Int, Int, std::string, Int, std::string>(
+    const auto dueMatches = context.data.All<Id, Id, Int, Int, std::string, Int, std::string>(
         "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
         "WHERE remind_at > 0 AND remind_at <= ? LIMIT 10",
         now);
-    for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] : due) {
-        const Format* format = FindFormat(name);
-        const Int begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
-        Int next = 0;
+    for (const auto& [id, active, lastMove, expires, formatName, remindAt, reminders] : dueMatches) {
+        const Format* format = FindFormat(formatName);
+        const Int delaysStart =
+            expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
+        Int nextReminder = 0;
         for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {
-            const Int at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
-            if (at >= remindAt && at <= now && !HasBlockedOpponent(context, id, active))
+            const Int reminderTime = entry.is_object() ? delaysStart + DelayOf(entry.get_object(), "Delay") : 0;
+            if (reminderTime >= remindAt && reminderTime <= now && !HasBlockedOpponent(context, id, active))
                 context.AddToOutbox({{"Kind", "Push"},
                                      {"To", active},
                                      {"Title", TextOf(entry.get_object(), "Title", maxPushText)},
                                      {"Text", TextOf(entry.get_object(), "Copy", maxPushText)}});
-            if (at > now && (!next || at < next)) next = at;
+            if (reminderTime > now && (!nextReminder || reminderTime < nextReminder)) nextReminder = reminderTime;
         }
-        context.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
+        context.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", nextReminder, id);
     }
-    return !due.empty();
+    return !dueMatches.empty();
 }
 
 void AddMatchActions(Actions& actions) {
-    actions["Social/Match/NoteSeenEnds"] = {Needs::Player, NoteSeenEnds, EmptyAnswer};
+    actions["Social/Match/NoteSeenEnds"] = {Needs::Player, MarkResultsSeen, EmptyAnswer};
     actions["Social/Match/RefreshMatches"] = {
         Needs::Player, Refresh,
         [](const Call& call, Id) -> Answer { return json::object{{"MatchState", DescribeMatches(call)}}; }, true};

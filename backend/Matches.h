@@ -9,14 +9,14 @@ void ExpireMatches(const Call& call);
 /// The caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);
 /// The blob that holds a match's board; none if the player may not write it now.
-std::optional<Blob> FindBoard(ServiceContext& context, const Blob& requested, bool isWriting);
+std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& requested, bool isWriting);
 /// Sends some of the reminders that are due. Returns whether there were any.
 bool SendReminders(ServiceContext& context);
 /// Hides the match from the player, but remembers the opponent.
 void HideMatch(Database& data, Id match, Id player);
 /// Checks some matches after this id. Hides old results, deletes boards that no player sees any more, and 60 days after
 /// the end the match itself. Returns the last id checked, or 0 at the end.
-Id ClearOldMatches(ServiceContext& context, Id after);
+Id ClearOldMatches(ServiceContext& context, Id afterId);
 
 void AddMatchActions(Actions& actions);
 

@@ -19,14 +19,14 @@ std::vector<std::pair<int, int>> FindRudeWords(const icu::UnicodeString& text, c
             found.emplace_back(from, to);
     };
     for (int at = 0; words && at < text.length();) {
-        int end = at, part = at;
-        for (bool isSmall = false; end < text.length() && u_isalpha(text.char32At(end));) {
-            if (isSmall && u_isupper(text.char32At(end))) check(std::exchange(part, end), end);
-            isSmall = u_islower(text.char32At(end));
+        int end = at, partStart = at;
+        for (bool isLowerCase = false; end < text.length() && u_isalpha(text.char32At(end));) {
+            if (isLowerCase && u_isupper(text.char32At(end))) check(std::exchange(partStart, end), end);
+            isLowerCase = u_islower(text.char32At(end));
             end = text.moveIndex32(end, 1);
         }
-        check(part, end);
-        if (part > at) check(at, end);
+        check(partStart, end);
+        if (partStart > at) check(at, end);
         at = end > at ? end : text.moveIndex32(at, 1);
     }
     return found;
@@ -49,15 +49,15 @@ std::string Censor(std::string text, const boost::json::object& rules) {
 }
 
 std::string CleanName(std::string_view text) {
-    const auto sent = icu::UnicodeString::fromUTF8({text.data(), int(text.size())});
-    icu::UnicodeString kept;
-    for (int at = 0; at < sent.length(); at = sent.moveIndex32(at, 1)) {
-        const UChar32 letter = sent.char32At(at);
-        constexpr std::uint32_t unseen = U_GC_CC_MASK | U_GC_CF_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK;
-        if (!(U_GET_GC_MASK(letter) & unseen)) kept.append(letter);
+    const auto original = icu::UnicodeString::fromUTF8({text.data(), int(text.size())});
+    icu::UnicodeString cleaned;
+    for (int at = 0; at < original.length(); at = original.moveIndex32(at, 1)) {
+        const UChar32 letter = original.char32At(at);
+        constexpr std::uint32_t invisibleCategories = U_GC_CC_MASK | U_GC_CF_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK;
+        if (!(U_GET_GC_MASK(letter) & invisibleCategories)) cleaned.append(letter);
     }
     std::string name;
-    return kept.trim().toUTF8String(name);
+    return cleaned.trim().toUTF8String(name);
 }
 
 std::string FoldCase(std::string_view text) {
@@ -65,6 +65,8 @@ std::string FoldCase(std::string_view text) {
     return icu::UnicodeString::fromUTF8({text.data(), int(text.size())}).foldCase().toUTF8String(folded);
 }
 
-int LengthOf(std::string_view text) { return icu::UnicodeString::fromUTF8({text.data(), int(text.size())}).length(); }
+int Utf16Length(std::string_view text) {
+    return icu::UnicodeString::fromUTF8({text.data(), int(text.size())}).length();
+}
 
 } // namespace backend

@@ -16,6 +16,6 @@ std::string Censor(std::string text, const boost::json::object& rules);
 /// Folds case in any script, to find and compare names.
 std::string FoldCase(std::string_view text);
 /// Returns the length in UTF-16 units, as clients count it.
-int LengthOf(std::string_view text);
+int Utf16Length(std::string_view text);
 
 } // namespace backend

@@ -13,11 +13,11 @@ namespace backend {
 namespace {
 
 /// Returns settings with boards, an offer of a partner, one of this game, one of a sister game, and gift cards.
-Settings Offers() {
+Settings OfferSettings() {
     Settings settings;
     settings.levels = client::PackedContentFolder() / "LevelService";
-    const auto product = [](const char* id, double least) {
-        return json::serialize(json::object{{"product", {{"id", id}, {"skus", {{{"min", least}, {"max", 50.0}}}}}}});
+    const auto product = [](const char* id, double minPrice) {
+        return json::serialize(json::object{{"product", {{"id", id}, {"skus", {{{"min", minPrice}, {"max", 50.0}}}}}}});
     };
     settings.rewarded = {
         {"AllApps",
@@ -49,11 +49,11 @@ protected:
     OffersServiceTest() { player.SignIn(); }
     static bool Succeeds(const json::object& answer) { return FlagOf(answer, "Successful"); }
 
-    ServiceHost host{Offers()};
+    ServiceHost host{OfferSettings()};
     ServiceClient player{host.Address()};
 };
 
-TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
+TEST_F(OffersServiceTest, OffersPayOnceAndCashoutsAreExact) {
     EXPECT_TRUE(Succeeds(player.Ask("Rewarded/Init")));
     const json::object offer{{"OfferId", 70}, {"RewardedAppId", 7}};
     EXPECT_FALSE(Succeeds(player.Ask("Rewarded/CollectOffer", offer))) << "the offer is not completed";
@@ -94,25 +94,25 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     });
 }
 
-TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
+TEST_F(OffersServiceTest, OnlyOwnOffersCountWithoutConfirmation) {
     host.Do([](Service& service) { service.GetContext().settings.isTrial = false; });
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
     player.Ask("Rewarded/CollectOffer", {{"OfferId", 1}}); // would pay in coins, but the offer is already paid
-    for (const int others : {70, 2})
-        EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", others}}))) << others;
+    for (const int offerId : {70, 2})
+        EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", offerId}}))) << offerId;
     EXPECT_FALSE(Succeeds(
         player.Ask("Rewarded/DevAdmin", {{"DevAction", "CompleteOffer"}, {"DevParams", {{"OfferId", "70"}}}})));
-    const json::object now = player.Ask("Rewarded/Refresh");
-    EXPECT_EQ(Sum(now, "USDPennies"), 500);
-    EXPECT_EQ(Sum(now, "SoftCurrency"), 0);
+    const json::object refreshed = player.Ask("Rewarded/Refresh");
+    EXPECT_EQ(Sum(refreshed, "USDPennies"), 500);
+    EXPECT_EQ(Sum(refreshed, "SoftCurrency"), 0);
 }
 
-TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
+TEST_F(OffersServiceTest, NewBoardsAvoidRecentLevels) {
     const json::object first =
         player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Easy"}, {"ForceLevelId", "easy_002"}});
     EXPECT_EQ(first.at("Level").at("LevelId"), "easy_002");
     json::array recent; // the latest first
-    for (const json::value& board : ReadJson(Offers().levels / "medium.json").at("").as_array())
+    for (const json::value& board : ReadJson(OfferSettings().levels / "medium.json").at("").as_array())
         if (board.at(0) != "medium_003") recent.push_back(board.at(0));
     const json::object other =
         player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Medium"}, {"RecentLevels", recent}});
@@ -128,17 +128,17 @@ TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
 namespace {
 
 /// Repeats each request until it is answered.
-class PatientPlayer {
+class RetryingPlayer {
 public:
-    explicit PatientPlayer(std::string address) : address(std::move(address)) {
-        Try([this](ServiceClient& client) { return client.SignIn("Identity/CreateAccount", key); });
+    explicit RetryingPlayer(std::string address) : address(std::move(address)) {
+        RetryUntilAnswered([this](ServiceClient& client) { return client.SignIn("Identity/CreateAccount", key); });
     }
     json::object Repeat(std::string_view action, const json::object& body, int number) {
-        return Try([&](ServiceClient& client) { return client.Repeat(action, body, number); });
+        return RetryUntilAnswered([&](ServiceClient& client) { return client.Repeat(action, body, number); });
     }
 
 private:
-    json::object Try(const std::function<json::object(ServiceClient&)>& ask) {
+    json::object RetryUntilAnswered(const std::function<json::object(ServiceClient&)>& ask) {
         for (int i = 0; i < 3000; ++i) {
             try {
                 if (!client) {
@@ -164,26 +164,26 @@ private:
 
 /// Each balance is paid out exactly once, despite repeated requests and kills of the service.
 const client::Trial withdrawals("withdrawals_cut_by_kills", 12, 200, [](int seed, int players) {
-    KilledService service(Offers());
+    KilledService service(OfferSettings());
     service.KillAtRandom(seed, players / 4, 100);
-    std::atomic<Int> ordered = 0, left = 0;
+    std::atomic<Int> ordered = 0, unpaid = 0;
     std::atomic<int> next = 0;
-    std::vector<std::thread> crowd;
+    std::vector<std::thread> threads;
     for (int i = 0; i < std::min(players, 50); ++i)
-        crowd.emplace_back([&] {
+        threads.emplace_back([&] {
             while (next++ < players) {
-                PatientPlayer player(service.Address());
+                RetryingPlayer player(service.Address());
                 player.Repeat("Rewarded/Init", {}, 1);
                 player.Repeat("Rewarded/DirectCompleteOffer", {{"OfferId", 1}}, 2);
-                for (int times = 0; times < 3; ++times) player.Repeat("Rewarded/Withdraw", order, 3);
-                const json::object now = player.Repeat("Rewarded/Refresh", {}, 4);
-                ordered += Sum(now, "PendingOrders", "USDPenniesGrant");
-                left += Sum(now, "USDPennies");
+                for (int attempt = 0; attempt < 3; ++attempt) player.Repeat("Rewarded/Withdraw", order, 3);
+                const json::object refreshed = player.Repeat("Rewarded/Refresh", {}, 4);
+                ordered += Sum(refreshed, "PendingOrders", "USDPenniesGrant");
+                unpaid += Sum(refreshed, "USDPennies");
             }
         });
-    for (std::thread& each : crowd) each.join();
+    for (std::thread& thread : threads) thread.join();
     EXPECT_EQ(ordered, 500 * players);
-    EXPECT_EQ(left, 0);
+    EXPECT_EQ(unpaid, 0);
     return fmt::format("{} players, {} kills, {} cents ordered", players, players / 4, ordered.load());
 });
 

@@ -12,63 +12,63 @@ constexpr Int maxStakes = 1'000'000;
 
 MatchRecord NewMatch(const Call& call, std::string format) {
     MatchRecord match;
-    match.creator = match.active = call.caller.player;
+    match.creator = match.activePlayer = call.caller.player;
     match.created = match.lastMove = call.Now();
     match.format = FindFormat(format) ? std::move(format) : "Default";
-    match.difficulty = call.Text("Difficulty", maxChoice);
-    match.locale = call.Text("Locale", maxChoice);
+    match.difficulty = call.Text("Difficulty", maxOptionLength);
+    match.locale = call.Text("Locale", maxOptionLength);
     match.queue = call.Text("QueueName", maxChatText);
     match.stakes = call.Amount("Stakes", maxStakes);
     match.seats = {{call.caller.player}};
-    match.history = -1;
+    match.boardTurns = -1;
     CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});
     // Clients only list matches of the running event, so players of different events must not meet.
-    if (FindFormat(match.format)->isOfEvent) match.queue += TextOf(match.clientMembers, "GameMeta");
+    if (FindFormat(match.format)->isEventFormat) match.queue += TextOf(match.clientMembers, "GameMeta");
     return match;
 }
 
 /// Adds a player. Computer players have paid their stakes; people pay with DepositStakes.
 void AddPlayer(const Call& call, MatchRecord& match, Id player) {
     match.seats.push_back({player, IsBot(player) ? match.stakes : 0});
-    match.clientMembers["MatchStakes"] = DescribeStakes(call.Data(), match);
+    match.clientMembers["MatchStakes"] = DescribeRatingStakes(call.Data(), match);
 }
 
 /// Finds the match that has waited longest for an opponent like the caller.
-std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& wanted) {
+std::optional<MatchRecord> FindWaitingMatch(const Call& call, const MatchRecord& requested) {
     const auto id = call.Data().Find<Id>(
         "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 "
         "AND m.difficulty = ?4 AND m.stakes = ?5 AND m.creator <> ?6 AND NOT EXISTS (SELECT 1 FROM block "
         "WHERE (player = ?6 AND blocked = m.creator) OR (player = m.creator AND blocked = ?6)) AND m.created > ?7 "
         "AND m.last_move > ?8 ORDER BY m.created, m.id LIMIT 1", // creators of older matches may have left the game
-        wanted.queue, wanted.format, wanted.locale, wanted.difficulty, wanted.stakes, call.caller.player,
-        wanted.IsLive() ? call.Now() - liveSearch : 0, call.Now() - threeDays);
+        requested.queue, requested.format, requested.locale, requested.difficulty, requested.stakes, call.caller.player,
+        requested.IsLive() ? call.Now() - liveSearchSeconds : 0, call.Now() - threeDays);
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
 }
 
-constexpr Int recently = 10 * 60, boardCreationTime = 15; // seconds
+constexpr Int recentPeriod = 10 * 60, boardCreationTime = 15; // seconds
 
 /// Finds the live match for which the caller already waits. Clients poll until it has an opponent and a board.
-std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
+std::optional<Id> FindOwnWaitingMatch(const Call& call, const MatchRecord& requested) {
     return call.Data().Find<Id>(
         "SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
         "AND s.hidden = 0 WHERE m.turns = 0 AND m.status <> 'Complete' AND m.format = ? AND m.queue = ? "
         "AND m.difficulty = ? AND m.created > ?",
-        call.caller.player, wanted.format, wanted.queue, wanted.difficulty,
-        call.Now() - liveSearch - boardCreationTime);
+        call.caller.player, requested.format, requested.queue, requested.difficulty,
+        call.Now() - liveSearchSeconds - boardCreationTime);
 }
 
 /// Adds a computer player as the opponent.
-void AddComputerPlayer(const Call& call, MatchRecord& match) {
+void AddBot(const Call& call, MatchRecord& match) {
     match.isBotMatch = true;
     AddPlayer(call, match, NextBot(call));
 }
 
 /// Whether another person could still join; for a live match, one who is connected now.
-bool IsOpponentAvailable(const Call& call, const MatchRecord& wanted) {
-    if (wanted.IsLive()) return call.context.connectedPlayers > 1;
+bool IsOpponentAvailable(const Call& call, const MatchRecord& requested) {
+    if (requested.IsLive()) return call.context.connectedPlayers > 1;
     return call.Data()
         .Find<Int>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
-                   call.Now() - recently)
+                   call.Now() - recentPeriod)
         .has_value();
 }
 
@@ -77,8 +77,9 @@ bool IsOpponentAvailable(const Call& call, const MatchRecord& wanted) {
 bool MayStartMatch(const Call& call) {
     constexpr Int maxPerDay = 1000;
     const Id player = call.caller.player;
-    const auto ever = call.Data().Find<Int>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // a fast first check
-    if (ever >= maxPerDay &&
+    const auto seatCount =
+        call.Data().Find<Int>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // a fast first check
+    if (seatCount >= maxPerDay &&
         call.Data().Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
                               "AND m.creator = ?1 AND m.created > ?2",
                               player, call.Now() - day) >= maxPerDay)
@@ -95,19 +96,19 @@ ChangeResult FindMatch(const Call& call) {
     MatchRecord match = NewMatch(call, call.Text("Format"));
     if (match.IsLive() && !call.Flag("IsBotMatch")) {
         FillWaitingMatches(call);
-        if (const auto awaited = FindAwaited(call, match)) return *awaited;
+        if (const auto awaited = FindOwnWaitingMatch(call, match)) return *awaited;
     }
     if (!MayStartMatch(call)) return Refuse(Refusal::TooManyMatches);
     if (call.Flag("IsBotMatch")) {
-        AddComputerPlayer(call, match);
-    } else if (auto waiting = FindWaiting(call, match)) {
+        AddBot(call, match);
+    } else if (auto waiting = FindWaitingMatch(call, match)) {
         match = std::move(*waiting);
         AddPlayer(call, match, call.caller.player);
-        match.active = call.caller.player;
-        match.Move(call.Now());
+        match.activePlayer = call.caller.player;
+        match.UpdateLastMove(call.Now());
         NotifyOpponent(call, match);
     } else if (!IsOpponentAvailable(call, match)) {
-        AddComputerPlayer(call, match);
+        AddBot(call, match);
     }
     match.clientMembers["IsActiveMatch"] = call.Flag("IsActiveMatch");
     SetExpiry(match);
@@ -118,15 +119,15 @@ ChangeResult FindMatch(const Call& call) {
 
 /// Finds the rematch that the opponent has already begun, with at most one turn. Before it has a board, it only counts
 /// for 15 seconds, in which the opponent's client creates one. The stakes have to be equal, as the client pays at once.
-std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const MatchRecord& wanted,
+std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const MatchRecord& requested,
                                        const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
     return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                 "AND s.hidden = 0 WHERE m.creator = ? AND m.turns < 2 AND (m.status = 'InProgress' "
                                 "OR (m.status = 'Init' AND m.created > ?)) AND m.stakes = ? AND m.format = ? "
                                 "AND json_extract(m.more, '$.RematchOf') = ?",
-                                call.caller.player, opponent, call.Now() - boardCreationTime, wanted.stakes,
-                                wanted.format, playedMatch);
+                                call.caller.player, opponent, call.Now() - boardCreationTime, requested.stakes,
+                                requested.format, playedMatch);
 }
 
 /// If both players ask for a rematch, the second one joins the match of the first. Neither of them has to accept a
@@ -140,19 +141,19 @@ Id JoinRematch(const Call& call, Id id) {
 /// Whether the opponent has too many unanswered challenges, either from this caller or from all players together. The
 /// second limit does not apply to players whom the opponent follows.
 bool ExceedsChallengeLimit(const Call& call, Id opponent) {
-    constexpr Int unanswered = 10, fromAll = 200;
+    constexpr Int maxFromCaller = 10, maxFromAll = 200;
     const Id player = call.caller.player;
-    const auto own =
+    const auto fromCaller =
         call.Data().Find<Int>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                               "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
                               opponent, player, call.Now() - day);
-    if (own >= unanswered) return true;
-    const auto all =
+    if (fromCaller >= maxFromCaller) return true;
+    const auto fromAll =
         call.Data().Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
                               "AND s.hidden = 0 AND m.status <> 'Complete' AND m.turns < 2 "
                               "AND m.creator <> ?1",
                               opponent);
-    return all >= fromAll &&
+    return fromAll >= maxFromAll &&
            !call.Data().Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", opponent, player);
 }
 
@@ -214,13 +215,13 @@ void FillWaitingMatches(const Call& call) {
     for (const Id id :
          call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ? "
                              "ORDER BY last_move LIMIT 30", // the next request handles the rest
-                             call.caller.player, call.Now() - liveSearch)) {
+                             call.caller.player, call.Now() - liveSearchSeconds)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
-        if (!match.IsLive() && match.lastMove >= call.Now() - recently) continue;
-        AddComputerPlayer(call, match);
-        match.Move(call.Now());
-        if (match.turns > 0) {
-            match.active = match.seats.back().player;
+        if (!match.IsLive() && match.lastMove >= call.Now() - recentPeriod) continue;
+        AddBot(call, match);
+        match.UpdateLastMove(call.Now());
+        if (match.turnCount > 0) {
+            match.activePlayer = match.seats.back().player;
             match.clientMembers["BotActsOn"] = call.Now(); // the client has no planned move yet, and computes one
         }
         SetExpiry(match);

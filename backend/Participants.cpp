@@ -10,12 +10,13 @@ namespace backend {
 
 namespace {
 
-constexpr Int invitationsAtOnce = 25, invitationsPerDay = 100; // maximum per player, so that others can invite too
-constexpr Int invitationLife = threeDays;
-constexpr Int recentPlayers = 20;
+constexpr Int maxInvitationsPerRequest = 25,
+              maxInvitationsPerDay = 100; // maximum per player, so that others can invite too
+constexpr Int invitationLifetime = threeDays;
+constexpr Int maxRecentPlayers = 20;
 constexpr Int defaultMatchLimit = 50;
 
-void GiveUp(const Call& call, const std::vector<Id>& matches) {
+void ConcedeMatches(const Call& call, const std::vector<Id>& matches) {
     for (const Id id : matches) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         Concede(call, match, call.caller.player, false);
@@ -26,10 +27,10 @@ void GiveUp(const Call& call, const std::vector<Id>& matches) {
 
 /// Declines open challenges from a blocked player, including those without a first move.
 void DeclineChallenges(const Call& call, Id challenger) {
-    GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                                     "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
-                                     "AND NOT json_extract(m.more, '$.IsActiveMatch')",
-                                     call.caller.player, challenger));
+    ConcedeMatches(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                                             "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
+                                             "AND NOT json_extract(m.more, '$.IsActiveMatch')",
+                                             call.caller.player, challenger));
 }
 
 ChangeResult UpdateBlockList(const Call& call) {
@@ -54,33 +55,33 @@ ChangeResult SetMatchLimit(const Call& call) {
 }
 
 ChangeResult ClearRecentMatches(const Call& call) {
-    const json::object& kept = call.Object("Keep");
+    const json::object& keptMatches = call.Object("Keep");
     for (const auto& [id, key] : call.Data().All<Id, std::string>(
              "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
              "AND m.status = 'Complete'",
              call.caller.player))
-        if (!kept.contains(key)) HideMatch(call.Data(), id, call.caller.player);
+        if (!keptMatches.contains(key)) HideMatch(call.Data(), id, call.caller.player);
     return 0;
 }
 
 /// Returns the computer player of the latest match, which then asks for another one. Returns none after every third
 /// match with the same computer player. Skips those with an open or planned match.
 std::optional<Id> LastBotOpponent(const Call& call) {
-    const auto rival = call.Data().Find<Id, Int>(
+    const auto lastOpponent = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
         "AND o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ?1 AND p.country = 'BOT' "
         "AND o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player "
         "HAVING SUM(m.status <> 'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
         call.caller.player);
-    const bool playsAgain = rival && std::get<1>(*rival) % 3 != 0; // otherwise another opponent
-    return playsAgain && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
-               ? std::optional(std::get<0>(*rival))
+    const bool playsAgain = lastOpponent && std::get<1>(*lastOpponent) % 3 != 0; // otherwise another opponent
+    return playsAgain && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*lastOpponent))
+               ? std::optional(std::get<0>(*lastOpponent))
                : std::nullopt;
 }
 
 ChangeResult ScheduleBotMatch(const Call& call) {
-    const Id wanted = call.Number("RequiredBotPlayerId");
-    const Id bot = wanted > 0 ? wanted : LastBotOpponent(call).value_or(NextBot(call));
+    const Id requestedBot = call.Number("RequiredBotPlayerId");
+    const Id bot = requestedBot > 0 ? requestedBot : LastBotOpponent(call).value_or(NextBot(call));
     const auto planned = call.Data().Find<Int>("SELECT COUNT(*) FROM bot_plan WHERE player = ?", call.caller.player);
     if (!IsBot(bot) || planned >= defaultMatchLimit) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
@@ -102,13 +103,13 @@ ChangeResult SendInvitations(const Call& call) {
                           .Find<Int>("SELECT COUNT(*) FROM invitation WHERE sender = ? AND sent > ?", sender, now - day)
                           .value();
     const Int count =
-        std::clamp(std::min(call.Number("BatchSize"), invitationsPerDay - today), Int(0), invitationsAtOnce);
+        std::clamp(std::min(call.Number("BatchSize"), maxInvitationsPerDay - today), Int(0), maxInvitationsPerRequest);
     const auto receivers = call.Data().All<Id>(
         "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.invited_from BETWEEN 1 AND ?1 "
         "AND a.deleted = 0 AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) "
         "OR (player = ?2 AND blocked = p.id)) ORDER BY p.invited_from LIMIT ?3",
         now, sender, count);
-    call.Data().Run("DELETE FROM invitation WHERE sender = ? AND sent < ?", sender, now - settledKeptFor);
+    call.Data().Run("DELETE FROM invitation WHERE sender = ? AND sent < ?", sender, now - settledKeepTime);
     for (const Id receiver : receivers) {
         call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), sender,
                         receiver, now);
@@ -122,12 +123,12 @@ ChangeResult SendInvitations(const Call& call) {
 }
 
 Answer AnswerInvitations(const Call& call, Int sentOn) {
-    json::array sent;
+    json::array invitations;
     for (const auto& [id, receiver] : call.Data().All<std::string, Id>(
              "SELECT id, receiver FROM invitation WHERE sender = ? AND sent = ?", call.caller.player, sentOn))
-        sent.push_back({{"UniqueId", id}, {"ToPlayer", receiver}});
+        invitations.push_back({{"UniqueId", id}, {"ToPlayer", receiver}});
     return json::object{{"MyState", DescribeParticipant(call, call.caller.player)},
-                        {"SentInvitations", std::move(sent)}};
+                        {"SentInvitations", std::move(invitations)}};
 }
 
 ChangeResult SetRating(const Call& call) {
@@ -144,22 +145,24 @@ ChangeResult SimulateInvitation(const Call& call) {
 }
 
 /// When the player last sent or received an invitation, and how many have expired since one was accepted.
-void DescribeInvitations(const Call& call, std::string_view side, const char* lastName, const char* strikesName,
+void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
     const Id player = call.caller.player;
-    const std::string last = fmt::format("SELECT COALESCE(MAX(sent), 0) FROM invitation WHERE {} = ?1", side);
-    const std::string strikes = fmt::format("SELECT COUNT(DISTINCT sent) FROM invitation WHERE {} = ?1 AND sent <= ?2 "
-                                            "AND sent > ({} AND accepted = 1)",
-                                            side, last);
-    described[lastName] = call.Data().Find<Int>(last, player).value_or(0);
-    described[strikesName] = call.Data().Find<Int>(strikes, player, call.Now() - invitationLife).value_or(0);
+    const std::string lastSentQuery =
+        fmt::format("SELECT COALESCE(MAX(sent), 0) FROM invitation WHERE {} = ?1", playerColumn);
+    const std::string strikesQuery =
+        fmt::format("SELECT COUNT(DISTINCT sent) FROM invitation WHERE {} = ?1 AND sent <= ?2 "
+                    "AND sent > ({} AND accepted = 1)",
+                    playerColumn, lastSentQuery);
+    described[lastName] = call.Data().Find<Int>(lastSentQuery, player).value_or(0);
+    described[strikesName] = call.Data().Find<Int>(strikesQuery, player, call.Now() - invitationLifetime).value_or(0);
 }
 
 } // namespace
 
 Int MatchLimit(Database& data, Id player) {
-    const Int own = data.Find<Int>("SELECT match_limit FROM player WHERE id = ?", player).value_or(0);
-    return own > 0 ? own : defaultMatchLimit;
+    const Int customLimit = data.Find<Int>("SELECT match_limit FROM player WHERE id = ?", player).value_or(0);
+    return customLimit > 0 ? customLimit : defaultMatchLimit;
 }
 
 json::object DescribeParticipant(const Call& call, Id player) {
@@ -189,7 +192,7 @@ json::object DescribeParticipant(const Call& call, Id player) {
         for (const auto& [id, sender, sent] :
              data.All<std::string, Id, Int>("SELECT id, sender, sent FROM invitation WHERE receiver = ? "
                                             "AND accepted = 0 AND sent > ?",
-                                            player, call.Now() - invitationLife))
+                                            player, call.Now() - invitationLifetime))
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
         DescribeInvitations(call, "sender", "LastInviteSent", "InviteAcceptStrikes", described);
         DescribeInvitations(call, "receiver", "LastInviteReceived", "InviteStrikes", described);
@@ -198,7 +201,7 @@ json::object DescribeParticipant(const Call& call, Id player) {
             "FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND o.player <> s.player "
             "JOIN player p ON p.id = o.player WHERE s.player = ?1 AND s.hidden = 0 AND m.turns > 0 "
             "AND p.country <> 'BOT') GROUP BY other ORDER BY MAX(at) DESC LIMIT ?2",
-            player, recentPlayers);
+            player, maxRecentPlayers);
         described["RecentPlayerActivity"] = json::array(met.begin(), met.end());
     }
     described["ActiveMatches"] = std::move(active);
@@ -213,17 +216,17 @@ Answer OwnParticipant(const Call& call, Id) {
 }
 
 void DeclineOldChallenges(const Call& call) {
-    GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ?1 "
-                                     "AND s.hidden = 0 WHERE m.creator <> ?1 AND m.turns < 2 "
-                                     "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3 "
-                                     "LIMIT 300", // the next start handles the rest
-                                     call.caller.player, Limits::AbandonedAfter, call.Now()));
+    ConcedeMatches(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ?1 "
+                                             "AND s.hidden = 0 WHERE m.creator <> ?1 AND m.turns < 2 "
+                                             "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3 "
+                                             "LIMIT 300", // the next start handles the rest
+                                             call.caller.player, Limits::AbandonAfterSeconds, call.Now()));
 }
 
-void GiveUpAllMatches(const Call& call) {
-    GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
-                                     "WHERE s.player = ? AND m.status <> 'Complete'",
-                                     call.caller.player));
+void ConcedeAllMatches(const Call& call) {
+    ConcedeMatches(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
+                                             "WHERE s.player = ? AND m.status <> 'Complete'",
+                                             call.caller.player));
 }
 
 bool HasBlocked(Database& data, Id player, Id other) {
@@ -246,29 +249,29 @@ Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
     // By computer player: whether a match is open, and the id of the last match. The number of matches would tell
     // nothing, as old ones are deleted.
-    std::map<Id, std::pair<bool, Id>> met;
+    std::map<Id, std::pair<bool, Id>> lastMatches;
     for (const auto& [bot, isOpen, match] : call.Data().All<Id, Int, Id>(
              "SELECT o.player, MAX(m.status <> 'Complete'), MAX(m.id) FROM seat s JOIN match m ON m.id = s.match "
              "JOIN seat o ON o.match = m.id AND o.player <> s.player WHERE s.player = ? GROUP BY o.player",
              call.caller.player))
-        met[bot] = {isOpen != 0, match};
+        lastMatches[bot] = {isOpen != 0, match};
     for (const Id bot : call.Data().All<Id>("SELECT bot FROM bot_plan WHERE player = ?", call.caller.player))
-        met[bot] = {true, std::numeric_limits<Id>::max()};
+        lastMatches[bot] = {true, std::numeric_limits<Id>::max()};
     // Skips some computer players each time. Opponents with consecutive ids would look like computer players to new
     // players.
     constexpr Int stride = 17; // coprime to their count, so that the player meets all
-    Id next = 0;
+    Id chosenBot = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {
         const Id bot = bots[std::size_t(stride * (call.caller.player + Int(i))) % bots.size()];
-        const bool isLongerAgo = !next || met[bot] < met[next];
+        const bool isLongerAgo = !chosenBot || lastMatches[bot] < lastMatches[chosenBot];
         if (isLongerAgo && !AreBlocked(call.Data(), call.caller.player, bot) &&
             !HaveSamePicture(call.Data(), call.caller.player, bot))
-            next = bot;
+            chosenBot = bot;
     }
-    return next ? next : bots.front();
+    return chosenBot ? chosenBot : bots.front();
 }
 
-json::object DescribeStakes(Database& data, const MatchRecord& match) {
+json::object DescribeRatingStakes(Database& data, const MatchRecord& match) {
     constexpr double maxRatingChange = 32;
     json::object outcomes;
     if (match.seats.size() != 2) return outcomes;

@@ -14,7 +14,7 @@ Int MatchLimit(Database& data, Id player);
 /// Declines challenges that are days old. The client would otherwise decline one after the other at its start.
 void DeclineOldChallenges(const Call& call);
 /// Concedes all matches of a player who leaves for good. The opponents win if both have played.
-void GiveUpAllMatches(const Call& call);
+void ConcedeAllMatches(const Call& call);
 
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of them has blocked the other.
@@ -23,7 +23,7 @@ bool AreBlocked(Database& data, Id one, Id other);
 Id NextBot(const Call& call);
 
 /// How each possible result changes both players' ratings.
-json::object DescribeStakes(Database& data, const MatchRecord& match);
+json::object DescribeRatingStakes(Database& data, const MatchRecord& match);
 /// Changes the ratings after a match. `winner` is 0 for a draw.
 void SettleRatings(Database& data, const MatchRecord& match, Id winner);
 

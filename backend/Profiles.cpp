@@ -2,7 +2,7 @@
 #include "backend/Profiles.h"
 
 #include "backend/Bots.h"
-#include "backend/ComputerScores.h"
+#include "backend/BotScores.h"
 #include "backend/Events.h"
 #include "backend/Leagues.h"
 #include "backend/Matches.h"
@@ -17,7 +17,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t metaLimit = 8 << 10, maxFound = 100;
+constexpr std::size_t metaLimit = 8 << 10, maxSearchResults = 100;
 /// Maximum followers that a profile lists. Strangers may follow one player by the hundred thousand, and each start
 /// loads them.
 constexpr Int maxFollowers = 5000;
@@ -33,22 +33,22 @@ Answer OwnProfile(const Call& call, Id) {
 /// turn.
 json::array VisibleMembers(std::string_view meta) {
     const json::value members = ParseUntrustedJson(meta);
-    json::array look;
+    json::array visible;
     for (const char* name : {"PlayerLevel", "CustomCountry", "HideCountry", "CosmeticTileId", "CosmeticAvatarId",
                              "CosmeticFrameId", "CosmeticNameId"}) {
         const json::value* member = members.is_object() ? members.get_object().if_contains(name) : nullptr;
-        look.push_back(member ? *member : json::value());
+        visible.push_back(member ? *member : json::value());
     }
-    return look;
+    return visible;
 }
 
 ChangeResult StoreMeta(const Call& call) {
     const std::string meta = call.Text("ClientMeta");
-    const auto known = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
+    const auto storedMeta = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
     // Ignores a text that is too long instead of failing, as the player must be able to sign in.
-    if (meta.size() <= metaLimit && meta != known) {
+    if (meta.size() <= metaLimit && meta != storedMeta) {
         call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
-        if (VisibleMembers(meta) != VisibleMembers(known.value_or(""))) NotifyContacts(call, call.caller.player);
+        if (VisibleMembers(meta) != VisibleMembers(storedMeta.value_or(""))) NotifyContacts(call, call.caller.player);
     }
     call.Data().Run("UPDATE player SET level = ?, progression = MAX(progression, ?), app_version = ?, platform = ?, "
                     "seen = ? WHERE id = ?",
@@ -61,7 +61,7 @@ ChangeResult Init(const Call& call) {
     ExpireMatches(call);
     DeclineOldChallenges(call);
     FillWaitingMatches(call);
-    ForgetOldEvents(call);
+    DeleteOldEvents(call);
     const std::string country = call.Text("Country", 16);
     call.Data().Run("UPDATE player SET language = ?, country = ? WHERE id = ?", call.Text("Language", 16),
                     country.size() == 2 ? country : "", call.caller.player);
@@ -102,7 +102,8 @@ Answer SearchPlayers(const Call& call, Id) {
         if (letter == '%' || letter == '_' || letter == '\\') pattern += '\\';
         pattern += letter;
     }
-    const Int wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Int(maxFound)) : Int(maxFound);
+    const Int requestedCount = call.Number("Count"),
+              count = requestedCount > 0 ? std::min(requestedCount, Int(maxSearchResults)) : Int(maxSearchResults);
     const auto found =
         call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account "
                             "WHERE fold(p.name) LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
@@ -113,8 +114,8 @@ Answer SearchPlayers(const Call& call, Id) {
 
 ChangeResult UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
-    if (LengthOf(name) < Limits::ShortestScreenName) return Refuse(Refusal::NameTooShort);
-    if (LengthOf(name) > Limits::LongestScreenName) return Refuse(Refusal::NameTooLong);
+    if (Utf16Length(name) < Limits::MinScreenNameLength) return Refuse(Refusal::NameTooShort);
+    if (Utf16Length(name) > Limits::MaxScreenNameLength) return Refuse(Refusal::NameTooLong);
     // The list of rude words grows. A name that the player already has must not block a new picture.
     const bool isUnchanged =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
@@ -216,13 +217,13 @@ std::string CountryOf(std::string_view language) {
 }
 
 /// Returns a made-up time within the last eight hours, as if the computer player had played then.
-Int LastPlayed(const ServiceContext& context, Id computerPlayer) {
-    const double chance = Chance(fmt::format("played {} {}", computerPlayer, context.Now() / (6 * hour)));
+Int SimulatedLastPlayed(const ServiceContext& context, Id computerPlayer) {
+    const double chance = PseudoRandom(fmt::format("played {} {}", computerPlayer, context.Now() / (6 * hour)));
     return context.Now() - Int(chance * 8 * hour);
 }
 
 /// Adds what only the player may see: friends, rewards and devices.
-void AddOwnMembers(ServiceContext& context, Id player, json::object& profile) {
+void AddPrivateMembers(ServiceContext& context, Id player, json::object& profile) {
     if (auto user = DescribeNetworkUser(context, player))
         profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
     json::array rewards;
@@ -272,7 +273,7 @@ std::optional<json::object> DescribePlayer(ServiceContext& context, Id player, I
                          {"Platform", platform},
                          {"AppVersion", appVersion},
                          {"HasCustomScreenName", hasOwnName},
-                         {"LastSeenTimestamp", country == "BOT" ? LastPlayed(context, player) : seen},
+                         {"LastSeenTimestamp", country == "BOT" ? SimulatedLastPlayed(context, player) : seen},
                          {"ProgressionScore", progression},
                          {"IsDeleted", isDeleted},
                          {"ProfilePictureTimestamp", pictureTime},
@@ -297,7 +298,7 @@ std::optional<json::object> DescribePlayer(ServiceContext& context, Id player, I
         profile["PrivateName"] = privateName;
     if (!isOwn) return profile;
     profile["CustomAvatarUrl"] = privateAvatar;
-    AddOwnMembers(context, player, profile);
+    AddPrivateMembers(context, player, profile);
     return profile;
 }
 

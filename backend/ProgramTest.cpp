@@ -12,12 +12,12 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     ASSERT_TRUE(mkdtemp(folder.data()));
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets-service";
     const std::string start = fmt::format("exec '{}' --data '{}/data'", program.string(), folder);
-    const auto open = [](const std::string& command) {
+    const auto openPipe = [](const std::string& command) {
         return std::unique_ptr<FILE, int (*)(FILE*)>(popen(command.c_str(), "r"), &pclose);
     };
-    char address[64] = "", named[64] = "";
+    char address[64] = "", printedAddress[64] = "";
     pid_t service = 0;
-    auto output = open("umask 022; ulimit -Sn 256; echo $$; " + start);
+    auto output = openPipe("umask 022; ulimit -Sn 256; echo $$; " + start);
     ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, address), 2);
 
     EXPECT_NO_THROW(ServiceClient(address).SignIn());
@@ -26,23 +26,23 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     EXPECT_EQ(files.rlim_cur, files.rlim_max) << "each player needs two file descriptors";
     for (const auto& entry : std::filesystem::directory_iterator(folder + "/data"))
         EXPECT_EQ(entry.status().permissions() & std::filesystem::perms(077), std::filesystem::perms::none) << entry;
-    EXPECT_EQ(fscanf(open(start + " --background").get(), "%63s", named), 1);
-    EXPECT_STREQ(named, address) << "a second start returns the running service";
+    EXPECT_EQ(fscanf(openPipe(start + " --background").get(), "%63s", printedAddress), 1);
+    EXPECT_STREQ(printedAddress, address) << "a second start returns the running service";
 
     kill(service, SIGTERM);
     output.reset(); // waits until the process has ended
     std::ofstream(folder + "/codes") << R"({"HELLO": "e_resource_coin,5"})";
     std::ofstream(folder + "/secrets") << R"({"DozoZaduSessionId": "mine", "XCodeBuildVersion": "for gifts"})";
     std::ofstream(folder + "/discovery") << R"({"isFromFile": true})";
-    output = open("echo $$; " + start +
-                  fmt::format(" --public play.example.org --codes {0}/codes --secrets {0}/secrets --discovery "
-                              "{0}/discovery --rewarded '{1}/rewarded.json' --community '{1}/community' "
-                              "--content '{2}' --levels '{2}/LevelService'",
-                              folder, (platform::SourceFolder() / "data").string(),
-                              (program.parent_path() / "content").string()));
-    ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2);
-    EXPECT_STREQ(named, address) << "a restarted service keeps its address";
-    ServiceClient anna(named);
+    output = openPipe("echo $$; " + start +
+                      fmt::format(" --public play.example.org --codes {0}/codes --secrets {0}/secrets --discovery "
+                                  "{0}/discovery --rewarded '{1}/rewarded.json' --community '{1}/community' "
+                                  "--content '{2}' --levels '{2}/LevelService'",
+                                  folder, (platform::SourceFolder() / "data").string(),
+                                  (program.parent_path() / "content").string()));
+    ASSERT_EQ(fscanf(output.get(), "%d %63s", &service, printedAddress), 2);
+    EXPECT_STREQ(printedAddress, address) << "a restarted service keeps its address";
+    ServiceClient anna(printedAddress);
     anna.SignIn();
     EXPECT_TRUE(FlagOf(anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "HELLO"}}), "Successful"));
     for (const char* action : {"Social/Init", "Rewarded/Init"})
@@ -52,7 +52,7 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     EXPECT_EQ(discovery.at("isFromFile"), true);
     EXPECT_EQ(discovery.at("appDetails").at("appConfiguration").at("cdnUrl"), "play.example.org")
         << "the address of the content";
-    ServiceClient boris(named);
+    ServiceClient boris(printedAddress);
     boris.SignIn();
     for (ServiceClient* player : {&anna, &boris}) player->salt = "mine";
     EXPECT_TRUE(FlagOf(anna.Ask("Rewarded/Init"), "Successful"));
@@ -73,8 +73,8 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     ServiceHost other;
     other.Stop();
     other.Start(static_cast<unsigned short>(std::atoi(std::strchr(address, ':') + 1)));
-    output = open("echo $$; " + start);
-    EXPECT_EQ(fscanf(output.get(), "%d %63s", &service, named), 2)
+    output = openPipe("echo $$; " + start);
+    EXPECT_EQ(fscanf(output.get(), "%d %63s", &service, printedAddress), 2)
         << "if its port is taken, the service uses another one";
 
     kill(service, SIGTERM);

@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::string_view texts = "CompiledLocalization/";
+constexpr std::string_view textFolder = "CompiledLocalization/";
 
 std::string ReadAll(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -23,7 +23,7 @@ Publication ReadPublication(const std::filesystem::path& content) {
     publication.version = manifest.version();
     for (const auto& [asset, details] : manifest.contents()) {
         const std::string_view name = std::string_view(asset).substr(asset.starts_with('/') ? 1 : 0);
-        const bool isText = name.starts_with(texts) && name.ends_with(".bin");
+        const bool isText = name.starts_with(textFolder) && name.ends_with(".bin");
         if (!isText && name != "Data/GameData.bin") continue;
         const std::string_view path = isText ? name.substr(0, name.size() - 4) : "GameData";
         publication.files[fmt::format("/Assets/prod/android/{}{}-{}-android.bin", isText ? "Localization/" : "", path,

@@ -9,9 +9,9 @@ namespace {
 class Wallet {
 public:
     explicit Wallet(const Call& call) : call(call) {
-        const auto known =
+        const auto storedState =
             call.Data().Find<std::string>("SELECT state FROM rewarded_user WHERE player = ?", call.caller.player);
-        if (known) state = ParseStoredJson(call.Data(), *known).as_object();
+        if (storedState) state = ParseStoredJson(call.Data(), *storedState).as_object();
     }
     void Save() const {
         call.Data().Run("INSERT OR REPLACE INTO rewarded_user (player, state) VALUES (?, ?)", call.caller.player,
@@ -22,43 +22,43 @@ public:
         json::value& list = state[name];
         return list.is_array() ? list.get_array() : list.emplace_array();
     }
-    json::object& Member(std::string_view name) { return In(state, name); }
+    json::object& Member(std::string_view name) { return EnsureObject(state, name); }
     /// "CompletedOffers" or "ExtendedOffers" of one app.
     json::object& Offers(Id app, std::string_view name) {
-        return In(In(Member("ProgressionState"), std::to_string(app)), name);
+        return EnsureObject(EnsureObject(Member("ProgressionState"), std::to_string(app)), name);
     }
     /// When the player first saw an offer; now, if never.
-    Int SeenOn(Id offer) {
+    Int FirstSeenOn(Id offer) {
         const json::value* seen = Find("ExtendedOffers", offer);
         return seen ? NumberOf(seen->as_object(), "OfferedOn") : call.Now();
     }
-    bool HasDone(Id offer) { return Find("CompletedOffers", offer); }
+    bool HasCompleted(Id offer) { return Find("CompletedOffers", offer); }
     /// Offers that the player has seen, but not completed.
-    std::set<Id> OffersBegun() {
-        std::set<Id> begun;
+    std::set<Id> UncompletedOffers() {
+        std::set<Id> uncompleted;
         for (auto& [app, progress] : Member("ProgressionState")) {
-            const json::object done = In(progress.as_object(), "CompletedOffers");
-            for (const auto& [offer, seen] : In(progress.as_object(), "ExtendedOffers"))
-                if (!done.contains(offer)) begun.insert(std::stoll(offer));
+            const json::object completed = EnsureObject(progress.as_object(), "CompletedOffers");
+            for (const auto& [offer, seen] : EnsureObject(progress.as_object(), "ExtendedOffers"))
+                if (!completed.contains(offer)) uncompleted.insert(std::stoll(offer));
         }
-        return begun;
+        return uncompleted;
     }
     Int Balance(std::string_view currency) {
         Int sum = 0;
         for (const json::value& grant : List(currency)) sum += NumberOf(grant.as_object(), "GrantAmount");
         return sum;
     }
-    void Give(std::string_view currency, std::string_view lifetime, Int amount, std::string_view source, Id app) {
+    void Credit(std::string_view currency, std::string_view lifetime, Int amount, std::string_view source, Id app) {
         if (amount <= 0) return;
         List(currency).push_back(
             {{"GrantTime", call.Now()}, {"GrantAmount", amount}, {"GrantSource", source}, {"GrantSourceApp", app}});
         state[lifetime] = NumberOf(state, lifetime) + amount;
     }
-    /// Moves all grants of the currency to the history, and credits `rest` again.
-    void Spend(std::string_view currency, std::string_view history, Int rest) {
+    /// Moves all grants of the currency to the history, and credits `remainder` again.
+    void Spend(std::string_view currency, std::string_view history, Int remainder) {
         for (json::value& grant : std::exchange(List(currency), {})) List(history).push_back(std::move(grant));
-        if (rest > 0)
-            List(currency).push_back({{"GrantTime", call.Now()}, {"GrantAmount", rest}, {"GrantSource", "rest"}});
+        if (remainder > 0)
+            List(currency).push_back({{"GrantTime", call.Now()}, {"GrantAmount", remainder}, {"GrantSource", "rest"}});
     }
 
     json::object state;
@@ -66,11 +66,11 @@ public:
 private:
     const json::value* Find(std::string_view list, Id offer) {
         for (auto& [app, progress] : Member("ProgressionState"))
-            if (const json::value* found = In(progress.as_object(), list).if_contains(std::to_string(offer)))
+            if (const json::value* found = EnsureObject(progress.as_object(), list).if_contains(std::to_string(offer)))
                 return found;
         return nullptr;
     }
-    static json::object& In(json::object& parent, std::string_view name) {
+    static json::object& EnsureObject(json::object& parent, std::string_view name) {
         json::value& member = parent[name];
         return member.is_object() ? member.get_object() : member.emplace_object();
     }
@@ -84,25 +84,26 @@ struct Offer {
     Int coins = 0;
     Int seconds = 0;        ///< time limit, from when the player first saw it
     bool isOwn = false;     ///< the offer is for the caller's own game
-    json::object described; ///< the offer's app for clients, with this offer only
+    json::object clientApp; ///< the offer's app for clients, with this offer only
 };
 
 /// Finds an offer as it was at that time. It pays as many cents as then, in coins at today's rate.
-std::optional<Offer> FindOfferOf(const Call& call, Int time, Id id) {
-    const auto rules = call.context.programme.At("Rewarded", time);
+std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
+    const auto rules = call.context.ruleHistory.At("Rewarded", time);
     if (!rules) return {};
-    const Int price = NumberOf(Config(call), "CoinsPerPenny"),
-              former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
+    const Int coinsPerPenny = NumberOf(Config(call), "CoinsPerPenny"),
+              formerCoinsPerPenny = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
     for (const json::value& app : rules->at("AllApps").as_array())
         for (const json::value& offer : app.at("Offers").as_array()) {
             if (NumberOf(offer.as_object(), "OfferId") != id) continue;
-            json::object described = app.as_object(), alone = offer.as_object();
-            const Int coins = NumberOf(alone, "GrantAmount") * (former > 0 ? price : 1) / std::max(former, Int(1));
-            const Int seconds = NumberOf(alone, "DurationSeconds");
-            alone["GrantAmount"] = coins;
-            described["Offers"] = json::array{std::move(alone)};
-            const bool isOwn = described.contains("TarnwickAppId") && NumberOf(described, "TarnwickAppId") == call.app;
-            return Offer{NumberOf(described, "AppId"), coins, seconds, isOwn, std::move(described)};
+            json::object clientApp = app.as_object(), offerCopy = offer.as_object();
+            const Int coins = NumberOf(offerCopy, "GrantAmount") * (formerCoinsPerPenny > 0 ? coinsPerPenny : 1) /
+                              std::max(formerCoinsPerPenny, Int(1));
+            const Int seconds = NumberOf(offerCopy, "DurationSeconds");
+            offerCopy["GrantAmount"] = coins;
+            clientApp["Offers"] = json::array{std::move(offerCopy)};
+            const bool isOwn = clientApp.contains("TarnwickAppId") && NumberOf(clientApp, "TarnwickAppId") == call.app;
+            return Offer{NumberOf(clientApp, "AppId"), coins, seconds, isOwn, std::move(clientApp)};
         }
     return {};
 }
@@ -111,13 +112,13 @@ std::optional<Offer> FindOfferOf(const Call& call, Int time, Id id) {
 /// good once it is completed. Otherwise the current rules apply.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
     constexpr Int graceTime = week; // extra time, as the player may have completed it offline
-    const Int seen = wallet.SeenOn(id);
-    auto offer = FindOfferOf(call, seen, id);
-    const bool isStillValid = offer && (wallet.HasDone(id) || call.Now() < seen + offer->seconds + graceTime);
-    return isStillValid ? std::move(offer) : FindOfferOf(call, call.Now(), id);
+    const Int firstSeen = wallet.FirstSeenOn(id);
+    auto offer = FindOfferAt(call, firstSeen, id);
+    const bool isStillValid = offer && (wallet.HasCompleted(id) || call.Now() < firstSeen + offer->seconds + graceTime);
+    return isStillValid ? std::move(offer) : FindOfferAt(call, call.Now(), id);
 }
 
-Answer AnswerUser(const Call& call, Id) {
+Answer AnswerWithWallet(const Call& call, Id) {
     Wallet wallet(call);
     json::object me = std::move(wallet.state);
     for (const char* name : {"PlayerId", "RewardedUserId"}) me[name] = call.caller.player;
@@ -125,31 +126,32 @@ Answer AnswerUser(const Call& call, Id) {
     return json::object{{"Me", std::move(me)}};
 }
 
-Answer AnswerAll(const Call& call, Id) {
-    Answer answer = AnswerUser(call, 0);
+Answer AnswerWithOffers(const Call& call, Id) {
+    Answer answer = AnswerWithWallet(call, 0);
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.context.settings.rewarded.at(part));
     Wallet wallet(call);
     json::array& apps = answer->at("AllApps").as_array();
-    auto removedOffers = wallet.OffersBegun(); // removed by the owner, but still valid for this player
+    auto removedOffers = wallet.UncompletedOffers(); // removed by the owner, but still valid for this player
     for (json::value& app : apps)
         for (json::value& offer : app.at("Offers").as_array()) {
             const Id id = NumberOf(offer.as_object(), "OfferId");
-            if (const auto seen = FindOffer(call, wallet, id)) offer.as_object()["GrantAmount"] = seen->coins;
+            if (const auto shownOffer = FindOffer(call, wallet, id))
+                offer.as_object()["GrantAmount"] = shownOffer->coins;
             removedOffers.erase(id);
         }
     for (const Id id : removedOffers)
-        if (auto seen = FindOffer(call, wallet, id)) apps.push_back(std::move(seen->described));
+        if (auto shownOffer = FindOffer(call, wallet, id)) apps.push_back(std::move(shownOffer->clientApp));
     return answer;
 }
 
-ChangeResult Begin(const Call& call) {
+ChangeResult InitWallet(const Call& call) {
     Wallet wallet(call);
     wallet.state.emplace("InstallDate", call.Now());
     wallet.Save();
     return 0;
 }
 
-ChangeResult MarkExtended(const Call& call) {
+ChangeResult MarkOffersSeen(const Call& call) {
     Wallet wallet(call);
     for (const Id id : call.Numbers("Offers"))
         if (const auto offer = FindOffer(call, wallet, id))
@@ -160,7 +162,7 @@ ChangeResult MarkExtended(const Call& call) {
 }
 
 /// Marks an offer as completed. Each counts once.
-ChangeResult Complete(const Call& call, Id id) {
+ChangeResult CompleteOffer(const Call& call, Id id) {
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
     if (!offer) return Refuse(Refusal::Unknown);
@@ -169,15 +171,17 @@ ChangeResult Complete(const Call& call, Id id) {
     return id;
 }
 
-ChangeResult Collect(const Call& call) {
+ChangeResult CollectOffer(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
-    json::value* done = offer ? wallet.Offers(offer->app, "CompletedOffers").if_contains(std::to_string(id)) : nullptr;
-    if (!done || !FlagOf(done->as_object(), "Ready")) return Refuse(Refusal::Unknown);
-    if (!FlagOf(done->as_object(), "Collected")) {
-        *done = {{"Ready", true}, {"Collected", true}, {"CollectedOn", call.Now()}, {"CollectedAmount", offer->coins}};
-        wallet.Give("SoftCurrency", "SoftCurrencyLifetimeEarnings", offer->coins, "offer", offer->app);
+    json::value* completion =
+        offer ? wallet.Offers(offer->app, "CompletedOffers").if_contains(std::to_string(id)) : nullptr;
+    if (!completion || !FlagOf(completion->as_object(), "Ready")) return Refuse(Refusal::Unknown);
+    if (!FlagOf(completion->as_object(), "Collected")) {
+        *completion = {
+            {"Ready", true}, {"Collected", true}, {"CollectedOn", call.Now()}, {"CollectedAmount", offer->coins}};
+        wallet.Credit("SoftCurrency", "SoftCurrencyLifetimeEarnings", offer->coins, "offer", offer->app);
         wallet.state["LastCollection"] = call.Now();
     }
     wallet.Save();
@@ -186,50 +190,51 @@ ChangeResult Collect(const Call& call) {
 
 /// Completes an offer of the caller's own game, and pays cents at once. The client is trusted: these offers pay little,
 /// each once, and the owner checks every payment.
-ChangeResult CompleteOwn(const Call& call, Id id, const Offer& offer) {
+ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
-    const Int price = NumberOf(Config(call), "CoinsPerPenny");
+    const Int coinsPerPenny = NumberOf(Config(call), "CoinsPerPenny");
     if (!completed.contains(std::to_string(id))) {
         completed.emplace(std::to_string(id), json::object{{"Ready", true},
                                                            {"Collected", true},
                                                            {"CollectedOn", call.Now()},
                                                            {"CollectedAmount", offer.coins}});
-        wallet.Give("USDPennies", "USDPenniesLifetimeEarnings", price > 0 ? offer.coins / price : 0, "offer",
-                    offer.app);
+        wallet.Credit("USDPennies", "USDPenniesLifetimeEarnings", coinsPerPenny > 0 ? offer.coins / coinsPerPenny : 0,
+                      "offer", offer.app);
     }
     wallet.Save();
     return id;
 }
 
 /// Clients send no proof that an offer of a partner was completed, so these can only be completed in trials.
-ChangeResult CompleteDirectly(const Call& call) {
+ChangeResult CompleteOfferDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
-    if (offer && offer->isOwn) return CompleteOwn(call, id, *offer);
+    if (offer && offer->isOwn) return CompleteOwnOffer(call, id, *offer);
     if (!call.context.settings.isTrial) return Refuse(Refusal::Unknown);
-    const ChangeResult completed = Complete(call, id);
-    return completed ? Collect(call) : completed;
+    const ChangeResult completed = CompleteOffer(call, id);
+    return completed ? CollectOffer(call) : completed;
 }
 
 /// Exchanges coins for cents, and returns the cents.
 ChangeResult CashOut(const Call& call) {
-    const Int price = NumberOf(Config(call), "CoinsPerPenny");
+    const Int coinsPerPenny = NumberOf(Config(call), "CoinsPerPenny");
     Wallet wallet(call);
-    const Int coins = wallet.Balance("SoftCurrency"), pennies = price > 0 ? coins / price : 0;
+    const Int coins = wallet.Balance("SoftCurrency"), pennies = coinsPerPenny > 0 ? coins / coinsPerPenny : 0;
     if (pennies == 0) return 0;
-    wallet.Spend("SoftCurrency", "SoftCurrencyHistory", coins - pennies * price);
-    wallet.Give("USDPennies", "USDPenniesLifetimeEarnings", pennies, "cashout", 0);
+    wallet.Spend("SoftCurrency", "SoftCurrencyHistory", coins - pennies * coinsPerPenny);
+    wallet.Credit("USDPennies", "USDPenniesLifetimeEarnings", pennies, "cashout", 0);
     wallet.List("CashoutHistory")
-        .push_back(
-            {{"CashoutTime", call.Now()}, {"SoftCurrencyWithdraw", pennies * price}, {"USDPenniesGrant", pennies}});
+        .push_back({{"CashoutTime", call.Now()},
+                    {"SoftCurrencyWithdraw", pennies * coinsPerPenny},
+                    {"USDPenniesGrant", pennies}});
     wallet.Save();
     return pennies;
 }
 
 Answer AnswerCashOut(const Call& call, Int pennies) {
-    Answer answer = AnswerUser(call, 0);
+    Answer answer = AnswerWithWallet(call, 0);
     answer->insert({{"CoinsConsumed", pennies * NumberOf(Config(call), "CoinsPerPenny")},
                     {"USDPenniesGenerated", pennies},
                     {"LimitHit", false}});
@@ -237,12 +242,12 @@ Answer AnswerCashOut(const Call& call, Int pennies) {
 }
 
 /// The minimum payment for the chosen method; none if the method is not offered.
-std::optional<Int> LeastPayment(const Call& call) {
+std::optional<Int> MinPayment(const Call& call) {
     const json::object& methods = Config(call).at("GiftCardConfig").as_object();
     const std::string product = call.Text("ProductId"), campaign = call.Text("CampaignId");
-    for (const auto& [id, least] : {std::pair("MultiProductCampaignId", "MultiProductRewardMinValuePennies"),
-                                    std::pair("DonationProductCampaignId", "DonationProductRewardMinValuePennies")})
-        if (product.empty() && !campaign.empty() && campaign == TextOf(methods, id)) return NumberOf(methods, least);
+    for (const auto& [id, minValue] : {std::pair("MultiProductCampaignId", "MultiProductRewardMinValuePennies"),
+                                       std::pair("DonationProductCampaignId", "DonationProductRewardMinValuePennies")})
+        if (product.empty() && !campaign.empty() && campaign == TextOf(methods, id)) return NumberOf(methods, minValue);
     for (const auto& [key, text] : methods.at("IndividualProductDetails").as_object()) {
         const json::value details = json::parse(text.as_string());
         if (TextOf(details.at("product").as_object(), "id") != product || product.empty()) continue;
@@ -255,8 +260,8 @@ std::optional<Int> LeastPayment(const Call& call) {
 ChangeResult Withdraw(const Call& call) {
     Wallet wallet(call);
     const Int pennies = wallet.Balance("USDPennies");
-    const auto least = LeastPayment(call);
-    if (!least || pennies < std::max(Int(1), *least) || !call.Text("Email").contains('@'))
+    const auto minPayment = MinPayment(call);
+    if (!minPayment || pennies < std::max(Int(1), *minPayment) || !call.Text("Email").contains('@'))
         return Refuse(Refusal::Unknown);
     const Id order = Int(wallet.List("PendingOrders").size()) + 1;
     wallet.Spend("USDPennies", "USDPenniesGrantHistory", 0);
@@ -273,7 +278,7 @@ ChangeResult Withdraw(const Call& call) {
 }
 
 Answer AnswerWithdraw(const Call& call, Id order) {
-    Answer answer = AnswerUser(call, 0);
+    Answer answer = AnswerWithWallet(call, 0);
     answer->insert({{"RequiresApproval", true}, {"OrderId", fmt::format("{}-{}", call.caller.player, order)}});
     return answer;
 }
@@ -281,7 +286,7 @@ Answer AnswerWithdraw(const Call& call, Id order) {
 ChangeResult RunDeveloperAction(const Call& call) {
     if (!call.context.settings.isTrial) return Refuse(Refusal::Unknown);
     const std::string action = call.Text("DevAction"), offer = TextOf(call.Object("DevParams"), "OfferId");
-    if (action == "CompleteOffer") return Complete(call, std::atoll(offer.c_str()));
+    if (action == "CompleteOffer") return CompleteOffer(call, std::atoll(offer.c_str()));
     if (action == "SetExperimentOverrides") {
         Wallet wallet(call);
         wallet.Member("ExperimentOverrides") = call.Object("Overrides");
@@ -291,22 +296,23 @@ ChangeResult RunDeveloperAction(const Call& call) {
 }
 
 Answer AnswerDeveloper(const Call& call, Id) {
-    Answer answer = AnswerUser(call, 0);
-    const json::object& given = call.Object("DevParams");
+    Answer answer = AnswerWithWallet(call, 0);
+    const json::object& parameters = call.Object("DevParams");
     if (call.Text("DevAction") == "GenerateCompleteOfferUrl")
-        answer->emplace("ResponseString", fmt::format("{}/Rewarded?Action=DevAdmin&OfferId={}",
-                                                      call.context.ServiceUrl("http"), TextOf(given, "OfferId", 20)));
+        answer->emplace("ResponseString",
+                        fmt::format("{}/Rewarded?Action=DevAdmin&OfferId={}", call.context.ServiceUrl("http"),
+                                    TextOf(parameters, "OfferId", 20)));
     return answer;
 }
 
 } // namespace
 
 void AddRewardedActions(Actions& actions) {
-    actions["Rewarded/Init"] = {Needs::Player, Begin, AnswerAll};
-    actions["Rewarded/Refresh"] = {Needs::Player, {}, AnswerAll};
-    actions["Rewarded/MarkOffersExtended"] = {Needs::Player, MarkExtended, AnswerUser};
-    actions["Rewarded/CollectOffer"] = {Needs::Player, Collect, AnswerUser};
-    actions["Rewarded/DirectCompleteOffer"] = {Needs::Player, CompleteDirectly, AnswerUser};
+    actions["Rewarded/Init"] = {Needs::Player, InitWallet, AnswerWithOffers};
+    actions["Rewarded/Refresh"] = {Needs::Player, {}, AnswerWithOffers};
+    actions["Rewarded/MarkOffersExtended"] = {Needs::Player, MarkOffersSeen, AnswerWithWallet};
+    actions["Rewarded/CollectOffer"] = {Needs::Player, CollectOffer, AnswerWithWallet};
+    actions["Rewarded/DirectCompleteOffer"] = {Needs::Player, CompleteOfferDirectly, AnswerWithWallet};
     actions["Rewarded/Cashout"] = {Needs::Player, CashOut, AnswerCashOut};
     actions["Rewarded/Withdraw"] = {Needs::Player, Withdraw, AnswerWithdraw};
     actions["Rewarded/DevAdmin"] = {Needs::Player, RunDeveloperAction, AnswerDeveloper};

@@ -18,9 +18,9 @@ using Empty = std::monostate;
 
 constexpr const char* rootPagesSetting = "where tables begin";
 
-bool IsText(const std::string& bytes) {
-    std::string read;
-    return icu::UnicodeString::fromUTF8(bytes).toUTF8String(read) == bytes;
+bool IsValidUtf8(const std::string& bytes) {
+    std::string decoded;
+    return icu::UnicodeString::fromUTF8(bytes).toUTF8String(decoded) == bytes;
 }
 
 struct Column {
@@ -30,7 +30,7 @@ struct Column {
     bool Fits(const Value& value) const {
         if (std::holds_alternative<Empty>(value)) return mayBeEmpty;
         const auto* text = std::get_if<std::string>(&value);
-        return text ? isBinary || (!isNumber && IsText(*text)) : isNumber;
+        return text ? isBinary || (!isNumber && IsValidUtf8(*text)) : isNumber;
     }
 };
 
@@ -60,10 +60,10 @@ std::vector<Source> ListSources(Database& data) {
                                         "ON t.cid = x.cid ORDER BY x.seqno"
                                       : "SELECT name, type, \"notnull\", pk FROM pragma_table_info(?) WHERE ? <> '' "
                                         "ORDER BY cid";
-        for (const auto& [column, type, isNeeded, key] :
+        for (const auto& [column, type, isRequired, key] :
              data.All<std::string, std::string, bool, bool>(columns, name, table))
             source.columns.push_back(
-                {column, type == "INTEGER", type == "BLOB", !isNeeded && (hasRowids || isIndex || !key)});
+                {column, type == "INTEGER", type == "BLOB", !isRequired && (hasRowids || isIndex || !key)});
     }
     return sources;
 }
@@ -72,26 +72,26 @@ std::vector<Source> ListSources(Database& data) {
 /// the schema, or for the copy that SaveRootPages has stored.
 std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
     std::map<std::string, Page> roots;
-    const auto read = [&](const std::vector<Page>& pages) {
+    const auto readPages = [&](const std::vector<Page>& pages) {
         for (const Page page : pages)
             for (const Row& row : damaged.Rows(page)) {
                 const auto text = [&](std::size_t column) {
                     const auto* found = std::get_if<std::string>(&row.values[column]);
                     return found ? *found : std::string();
                 };
-                json::error_code broken;
+                json::error_code parseError;
                 if (row.values.size() == 5 && (text(0) == "table" || text(0) == "index")) {
                     if (const auto* root = std::get_if<Int>(&row.values[3])) roots.emplace(text(1), Page(*root));
                 } else if (row.values.size() == 2 && text(0) == rootPagesSetting) {
-                    const json::value note = json::parse(text(1), broken);
-                    for (const auto& [name, root] : note.is_object() ? note.get_object() : json::object())
+                    const json::value savedRoots = json::parse(text(1), parseError);
+                    for (const auto& [name, root] : savedRoots.is_object() ? savedRoots.get_object() : json::object())
                         if (root.is_int64()) roots.emplace(name, Page(root.get_int64()));
                 }
             }
     };
-    const auto first = damaged.Find(1);
-    read(first.pages);
-    if (first.isBroken) read(damaged.OrphanedPages());
+    const auto schemaTree = damaged.FindTree(1);
+    readPages(schemaTree.pages);
+    if (schemaTree.isBroken) readPages(damaged.OrphanedPages());
     return roots;
 }
 
@@ -99,7 +99,7 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
     const auto roots = FindRoots(damaged);
     for (Source& source : sources) {
         const auto root = roots.find(source.name);
-        source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.Find(root->second);
+        source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.FindTree(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
     // Assigns an orphaned page if its rows fit exactly one incomplete table or index. Otherwise leaves it out.
@@ -114,47 +114,47 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
     }
 }
 
-using Cells = std::map<std::string, Value>;
+using ColumnValues = std::map<std::string, Value>;
 
 /// Skips rows that exist already or lack a required column.
-void Insert(Database& data, const std::string& table, const Cells& cells) {
-    std::string names, places;
+void Insert(Database& data, const std::string& table, const ColumnValues& columnValues) {
+    std::string names, placeholders;
     std::vector<Value> values;
-    for (const auto& [name, value] : cells) {
+    for (const auto& [name, value] : columnValues) {
         names += (names.empty() ? "" : ", ") + name;
-        places += places.empty() ? "?" : ", ?";
+        placeholders += placeholders.empty() ? "?" : ", ?";
         values.push_back(value);
     }
-    data.RunWith(fmt::format("INSERT OR IGNORE INTO {} ({}) VALUES ({})", table, names, places), values);
+    data.RunWith(fmt::format("INSERT OR IGNORE INTO {} ({}) VALUES ({})", table, names, placeholders), values);
 }
 
-Cells CellsOf(const Source& source, const Row& row) {
-    Cells cells;
-    if (source.hasRowids) cells["rowid"] = row.id;
+ColumnValues ColumnValuesOf(const Source& source, const Row& row) {
+    ColumnValues columnValues;
+    if (source.hasRowids) columnValues["rowid"] = row.id;
     for (std::size_t i = 0; i < row.values.size(); ++i)
-        if (!std::holds_alternative<Empty>(row.values[i])) cells[source.columns[i].name] = row.values[i];
-    return cells;
+        if (!std::holds_alternative<Empty>(row.values[i])) columnValues[source.columns[i].name] = row.values[i];
+    return columnValues;
 }
 
 /// Rebuilds lost rows from the indexes. An index contains only some columns, so several may contribute to a row.
 void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Source>& sources) {
-    std::map<std::pair<std::string, Id>, Cells> lost;
+    std::map<std::pair<std::string, Id>, ColumnValues> lostRows;
     for (const Source& index : sources | std::views::filter(&Source::isIndex))
         for (const Page page : index.found.pages)
             for (const Row& row : damaged.Rows(page)) {
                 if (!index.Fits(row)) continue;
-                Cells cells = CellsOf(index, row);
-                if (index.table == "seat") cells["place"] = Int(0); // corrected in Salvage
-                const auto number = cells.find("rowid");
-                if (number == cells.end()) {
-                    Insert(data, index.table, cells);
+                ColumnValues columnValues = ColumnValuesOf(index, row);
+                if (index.table == "seat") columnValues["place"] = Int(0); // corrected in Salvage
+                const auto rowid = columnValues.find("rowid");
+                if (rowid == columnValues.end()) {
+                    Insert(data, index.table, columnValues);
                     continue;
                 }
-                const Id id = std::get<Int>(number->second);
+                const Id id = std::get<Int>(rowid->second);
                 if (!data.Find<Int>(fmt::format("SELECT 1 FROM {} WHERE rowid = ?", index.table), id))
-                    lost[{index.table, id}].merge(cells);
+                    lostRows[{index.table, id}].merge(columnValues);
             }
-    for (const auto& [row, cells] : lost) Insert(data, row.first, cells);
+    for (const auto& [row, columnValues] : lostRows) Insert(data, row.first, columnValues);
 }
 
 } // namespace
@@ -162,16 +162,16 @@ void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Sou
 void Salvage(DamagedFile& damaged, Database& data) {
     std::vector<Source> sources = ListSources(data);
     FindRows(damaged, sources);
-    Database::Transaction change(data);
+    Database::Transaction transaction(data);
     for (const Source& table : sources | std::views::filter([](const Source& source) { return !source.isIndex; }))
         for (const Page page : table.found.pages)
             for (const Row& row : damaged.Rows(page))
-                if (table.Fits(row)) Insert(data, table.name, CellsOf(table, row));
+                if (table.Fits(row)) Insert(data, table.name, ColumnValuesOf(table, row));
     CopyFromIndexes(damaged, data, sources);
     data.Run("UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)");
     // New players must not get the ids of lost ones, whose other rows may still exist.
     data.Run("UPDATE sqlite_sequence SET seq = seq + 100000");
-    change.Commit();
+    transaction.Commit();
 }
 
 void RepairRows(Database& data) {

@@ -14,7 +14,7 @@ namespace {
 /// The data that must survive damage, by kind and id.
 using Snapshot = std::map<std::string, std::string>;
 
-Snapshot Read(Database& data) {
+Snapshot TakeSnapshot(Database& data) {
     Snapshot snapshot;
     for (const char* sql : {"SELECT 'account ' || id, '' FROM account", "SELECT 'key ' || key, account FROM credential",
                             "SELECT 'player ' || id, account FROM player WHERE account > 0",
@@ -38,7 +38,7 @@ class UsedDatabase {
 public:
     explicit UsedDatabase(int players, const Settings& settings = {}) {
         ServiceHost host(settings);
-        std::vector<Id> known;
+        std::vector<Id> playerIds;
         const std::string board =
             json::serialize(json::value(R"({"history":[],"letters":")" + std::string(9000, 'a') + R"("})"));
         for (int i = 0; i < players; ++i) {
@@ -48,16 +48,16 @@ public:
                 WriteBlob(service.GetContext(), {player.id, "GameSave", "PlayerState-11"},
                           std::string(std::size_t(i * 997 % 30'000), char('a' + i % 26)));
             });
-            if (!known.empty()) {
-                const Id other = known[std::size_t(i * 7) % known.size()];
-                const auto made = player.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", other}});
-                player.Ask("Social/Match/StartMatch", {{"MatchId", made.at("NewMatch").at("UniqueId")},
+            if (!playerIds.empty()) {
+                const Id other = playerIds[std::size_t(i * 7) % playerIds.size()];
+                const auto created = player.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", other}});
+                player.Ask("Social/Match/StartMatch", {{"MatchId", created.at("NewMatch").at("UniqueId")},
                                                        {"StoreGameStateOnMatch", true},
                                                        {"SerializedGameState", board}});
                 player.Ask("Social/UpdateFollowing", {{"FollowingPid", other}, {"IsFollowing", true}});
             }
             player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}});
-            known.push_back(player.id);
+            playerIds.push_back(player.id);
             keys.push_back(player.deviceKey);
             if (i == players - 1) // copies the write-ahead log too, as after a kill
                 host.Do([&](Service&) {
@@ -98,46 +98,47 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
     constexpr Int pageSize = 8192;
     UsedDatabase used(150, WithCommunity());
     ServiceHost host(WithCommunity());
-    const auto whole = used.Copy("whole.db", true);
-    Database original(whole);
-    const Snapshot before = Read(original);
+    const auto intactFile = used.Copy("whole.db", true);
+    Database original(intactFile);
+    const Snapshot before = TakeSnapshot(original);
     const auto trees = original.All<std::string>("SELECT DISTINCT name FROM dbstat ORDER BY name");
-    std::mt19937 dice(static_cast<unsigned>(seed));
-    int hit = 0;
+    std::mt19937 random(static_cast<unsigned>(seed));
+    int roundsWithLosses = 0;
     for (int round = 0; round < rounds; ++round) {
-        const std::string& tree = trees[dice() % trees.size()]; // picks a table first, since most pages hold saves
+        const std::string& tree = trees[random() % trees.size()]; // picks a table first, since most pages hold saves
         const auto pages =
             original.All<Int, std::string, Int>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
-        const auto& [page, kind, cells] = pages[dice() % pages.size()];
+        const auto& [page, kind, cells] = pages[random() % pages.size()];
         SCOPED_TRACE(fmt::format("page {}: {} {}", page, tree, kind));
         host.Stop();
         for (const auto& entry : std::filesystem::directory_iterator(host.Folder())) remove_all(entry);
         const auto file = host.Folder() / "service.db";
-        std::filesystem::copy(whole, file);
-        std::string rubbish(pageSize, '\0');
-        if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
-        Overwrite(file, std::streamoff((page - 1) * pageSize), rubbish);
+        std::filesystem::copy(intactFile, file);
+        std::string garbage(pageSize, '\0');
+        if (random() % 2) std::ranges::generate(garbage, [&] { return char(random()); });
+        Overwrite(file, std::streamoff((page - 1) * pageSize), garbage);
         MarkDamaged(file);
         host.Start();
         Snapshot after;
-        host.Do([&](Service& service) { after = Read(service.GetContext().data); });
-        const bool isOfMatches = tree == "match" || tree == "board";
-        const bool holdsRows = (isOfMatches || tree == "blob") && kind != "internal";
+        host.Do([&](Service& service) { after = TakeSnapshot(service.GetContext().data); });
+        const bool holdsMatches = tree == "match" || tree == "board";
+        const bool holdsRows = (holdsMatches || tree == "blob") && kind != "internal";
         Int missing = 0;
         for (const auto& [name, value] : before)
             if (const auto found = after.find(name); found == after.end() || found->second != value) {
-                const bool mayBeMissing = name.starts_with(isOfMatches ? "match" : "save");
+                const bool mayBeMissing = name.starts_with(holdsMatches ? "match" : "save");
                 EXPECT_TRUE(holdsRows && mayBeMissing) << name;
                 ++missing;
             }
         EXPECT_LE(missing, kind == "overflow" ? 1 : cells);
-        hit += missing > 0;
+        roundsWithLosses += missing > 0;
         ServiceClient player(host.Address());
-        EXPECT_TRUE(FlagOf(player.SignIn("Identity/Login", used.keys[dice() % used.keys.size()]), "Successful"));
+        EXPECT_TRUE(FlagOf(player.SignIn("Identity/Login", used.keys[random() % used.keys.size()]), "Successful"));
         for (const char* action : startupActions) EXPECT_TRUE(FlagOf(player.Ask(action), "Successful")) << action;
         if (testing::Test::HasFailure()) break;
     }
-    return fmt::format("{} damaged pages, of which {} held matches or saves; no account was lost", rounds, hit);
+    return fmt::format("{} damaged pages, of which {} held matches or saves; no account was lost", rounds,
+                       roundsWithLosses);
 });
 
 /// Plays while the service's database is damaged. Like the game, it repeats unanswered requests and signs in again.
@@ -150,12 +151,12 @@ public:
         for (const char* action : startupActions) Ask(action, {});
         Ask("Social/Match/FindMatch",
             {{"Format", "Default"}, {"Difficulty", "Easy"}, {"Locale", "en"}, {"QueueName", "Default"}});
-        const std::string found = Blob("Get", "PlayerState-11", "GET");
+        const std::string found = TransferSave("Get", "PlayerState-11", "GET");
         EXPECT_TRUE(found.empty() || saves.contains(found)) << "the service must return only saves that were uploaded";
         const std::string save = std::string(20'000, char('a' + day % 26)) + std::to_string(day);
         saves.insert(save);
-        Blob("Post", "PlayerState-11", "PUT", save);
-        Blob("Post", fmt::format("PlayerState-11-Archive-{}", day), "PUT", save);
+        TransferSave("Post", "PlayerState-11", "PUT", save);
+        TransferSave("Post", fmt::format("PlayerState-11-Archive-{}", day), "PUT", save);
     }
     int Accounts() const { return accounts; }
 
@@ -176,11 +177,12 @@ private:
         ADD_FAILURE() << action << " fails after all retries: " << error;
         return {};
     }
-    std::string Blob(const char* wanted, const std::string& id, const char* method, const std::string& bytes = {}) {
+    std::string TransferSave(const char* action, const std::string& id, const char* method,
+                             const std::string& bytes = {}) {
         const auto answer =
             Ask("Storage/GenerateSignedUrl",
                 {{"RequestedUrls",
-                  json::array{{{"BlobName", "GameSave"}, {"BlobId", id}, {"Action", wanted}, {"UrlRequestId", "1"}}}}});
+                  json::array{{{"BlobName", "GameSave"}, {"BlobId", id}, {"Action", action}, {"UrlRequestId", "1"}}}}});
         if (!answer.contains("Urls")) return {};
         const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
         for (int attempt = 0; attempt < maxAttempts; ++attempt)
@@ -195,20 +197,21 @@ private:
     int accounts = 1;
 };
 
-void DamageRandomPage(Database& data, const std::filesystem::path& file, std::mt19937& dice) {
+void DamageRandomPage(Database& data, const std::filesystem::path& file, std::mt19937& random) {
     constexpr Int pageSize = 8192;
     data.Find<Int>("PRAGMA wal_checkpoint(TRUNCATE)");
     const Int pages = data.Find<Int>("PRAGMA page_count").value();
-    std::string rubbish(dice() % 3 ? pageSize : 1, '\0');
-    if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
-    const Int page = dice() % 4 ? dice() % pages : dice() % 3; // often one of the first pages, which lead to all others
-    Overwrite(file, page * pageSize + (rubbish.size() > 1 ? 0 : dice() % pageSize), rubbish);
+    std::string garbage(random() % 3 ? pageSize : 1, '\0');
+    if (random() % 2) std::ranges::generate(garbage, [&] { return char(random()); });
+    const Int page =
+        random() % 4 ? random() % pages : random() % 3; // often one of the first pages, which lead to all others
+    Overwrite(file, page * pageSize + (garbage.size() > 1 ? 0 : random() % pageSize), garbage);
     data.Run("PRAGMA shrink_memory"); // drops the page cache, so that the damage is noticed
 }
 
 const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int seed, int rounds) {
     ServiceHost host(WithCommunity());
-    std::mt19937 dice(static_cast<unsigned>(seed));
+    std::mt19937 random(static_cast<unsigned>(seed));
     std::vector<std::unique_ptr<RegularPlayer>> players;
     for (int i = 0; i < 5; ++i) players.push_back(std::make_unique<RegularPlayer>(host.Address()));
     for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
@@ -217,13 +220,14 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
         host.Do([&](Service& service) {
             try {
                 Database& data = service.GetContext().data;
-                const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
-                EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
-                DamageRandomPage(data, host.Folder() / "service.db", dice);
+                const auto duplicateTeams =
+                    data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
+                EXPECT_TRUE(duplicateTeams.empty()) << duplicateTeams.front() << " was founded twice";
+                DamageRandomPage(data, host.Folder() / "service.db", random);
             } catch (const DamagedData&) { // damage of an earlier evening, repaired now
             }
         });
-        if (dice() % 4 == 0) host.Restart();
+        if (random() % 4 == 0) host.Restart();
     }
     int lost = 0;
     for (const auto& player : players) lost += player->Accounts() - 1;
@@ -235,55 +239,55 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
 
 } // namespace
 
-TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
+TEST(SalvageTest, RepairKeepsReadableRowsAndTheDamagedFile) {
     UsedDatabase used(20);
     for (const bool isClosed : {false, true}) {
         SCOPED_TRACE(isClosed ? "closed" : "killed, with a write-ahead log");
         const auto file = used.Copy(isClosed ? "closed.db" : "killed.db", isClosed);
         Snapshot before;
         {
-            const auto whole = used.Copy(isClosed ? "closed-whole.db" : "killed-whole.db", isClosed);
-            Database data(whole);
-            before = Read(data);
+            const auto intactFile = used.Copy(isClosed ? "closed-whole.db" : "killed-whole.db", isClosed);
+            Database data(intactFile);
+            before = TakeSnapshot(data);
         }
         Overwrite(file, 0, std::string(8192, '\0'));
         {
             Database data(file);
-            EXPECT_EQ(Read(data), before);
+            EXPECT_EQ(TakeSnapshot(data), before);
         }
         Overwrite(file, 100, std::string(3000, '?'));
         Database data(file);
-        EXPECT_EQ(Read(data), before);
+        EXPECT_EQ(TakeSnapshot(data), before);
         // After the kill, the write-ahead log still had the first page, so the first damage needed no repair.
-        for (const char* aside : {".damaged", ".damaged-2"})
-            if (isClosed || std::string_view(aside) == ".damaged")
-                EXPECT_GT(std::filesystem::file_size(file.string() + aside), 100'000) << aside;
+        for (const char* suffix : {".damaged", ".damaged-2"})
+            if (isClosed || std::string_view(suffix) == ".damaged")
+                EXPECT_GT(std::filesystem::file_size(file.string() + suffix), 100'000) << suffix;
     }
 }
 
-TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
+TEST(SalvageTest, WrongHeaderBytesLoseNothing) {
     UsedDatabase used(5);
     Snapshot before;
     {
-        Database whole(used.Copy("whole.db", true));
-        before = Read(whole);
+        Database intactData(used.Copy("whole.db", true));
+        before = TakeSnapshot(intactData);
     }
-    const std::string head = platform::ReadFile(used.Copy("head.db", true)).value().substr(0, 100);
-    for (std::size_t at = 0; at < head.size(); ++at) {
+    const std::string header = platform::ReadFile(used.Copy("head.db", true)).value().substr(0, 100);
+    for (std::size_t at = 0; at < header.size(); ++at) {
         SCOPED_TRACE(at);
         const auto file = used.Copy(fmt::format("{}.db", at), true);
-        Overwrite(file, std::streamoff(at), std::string(1, char(head[at] ^ (at % 2 ? 0x41 : 1))));
+        Overwrite(file, std::streamoff(at), std::string(1, char(header[at] ^ (at % 2 ? 0x41 : 1))));
         Snapshot snapshot;
         for (int attempt = 0; attempt < 2 && snapshot.empty(); ++attempt) try {
                 Database data(file);
-                snapshot = Read(data);
+                snapshot = TakeSnapshot(data);
             } catch (const DamagedData&) { // the service would open the file again
             }
         EXPECT_TRUE(snapshot == before);
     }
 }
 
-TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
+TEST(SalvageTest, FilesOfOlderVersionsAreRepaired) {
     const client::TempFolder folder;
     const Int newest = Database(folder.Path() / "newest.db").Find<Int>("PRAGMA user_version").value();
     for (const Int version : {Int(2), newest - 1}) { // version 1 had no matches and is not in use
@@ -308,10 +312,10 @@ TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
     }
 }
 
-TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew) {
+TEST(SalvageTest, BackgroundCheckMarksDamageForRepair) {
     UsedDatabase used(20);
     const auto file = used.Copy("service.db", true);
-    const std::string mark = file.string() + ".suspect";
+    const std::string markerFile = file.string() + ".suspect";
     Int page = 0;
     {
         Database data(file);
@@ -320,17 +324,17 @@ TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew)
     Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
     {
         Database running(file);
-        const std::jthread watch = WatchForDamage(file);
-        for (int i = 0; i < 500 && !std::filesystem::exists(mark); ++i)
+        const std::jthread damageWatcher = WatchForDamage(file);
+        for (int i = 0; i < 500 && !std::filesystem::exists(markerFile); ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    EXPECT_TRUE(std::filesystem::exists(mark));
+    EXPECT_TRUE(std::filesystem::exists(markerFile));
     Database repaired(file);
     EXPECT_EQ(repaired.Find<std::string>("PRAGMA quick_check"), "ok");
-    EXPECT_FALSE(std::filesystem::exists(mark));
+    EXPECT_FALSE(std::filesystem::exists(markerFile));
 }
 
-TEST(SalvageTest, WhoseAccountTeamOrMatchIsLostPlaysOn) {
+TEST(SalvageTest, PlayersWithLostRowsCanPlayOn) {
     ServiceHost host(WithCommunity());
     ServiceClient guest(host.Address()), account(host.Address());
     guest.SignIn();
@@ -352,7 +356,7 @@ TEST(SalvageTest, WhoseAccountTeamOrMatchIsLostPlaysOn) {
     EXPECT_TRUE(FlagOf(guest.Ask("Links/Link/Give", {{"Receiver", account.playerToken}}), "Successful"));
 }
 
-TEST(SalvageTest, WhomAnOlderServiceHasLeftInALostTeamIsFree) {
+TEST(SalvageTest, MigrationRemovesMembersOfLostTeams) {
     const client::TempFolder folder;
     const auto file = folder.Path() / "service.db";
     {
@@ -364,7 +368,7 @@ TEST(SalvageTest, WhomAnOlderServiceHasLeftInALostTeamIsFree) {
     EXPECT_EQ(Database(file).All<Id>("SELECT player FROM team_member"), std::vector<Id>{7});
 }
 
-TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
+TEST(SalvageTest, RepairReadsTheWal) {
     const client::TempFolder folder;
     const auto file = folder.Path() / "service.db", killed = folder.Path() / "killed.db";
     {
@@ -380,7 +384,7 @@ TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
         << "the old write-ahead log is not applied to the new file";
 }
 
-TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {
+TEST(SalvageTest, NewerDatabasesAreNotOpened) {
     const client::TempFolder folder;
     const auto file = folder.Path() / "service.db";
     Database(file).Run("UPDATE setting SET value = 1000 WHERE name = 'version'");
@@ -388,18 +392,18 @@ TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {
 }
 
 /// The repaired file is ready, and the journal of the damaged one has already been moved away.
-TEST(SalvageTest, AServiceThatIsKilledWhileFilesChangePlacesLosesNothing) {
+TEST(SalvageTest, InterruptedReplacementIsCompleted) {
     UsedDatabase used(5);
     Snapshot before;
     {
-        Database whole(used.Copy("whole.db", true));
-        before = Read(whole);
+        Database intactData(used.Copy("whole.db", true));
+        before = TakeSnapshot(intactData);
     }
     const auto file = used.Copy("service.db", true);
     used.Copy("service.db.mended", true);
     Overwrite(file, 0, std::string(std::filesystem::file_size(file), '\0'));
     Database data(file);
-    EXPECT_EQ(Read(data), before);
+    EXPECT_EQ(TakeSnapshot(data), before);
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
 }
 

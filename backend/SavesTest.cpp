@@ -10,20 +10,20 @@ namespace backend {
 class SavesTest : public testing::Test {
 protected:
     SavesTest() { anna.SignIn(); }
-    void With(const std::function<void(ServiceContext&)>& work) {
+    void RunWithContext(const std::function<void(ServiceContext&)>& work) {
         host.Do([&](Service& service) { work(service.GetContext()); });
     }
-    Int Count(const char* what) {
+    Int Count(const char* table) {
         Int count = 0;
-        With([&](ServiceContext& context) {
-            count = context.data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", what)).value();
+        RunWithContext([&](ServiceContext& context) {
+            count = context.data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
         });
         return count;
     }
-    Blob Save(std::string name = "PlayerState-11") const { return {anna.id, "GameSave", std::move(name)}; }
-    std::string Address(const char* method) {
+    Blob SaveBlob(std::string name = "PlayerState-11") const { return {anna.id, "GameSave", std::move(name)}; }
+    std::string SignedPath(const char* method) {
         std::string url;
-        With([&](ServiceContext& context) { url = SignBlob(context, method, Save())->url; });
+        RunWithContext([&](ServiceContext& context) { url = SignBlobUrl(context, method, SaveBlob())->url; });
         return url.substr(url.find("/Blob/"));
     }
 
@@ -31,8 +31,8 @@ protected:
     ServiceClient anna{host.Address()};
 };
 
-TEST_F(SavesTest, OfAnySizeComesBackWholeAndItsPlaceIsUsedAgain) {
-    const std::string write = Address("PUT"), read = Address("GET");
+TEST_F(SavesTest, SavesOfAnySizeReuseFreePieces) {
+    const std::string write = SignedPath("PUT"), read = SignedPath("GET");
     for (const std::size_t size : {1u, 65'536u, 65'537u, 3'000'000u, 5'000'000u, 3'000'000u, 10u}) {
         SCOPED_TRACE(size);
         const std::string save = RandomBytes(size);
@@ -43,58 +43,58 @@ TEST_F(SavesTest, OfAnySizeComesBackWholeAndItsPlaceIsUsedAgain) {
     EXPECT_EQ(Count("piece"), Count("free_piece"));
 }
 
-TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
-    const std::string former = RandomBytes(1'000'000), next = RandomBytes(1'000'000);
-    With([&](ServiceContext& context) {
-        WriteBlob(context, Save(), former);
+TEST_F(SavesTest, OldSaveStaysUntilTheNewOneIsComplete) {
+    const std::string oldSave = RandomBytes(1'000'000), newSave = RandomBytes(1'000'000);
+    RunWithContext([&](ServiceContext& context) {
+        WriteBlob(context, SaveBlob(), oldSave);
         {
-            BlobWriting cutOff(context, Save(), next);
-            for (int i = 0; i < 3; ++i) cutOff.WriteNext();
-            BlobWriting other(context, Save("PlayerState-12"), next); // a second write at the same time
-            while (other.WriteNext()) cutOff.WriteNext();
+            BlobWriter unfinishedWriter(context, SaveBlob(), newSave);
+            for (int i = 0; i < 3; ++i) unfinishedWriter.WriteNext();
+            BlobWriter other(context, SaveBlob("PlayerState-12"), newSave); // a second write at the same time
+            while (other.WriteNext()) unfinishedWriter.WriteNext();
             other.Commit();
-            EXPECT_TRUE(ReadBlob(context, Save()) == former);
+            EXPECT_TRUE(ReadBlob(context, SaveBlob()) == oldSave);
         }
-        EXPECT_TRUE(ReadBlob(context, Save("PlayerState-12")) == next);
-        BlobReading reading(context, Save());
-        reading.ReadNext();
-        for (int i = 0; i < 2; ++i) WriteBlob(context, Save(), next); // overwrites the save that is being read
-        while (reading.ReadNext()) {
+        EXPECT_TRUE(ReadBlob(context, SaveBlob("PlayerState-12")) == newSave);
+        BlobReader reader(context, SaveBlob());
+        reader.ReadNext();
+        for (int i = 0; i < 2; ++i) WriteBlob(context, SaveBlob(), newSave); // overwrites the save that is being read
+        while (reader.ReadNext()) {
         }
-        EXPECT_TRUE(reading.bytes == next);
-        BlobReading again(context, Save());
-        again.ReadNext();
-        WriteBlob(context, Save(), next); // resends, as if the answer were lost
-        WriteBlob(context, Save("PlayerState-12"), former);
-        while (again.ReadNext()) {
+        EXPECT_TRUE(reader.bytes == newSave);
+        BlobReader secondReader(context, SaveBlob());
+        secondReader.ReadNext();
+        WriteBlob(context, SaveBlob(), newSave); // resends, as if the answer were lost
+        WriteBlob(context, SaveBlob("PlayerState-12"), oldSave);
+        while (secondReader.ReadNext()) {
         }
-        EXPECT_TRUE(again.bytes == next);
+        EXPECT_TRUE(secondReader.bytes == newSave);
     });
     anna.Ask("Identity/DeleteAccount");
     EXPECT_EQ(Count("piece"), Count("free_piece"));
 }
 
-TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamaged) {
-    With([&](ServiceContext& context) {
-        const std::string copy = RandomBytes(3'000'000);
+TEST_F(SavesTest, NewestBackupReplacesADamagedSave) {
+    RunWithContext([&](ServiceContext& context) {
+        const std::string backup = RandomBytes(3'000'000);
         for (int day = 1; day < 9; ++day)
-            WriteBlob(context, Save(fmt::format("PlayerState-11-Archive-2026-3-{}", day)), copy);
-        WriteBlob(context, Save(), RandomBytes(3'000'000));
+            WriteBlob(context, SaveBlob(fmt::format("PlayerState-11-Archive-2026-3-{}", day)), backup);
+        WriteBlob(context, SaveBlob(), RandomBytes(3'000'000));
         EXPECT_EQ(context.data.Find<Int>("SELECT COUNT(*) FROM blob"), 2);
         context.data.Run("UPDATE piece SET bytes = 'x' WHERE id = (SELECT json_extract(pieces, '$[3]') FROM blob "
                          "WHERE id = 'PlayerState-11')");
-        EXPECT_TRUE(ReadBlob(context, Save()) == copy);
+        EXPECT_TRUE(ReadBlob(context, SaveBlob()) == backup);
     });
 }
 
-TEST_F(SavesTest, NothingIsWrittenOverThoseThatWereMended) {
+TEST_F(SavesTest, RepairedSavesAreNotOverwritten) {
     const std::string save = RandomBytes(200'000);
-    With([&](ServiceContext& context) {
-        WriteBlob(context, Save(), save);
+    RunWithContext([&](ServiceContext& context) {
+        WriteBlob(context, SaveBlob(), save);
         MarkDamaged(host.Folder() / "service.db");
         context.data.Reopen();
-        WriteBlob(context, Save("PlayerState-12"), RandomBytes(200'000));
-        EXPECT_TRUE(ReadBlob(context, Save()) == save);
+        WriteBlob(context, SaveBlob("PlayerState-12"), RandomBytes(200'000));
+        EXPECT_TRUE(ReadBlob(context, SaveBlob()) == save);
     });
 }
 
@@ -102,7 +102,7 @@ TEST_F(SavesTest, NothingIsWrittenOverThoseThatWereMended) {
 const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) {
     KilledService service{Settings()};
     std::optional<ServiceClient> player;
-    const auto insist = [&](const auto& ask) {
+    const auto retry = [&](const auto& ask) {
         for (int attempts = 0; attempts < 3000; ++attempts) {
             try {
                 if (!player) player.emplace(service.Address());
@@ -115,22 +115,22 @@ const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) 
         throw std::runtime_error("the service does not restart");
     };
     player.emplace(service.Address()).SignIn();
-    const auto sign = [&](const char* action) {
-        const json::object wanted{
+    const auto signedPath = [&](const char* action) {
+        const json::object request{
             {"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"}, {"Action", action}, {"UrlRequestId", "1"}};
-        const json::object answer = player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}});
+        const json::object answer = player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{request}}});
         const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
         return url.substr(url.find("/Blob/"));
     };
-    const std::string write = sign("Post"), read = sign("Get");
-    std::mt19937 dice(seed);
+    const std::string write = signedPath("Post"), read = signedPath("Get");
+    std::mt19937 random(seed);
     service.KillAtRandom(seed, saves / 4, 60);
     for (int i = 0; i < saves; ++i) {
-        const std::string save = RandomBytes(dice() % 2'000'000 + 1);
-        EXPECT_EQ(insist([&] { return player->Send("PUT", write, save).status; }), 200);
-        EXPECT_TRUE(insist([&] { return player->Send("GET", read).body; }) == save);
+        const std::string save = RandomBytes(random() % 2'000'000 + 1);
+        EXPECT_EQ(retry([&] { return player->Send("PUT", write, save).status; }), 200);
+        EXPECT_TRUE(retry([&] { return player->Send("GET", read).body; }) == save);
     }
-    return fmt::format("{} saves, {} kills", saves, service.Kills());
+    return fmt::format("{} saves, {} kills", saves, service.KillCount());
 });
 
 } // namespace backend

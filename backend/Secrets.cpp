@@ -77,7 +77,7 @@ std::string HashPassword(std::string_view password) {
     return salt + Scrypt(password, salt);
 }
 
-bool IsPassword(std::string_view password, std::string_view hash) {
+bool PasswordMatches(std::string_view password, std::string_view hash) {
     if (hash.size() <= saltSize) return false;
     return AreEqual(Scrypt(password, hash.substr(0, saltSize)), hash.substr(saltSize));
 }

@@ -29,6 +29,6 @@ private:
 
 /// Returns a random salt, followed by a slow hash.
 std::string HashPassword(std::string_view password);
-bool IsPassword(std::string_view password, std::string_view hash);
+bool PasswordMatches(std::string_view password, std::string_view hash);
 
 } // namespace backend

@@ -40,16 +40,16 @@ void Server::HoldNextSave() {
     Do([&](Service&) { listener->holdsNextSave = true; });
 }
 
-bool Server::IsHolding() {
+bool Server::IsHoldingSave() {
     bool isHolding = false;
-    Do([&](Service&) { isHolding = bool(listener->held); });
+    Do([&](Service&) { isHolding = bool(listener->completeHeldSave); });
     return isHolding;
 }
 
-void Server::LetGo(Fate fate) {
+void Server::ReleaseHeldSave(Fate fate) {
     Do([&](Service&) {
         listener->holdsNextSave = false;
-        if (const auto held = std::exchange(listener->held, {})) held(fate);
+        if (const auto completeHeldSave = std::exchange(listener->completeHeldSave, {})) completeHeldSave(fate);
     });
 }
 

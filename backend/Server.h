@@ -33,11 +33,11 @@ public:
     /// Closes all WebSockets, as a brief network failure would.
     void CloseWebSockets();
 
-    /// Holds back the next uploaded save until LetGo; for tests.
+    /// Holds back the next uploaded save until ReleaseHeldSave; for tests.
     void HoldNextSave();
-    bool IsHolding();
+    bool IsHoldingSave();
     enum class Fate { Arrives, ArrivesUnanswered, IsLost };
-    void LetGo(Fate fate);
+    void ReleaseHeldSave(Fate fate);
 
 private:
     std::shared_ptr<Listener> listener;

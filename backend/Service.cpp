@@ -2,8 +2,8 @@
 
 #include "backend/Accounts.h"
 #include "backend/Blobs.h"
+#include "backend/BotChat.h"
 #include "backend/Bots.h"
-#include "backend/ComputerTalk.h"
 #include "backend/Events.h"
 #include "backend/Leagues.h"
 #include "backend/LevelCreation.h"
@@ -27,9 +27,11 @@ namespace {
 constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
 /// Disk space, in bytes, that a public service reserves for matches. It refuses new and longer saves if less is free.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
-constexpr Int requestsRememberedFor = 24 * 60 * 60, maxBusy = 10; // seconds
+constexpr Int requestKeepTime = 24 * 60 * 60, maxTickGap = 10; // seconds
 
-Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
+Reply RefusalReply(Refusal reason) {
+    return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))};
+}
 
 std::string_view QueryValue(std::string_view query, std::string_view name) {
     for (const auto part : std::views::split(query, '&')) {
@@ -57,12 +59,12 @@ bool IsDeleted(ServiceContext& context, Id player) {
 
 /// After the clock was set back, moves timestamps that now lie in the future.
 void MoveTimestampsBack(Database& data, Int now, Int ahead) {
-    constexpr std::pair<const char*, const char*> moments[] = {
+    constexpr std::pair<const char*, const char*> timestampColumns[] = {
         {"match", "created"},       {"match", "last_move"}, {"player", "seen"},        {"install", "at"},
         {"team", "created"},        {"team", "renamed"},    {"team_member", "joined"}, {"team_waiting", "at"},
         {"help_request", "posted"}, {"help_click", "at"}};
-    for (const auto& [table, moment] : moments)
-        data.Run(fmt::format("UPDATE {0} SET {1} = {1} - ? WHERE {1} > ?", table, moment), ahead, now);
+    for (const auto& [table, column] : timestampColumns)
+        data.Run(fmt::format("UPDATE {0} SET {1} = {1} - ? WHERE {1} > ?", table, column), ahead, now);
 }
 
 /// Builds a key such as "Social/Match/PassTurn" from the path and the query parameters that end in "Action".
@@ -90,25 +92,26 @@ Reply InSteps(const std::function<std::optional<Reply>()>& step) {
 struct QuotaExceeded {};
 
 /// MD5 of the sample secrets, which everybody can read in the sources.
-constexpr std::string_view sampleSecrets[] = {"B2F1085976A80951E69841C0F9F9AEC3", "093E7A1CF514CCE76C00F73FB416C8EF"};
+constexpr std::string_view sampleSecretDigests[] = {"B2F1085976A80951E69841C0F9F9AEC3",
+                                                    "093E7A1CF514CCE76C00F73FB416C8EF"};
 
 /// Throws if a service with a public name uses the sample secrets, or is a trial, in which anybody can sign in as
 /// anybody.
-Settings Checked(Settings settings) {
+Settings CheckPublicSettings(Settings settings) {
     const std::string& name = settings.publicName;
     if (name.empty()) return settings;
     if (!std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == ':'; }))
         throw std::runtime_error(fmt::format("{} is not a valid public host name such as play.example.org", name));
     if (settings.isTrial) throw std::runtime_error("a trial service accepts any login and must not have a public name");
     for (const std::string& secret : {settings.signingSalt, settings.helpSalt})
-        if (std::ranges::find(sampleSecrets, Md5(secret)) != std::end(sampleSecrets))
+        if (std::ranges::find(sampleSecretDigests, Md5(secret)) != std::end(sampleSecretDigests))
             throw std::runtime_error("a public service must not use the sample secrets of the source code");
     return settings;
 }
 
 } // namespace
 
-Service::Service(Settings settings) : context(Checked(std::move(settings))) {
+Service::Service(Settings settings) : context(CheckPublicSettings(std::move(settings))) {
     AddAccountActions(actions);
     AddStorageActions(actions);
     AddProfileActions(actions);
@@ -124,46 +127,47 @@ Service::Service(Settings settings) : context(Checked(std::move(settings))) {
     AddTeamActions(actions);
     AddLevelActions(actions);
     if (!context.settings.rewarded.empty()) AddRewardedActions(actions);
-    AddComputerPlayers();
+    AddBotsAndTeams();
     HandleDownTime();
     if (!context.settings.content.empty()) published = ReadPublication(context.settings.content);
 }
 
-void Service::AddComputerPlayers() {
+void Service::AddBotsAndTeams() {
     AddBots(context.data);
     // Catches up on what was due during the down time, before the first player connects.
-    Try("creating the initial teams", [&] { computerMembers.CreateInitialTeams(); });
-    Try("bot activity in teams", [&] { computerMembers.ActInTeams(); });
+    RunDuty("creating the initial teams", [&] { teamBots.CreateInitialTeams(); });
+    RunDuty("bot activity in teams", [&] { teamBots.ActInTeams(); });
     context.DropNotifications();
 }
 
 void Service::HandleDownTime() {
     if (context.data.HasFoundDamage())
-        Try("repairing the database", [&] {
+        RunDuty("repairing the database", [&] {
             context.data.Reopen();
             context.RestoreSigningKey();
-            AddComputerPlayers();
+            AddBotsAndTeams();
         });
     const Int now = ServiceContext::DeviceNow();
     const bool isFirstCall = lastAlive == 0;
-    const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxBusy;
+    const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxTickGap;
     if (!wasDown && now < nextAliveRecord) return;
     nextAliveRecord = now + minute;
     // If this fails, for instance on a full disk, players cannot play either: it counts as down time.
-    Try("recording the service's uptime", [&] {
-        Database::Transaction change(context.data);
-        const Int away = now - context.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
-        if (wasDown || std::abs(away) > 2 * minute) {
+    RunDuty("recording the service's uptime", [&] {
+        Database::Transaction transaction(context.data);
+        const Int timeGap =
+            now - context.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
+        if (wasDown || std::abs(timeGap) > 2 * minute) {
             // An on-demand service was down because no client was connected. Does not extend deadlines of matches.
-            const bool isPlayersTime = isFirstCall && away > 0 && context.settings.isOnDemand;
-            ExtendDeadlines(context.data, context.Now(), isPlayersTime ? 0 : away);
-            if (away < 0) MoveTimestampsBack(context.data, context.Now(), -away);
+            const bool countsForDeadlines = isFirstCall && timeGap > 0 && context.settings.isOnDemand;
+            ExtendDeadlines(context.data, context.Now(), countsForDeadlines ? 0 : timeGap);
+            if (timeGap < 0) MoveTimestampsBack(context.data, context.Now(), -timeGap);
         }
-        const Int downTime = context.downTime + (std::abs(away) > hour ? away : 0);
+        const Int downTime = context.downTime + (std::abs(timeGap) > hour ? timeGap : 0);
         // Reads the clock again: with millions of matches ExtendDeadlines takes a minute, which is no new down time.
         context.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
                          std::to_string(ServiceContext::DeviceNow()), std::to_string(downTime));
-        change.Commit();
+        transaction.Commit();
         context.downTime = downTime;
     });
     lastAlive = ServiceContext::DeviceNow();
@@ -175,7 +179,7 @@ Reply Service::Handle(const Request& request) {
     const auto answer = [this](const Request& asked) {
         return CatchErrors(asked.target, [&] { return Route(asked); });
     };
-    if (breakdown && !isScript && breakdown->after-- <= 0) {
+    if (breakdown && !isScript && breakdown->remainingRequests-- <= 0) {
         Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : RunToEnd(answer(request));
         reply.delay = std::chrono::milliseconds(breakdown->delay);
         return reply;
@@ -223,7 +227,7 @@ Reply Service::Route(const Request& request) {
         RunScript(json::parse(json::string_view(request.body.data(), request.body.size())).as_object());
         return {};
     }
-    return request.method == "POST" ? Act(request, path, query) : AnswerFile(path);
+    return request.method == "POST" ? HandleAction(request, path, query) : AnswerFile(path);
 }
 
 Reply Service::Discover(Id app) {
@@ -246,45 +250,47 @@ Reply Service::Discover(Id app) {
 
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
-    const auto named = ParseBlobPath(path);
-    const bool isWriting = request.method == "PUT", isBoard = named && named->name == "MatchState";
-    const Id player = !named ? 0 : isBoard ? std::atoll(named->id.c_str()) : named->owner;
-    if (!named || (!isBoard && IsDeleted(context, player))) return {.status = 403}; // URLs stay valid after a deletion
+    const auto requestedBlob = ParseBlobPath(path);
+    const bool isWriting = request.method == "PUT", isBoard = requestedBlob && requestedBlob->name == "MatchState";
+    const Id player = !requestedBlob ? 0 : isBoard ? std::atoll(requestedBlob->id.c_str()) : requestedBlob->owner;
+    if (!requestedBlob || (!isBoard && IsDeleted(context, player)))
+        return {.status = 403}; // URLs stay valid after a deletion
     // Older clients send no session. The session is checked before the signature, which may have become invalid with
     // it.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
         return session.empty() || IsCurrentSession(context, player, session);
     };
     if (isWriting && !mayWrite()) return {.status = 409};
-    auto blob = OpenBlob(context, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
-    if (blob && isBoard) blob = FindBoard(context, *blob, isWriting);
+    auto blob =
+        VerifyBlobUrl(context, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    if (blob && isBoard) blob = FindBoardBlob(context, *blob, isWriting);
     if (!blob) return {.status = 403};
     if (isWriting) {
         const bool isForOthers = isBoard || blob->name == "ProfilePicture";
         if (request.body.size() > (isForOthers ? sharedBlobLimit : ownBlobLimit)) return {.status = 413};
-        if (const Int more = GrowthBy(context, *blob, request.body.size()); more > 0) {
-            std::error_code unknown;
-            const auto left = std::filesystem::space(context.settings.folder, unknown).available;
+        if (const Int growth = StorageGrowth(context, *blob, request.body.size()); growth > 0) {
+            std::error_code error;
+            const auto freeSpace = std::filesystem::space(context.settings.folder, error).available;
             const bool isPublic = !context.settings.publicName.empty();
-            const bool isNearlyFull = isPublic && !isBoard && !unknown && left < spaceForMatches;
+            const bool isNearlyFull = isPublic && !isBoard && !error && freeSpace < spaceForMatches;
             if (isNearlyFull && !std::exchange(hasLoggedFullDisk, true))
                 spdlog::error("rejecting new accounts and larger saves: the disk is nearly full");
-            if (isNearlyFull || !context.TakeStorageQuota(request.clientAddress, more, !isBoard))
+            if (isNearlyFull || !context.TakeStorageQuota(request.clientAddress, growth, !isBoard))
                 return {.status = 507};
         }
-        const auto writing = std::make_shared<BlobWriting>(context, *blob, request.body);
-        return InSteps([writing, mayWrite]() -> std::optional<Reply> {
-            if (writing->WriteNext()) return {};
+        const auto writer = std::make_shared<BlobWriter>(context, *blob, request.body);
+        return InSteps([writer, mayWrite]() -> std::optional<Reply> {
+            if (writer->WriteNext()) return {};
             if (!mayWrite()) return Reply{.status = 409}; // another device has taken over the session meanwhile
-            writing->Commit();
+            writer->Commit();
             return Reply();
         });
     }
-    const auto reading = std::make_shared<BlobReading>(context, *blob);
-    return InSteps([reading]() -> std::optional<Reply> {
-        if (reading->ReadNext()) return {};
-        return reading->bytes ? Reply{.body = std::move(*reading->bytes), .type = "application/binary"}
-                              : Reply{.status = 403};
+    const auto reader = std::make_shared<BlobReader>(context, *blob);
+    return InSteps([reader]() -> std::optional<Reply> {
+        if (reader->ReadNext()) return {};
+        return reader->bytes ? Reply{.body = std::move(*reader->bytes), .type = "application/binary"}
+                             : Reply{.status = 403};
     });
 }
 
@@ -309,25 +315,25 @@ void Service::RunScript(const json::object& script) {
                             FlagOf(script, "IsDone")};
 }
 
-Reply Service::Act(const Request& request, std::string_view path, std::string_view query) {
+Reply Service::HandleAction(const Request& request, std::string_view path, std::string_view query) {
     if (request.body.size() > actionLimit) return {.status = 413};
     const std::string key = path.empty() ? "" : ActionKey(path, query);
     const auto action = actions.find(key);
-    if (action == actions.end()) return Refused(Refusal::Unknown);
+    if (action == actions.end()) return RefusalReply(Refusal::Unknown);
     if (const auto failing = failures.find(key); failing != failures.end() && failing->second.times > 0) {
         Failure& failure = failing->second;
-        const Int left = std::exchange(failure.times, 0) - 1;
-        if (failure.isDone) Act(request, path, query);
-        failure.times = left;
+        const Int remainingTimes = std::exchange(failure.times, 0) - 1;
+        if (failure.performsAction) HandleAction(request, path, query);
+        failure.times = remainingTimes;
         return {.status = int(failure.status), .body = failure.body};
     }
     const std::string& salt = context.settings.signingSalt;
     const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
     if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
-        return Refused(Refusal::Unknown);
+        return RefusalReply(Refusal::Unknown);
 
     const json::value body = ParseUntrustedJson(request.body);
-    if (!body.is_object()) return Refused(Refusal::Unknown);
+    if (!body.is_object()) return RefusalReply(Refusal::Unknown);
     Call call{.context = context, .body = body.get_object(), .clientAddress = request.clientAddress};
     call.app = std::max(call.Number("AppId"), call.Number("appId"));
 
@@ -336,9 +342,9 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         // The "TryId" alone identifies a request for a match, however it is sent again. Other requests are identified
         // by their whole text, as their answers depend on it.
         const std::string id = key.starts_with("Social/Match/") ? call.Text("TryId") : "";
-        answer = Perform(action->second, call,
-                         Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
-                                           : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
+        answer = PerformAction(action->second, call,
+                               Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
+                                                 : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
     } catch (const QuotaExceeded&) {
         context.DropNotifications();
         return {.status = 507};
@@ -349,45 +355,45 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     }
     if (!answer) {
         context.DropNotifications();
-        return Refused(answer.error());
+        return RefusalReply(answer.error());
     }
     context.SendNotifications();
     // Some answers set "Successful" to false themselves.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
-    answer->emplace("AnswerNumber", ++answers);
+    answer->emplace("AnswerNumber", ++answerNumber);
     return {.body = ToJson(*answer)};
 }
 
-Answer Service::Perform(const Action& action, Call& call, std::string_view digest) {
+Answer Service::PerformAction(const Action& action, Call& call, std::string_view digest) {
     const bool isRemembered = action.change && !action.runsOnRetry;
-    std::optional<Database::Transaction> change;
-    if (action.change) change.emplace(context.data);
-    const Int size = change ? context.data.Size() : 0;
-    std::optional<Id> made;
-    if (isRemembered) made = context.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
+    std::optional<Database::Transaction> transaction;
+    if (action.change) transaction.emplace(context.data);
+    const Int sizeBefore = transaction ? context.data.Size() : 0;
+    std::optional<Id> changedId;
+    if (isRemembered) changedId = context.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
 
     const std::string accountToken = call.Text("UserSessionToken");
     const auto caller =
         IdentifyCaller(context, action.needs, accountToken.empty() ? call.Text("sessionToken") : accountToken,
                        call.Text("GameSessionToken"));
     // This is a repeated deletion whose first answer was lost. The deletion has revoked the tokens.
-    if (!caller && made && caller.error() == Refusal::AccountDeleted) return json::object();
+    if (!caller && changedId && caller.error() == Refusal::AccountDeleted) return json::object();
     if (!caller) return Refuse(caller.error());
     call.caller = *caller;
 
-    if (action.change && !made) {
+    if (action.change && !changedId) {
         const ChangeResult result = action.change(call);
         if (!result) return Refuse(result.error());
-        made = *result;
+        changedId = *result;
         if (isRemembered)
-            context.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made,
+            context.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *changedId,
                              context.UptimeClock());
     }
-    Answer answer = action.answer(call, made.value_or(0));
-    if (!change || !answer) return answer;
-    if (!context.TakeStorageQuota(call.clientAddress, context.data.Size() - size)) throw QuotaExceeded();
-    change->Commit();
+    Answer answer = action.answer(call, changedId.value_or(0));
+    if (!transaction || !answer) return answer;
+    if (!context.TakeStorageQuota(call.clientAddress, context.data.Size() - sizeBefore)) throw QuotaExceeded();
+    transaction->Commit();
     return answer;
 }
 
@@ -397,13 +403,13 @@ std::vector<std::string> Service::ActionNames() const {
     return names;
 }
 
-void Service::RunComputerPlayers() {
+void Service::RunBots() {
     hasLoggedFullDisk = false;
     const std::pair<const char*, std::function<void()>> duties[] = {
-        {"bot activity in teams", [&] { computerMembers.ActInTeams(); }},
-        {"bot chat in teams", [&] { TalkInTeams(context); }}};
+        {"bot activity in teams", [&] { teamBots.ActInTeams(); }},
+        {"bot chat in teams", [&] { PostBotMessages(context); }}};
     for (const auto& [name, duty] : duties)
-        Try(name, [&] {
+        RunDuty(name, [&] {
             duty();
             context.SendNotifications();
         });
@@ -412,16 +418,16 @@ void Service::RunComputerPlayers() {
 void Service::RunMaintenance() {
     RunBriefly("deleting old requests", [&] {
         return context.data.Run("DELETE FROM done WHERE digest IN (SELECT digest FROM done WHERE at < ? LIMIT 10)",
-                                context.UptimeClock() - requestsRememberedFor) > 0;
+                                context.UptimeClock() - requestKeepTime) > 0;
     });
     RunBriefly("sending reminders", [&] {
         const bool hasMore = SendReminders(context);
         context.SendNotifications();
         return hasMore;
     });
-    RunBriefly("overwriting free storage", [&] { return EmptyFreePiece(context); });
-    if (!lastClearedMatch && ServiceContext::DeviceNow() < nextClearing) return;
-    nextClearing = ServiceContext::DeviceNow() + day;
+    RunBriefly("overwriting free storage", [&] { return WipeFreePiece(context); });
+    if (!lastClearedMatch && ServiceContext::DeviceNow() < nextMatchCleanup) return;
+    nextMatchCleanup = ServiceContext::DeviceNow() + day;
     RunBriefly("clearing old matches", [&] {
         lastClearedMatch = ClearOldMatches(context, std::exchange(lastClearedMatch, 0));
         return lastClearedMatch > 0;
@@ -430,13 +436,13 @@ void Service::RunMaintenance() {
 
 void Service::RunBriefly(std::string_view name, const std::function<bool()>& step) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
-    Try(name, [&] {
+    RunDuty(name, [&] {
         while (step() && std::chrono::steady_clock::now() < end) {
         }
     });
 }
 
-void Service::Try(std::string_view name, const std::function<void()>& duty) {
+void Service::RunDuty(std::string_view name, const std::function<void()>& duty) {
     try {
         duty();
     } catch (const std::exception& error) {

@@ -2,8 +2,8 @@
 
 #include "backend/Api.h"
 #include "backend/BadNetwork.h"
-#include "backend/ComputerMembers.h"
 #include "backend/Publication.h"
+#include "backend/TeamBots.h"
 
 namespace backend {
 
@@ -43,7 +43,7 @@ public:
     std::vector<std::string> ActionNames() const;
 
     /// Called each minute: computer players act in their teams and chat.
-    void RunComputerPlayers();
+    void RunBots();
 
     /// Called each second: sends turn reminders, and deletes old records of requests, old matches and the contents of
     /// free pieces. Each duty takes a few milliseconds at a time, however much is due.
@@ -55,42 +55,42 @@ public:
 
 private:
     /// Adds the computer players and their teams.
-    void AddComputerPlayers();
+    void AddBotsAndTeams();
     Reply Route(const Request& request);
     /// Logs an exception and answers 500, so that the client retries.
     Reply CatchErrors(std::string_view target, const std::function<Reply()>& answer);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply AnswerFile(std::string_view path) const;
-    Reply Act(const Request& request, std::string_view path, std::string_view query);
-    Answer Perform(const Action& action, Call& call, std::string_view digest);
+    Reply HandleAction(const Request& request, std::string_view path, std::string_view query);
+    Answer PerformAction(const Action& action, Call& call, std::string_view digest);
     /// Repeats `step` while it returns true, for at most 5 ms.
     void RunBriefly(std::string_view name, const std::function<bool()>& step);
     /// Logs exceptions: one failing duty stops neither the others nor the service.
-    void Try(std::string_view name, const std::function<void()>& duty);
+    void RunDuty(std::string_view name, const std::function<void()>& duty);
 
     ServiceContext context;
     Actions actions;
-    ComputerMembers computerMembers{context, actions};
+    TeamBots teamBots{context, actions};
     Publication published;
     struct Failure {
         Int times = 0, status = 0;
         std::string body;
-        bool isDone = false; // performs the action, but loses the answer
+        bool performsAction = false; // performs the action, but loses the answer
     };
     struct Breakdown {
-        Int after = 0, status = 0, delay = 0;
+        Int remainingRequests = 0, status = 0, delay = 0;
         std::string body;
     };
     std::map<std::string, Failure, std::less<>> failures; ///< by action; set by RunScript
     std::optional<Breakdown> breakdown;                   ///< for all requests; set by RunScript
     BadNetwork badNetwork;                                ///< set by RunScript
     Int lastAlive = 0, nextAliveRecord = 0;
-    bool hasLoggedFullDisk = false;                      ///< a full disk was logged within the last minute
-    Int answers = Int(std::random_device()() / 2) << 32; ///< numbers answers, as these may overtake each other
-    Id lastClearedMatch = 0;                             ///< the last match that ClearOldMatches checked
+    bool hasLoggedFullDisk = false;                           ///< a full disk was logged within the last minute
+    Int answerNumber = Int(std::random_device()() / 2) << 32; ///< numbers answers, as these may overtake each other
+    Id lastClearedMatch = 0;                                  ///< the last match that ClearOldMatches checked
     /// Time at which ClearOldMatches starts again with the first match.
-    Int nextClearing = 0;
+    Int nextMatchCleanup = 0;
 };
 
 } // namespace backend

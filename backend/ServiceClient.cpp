@@ -17,7 +17,7 @@ tcp::endpoint EndpointOf(const std::string& address) {
 }
 } // namespace
 
-int FreePort() {
+int FindFreePort() {
     boost::asio::io_context context;
     return tcp::acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0}).local_endpoint().port();
 }

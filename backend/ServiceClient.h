@@ -5,7 +5,7 @@
 namespace backend {
 
 /// Finds a free local port.
-int FreePort();
+int FindFreePort();
 bool IsAnswered(const std::string& address);
 
 /// Simulates a player's client, for tests and measurements.
@@ -36,9 +36,10 @@ public:
                      {"AppId", 47},
                      {"UserSessionToken", accountToken},
                      {"GameSessionToken", playerToken}});
-        const Response got = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
-        if (got.status != 200) throw std::runtime_error(fmt::format("{} failed with status {}", action, got.status));
-        return json::parse(got.body).as_object();
+        const Response response = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
+        if (response.status != 200)
+            throw std::runtime_error(fmt::format("{} failed with status {}", action, response.status));
+        return json::parse(response.body).as_object();
     }
 
     /// Creates a player, or signs in with the key of a known one.
@@ -50,10 +51,10 @@ public:
         return answer;
     }
     void UseAccount(const json::object& account) {
-        const json::object& first = account.at("gameAccounts").at(0).as_object();
+        const json::object& gameAccount = account.at("gameAccounts").at(0).as_object();
         accountToken = TextOf(account, "sessionToken");
-        playerToken = TextOf(first, "sessionToken");
-        id = NumberOf(first, "GameAccountId");
+        playerToken = TextOf(gameAccount, "sessionToken");
+        id = NumberOf(gameAccount, "GameAccountId");
     }
 
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();

@@ -11,8 +11,8 @@ namespace backend {
 /// Address(), such as "127.0.0.1:1234".
 class ServiceHost {
 public:
-    explicit ServiceHost(Settings wanted = {}, Server::Options options = {})
-        : settings(std::move(wanted)), options(options) {
+    explicit ServiceHost(Settings initialSettings = {}, Server::Options options = {})
+        : settings(std::move(initialSettings)), options(options) {
         std::string pattern = (std::filesystem::temp_directory_path() / "service-XXXXXX").string();
         if (!mkdtemp(pattern.data())) throw std::runtime_error("cannot create a folder for the service");
         settings.folder = pattern;
@@ -34,12 +34,14 @@ public:
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
-    /// Answers `after` more requests normally, and all others with this status and body.
-    void FailAfter(int after, int status, std::string_view body = "") {
-        Run({{"Breakdown", after}, {"Status", status}, {"Body", body}});
+    /// Answers `requestsBefore` more requests normally, and all others with this status and body.
+    void FailAfter(int requestsBefore, int status, std::string_view body = "") {
+        Run({{"Breakdown", requestsBefore}, {"Status", status}, {"Body", body}});
     }
-    /// Answers `after` more requests normally, and delays all others.
-    void SlowDown(int after, std::chrono::milliseconds late) { Run({{"Breakdown", after}, {"Late", late.count()}}); }
+    /// Answers `requestsBefore` more requests normally, and delays all others.
+    void SlowDown(int requestsBefore, std::chrono::milliseconds delay) {
+        Run({{"Breakdown", requestsBefore}, {"Late", delay.count()}});
+    }
     void Recover() { Run({{"Recovered", true}}); }
     /// Performs the action, but loses the answer.
     void LoseAnswers(std::string_view action, int times) {
@@ -71,7 +73,7 @@ public:
         thread = std::thread([this] { server->Run(); });
     }
     /// Changes the settings as if the owner had changed files and restarted the service, but without an outage.
-    void ChangeFiles(const std::function<void(Settings& files)>& change) {
+    void ChangeSettings(const std::function<void(Settings& settings)>& change) {
         change(settings);
         Do([&](Service& service) {
             change(service.GetContext().settings);
@@ -80,24 +82,24 @@ public:
     }
     /// The data folder. Stop the service before changing it.
     const std::filesystem::path& Folder() const { return settings.folder; }
-    void Restart(const std::function<void(Settings& files)>& change = {}) {
+    void Restart(const std::function<void(Settings& settings)>& change = {}) {
         Stop();
         if (change) change(settings);
         Start(static_cast<unsigned short>(std::stoi(address.substr(address.find(':') + 1))));
     }
     /// Copies the data folder between two requests.
     void CopyTo(const std::filesystem::path& copy) {
-        Do([&](Service&) { Replace(settings.folder, copy); });
+        Do([&](Service&) { ReplaceFolder(settings.folder, copy); });
     }
     /// Restarts with a copy from CopyTo, as if the service had been killed at that moment.
     void RestoreFrom(const std::filesystem::path& copy) {
         Stop();
-        Replace(copy, settings.folder);
+        ReplaceFolder(copy, settings.folder);
         Restart();
     }
 
 private:
-    static void Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
+    static void ReplaceFolder(const std::filesystem::path& from, const std::filesystem::path& to) {
         std::filesystem::remove_all(to);
         std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
     }

@@ -9,7 +9,7 @@ namespace backend {
 
 class ServiceTest : public testing::Test {
 protected:
-    static Int CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
+    static Int ErrorCodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
 
     json::object LastMail() const {
         std::ifstream file(host.Outbox());
@@ -18,11 +18,11 @@ protected:
         return json::parse(last).as_object();
     }
     /// Returns the path of the signed URL for the player's save.
-    std::string SaveAddress(ServiceClient& player, std::string_view action) {
-        const json::object wanted{{"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"},
-                                  {"Action", action},       {"UrlRequestId", "1"},
-                                  {"PlayerId", 0},          {"MetaData", json::object()}};
-        const auto answer = player.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}});
+    std::string SaveUrlPath(ServiceClient& player, std::string_view action) {
+        const json::object request{{"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"},
+                                   {"Action", action},       {"UrlRequestId", "1"},
+                                   {"PlayerId", 0},          {"MetaData", json::object()}};
+        const auto answer = player.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{request}}});
         const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
         return url.substr(url.find("/Blob"));
     }
@@ -34,9 +34,9 @@ protected:
 TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
     anna.SignIn();
     EXPECT_GT(anna.id, 0);
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
+    EXPECT_EQ(ErrorCodeOf(anna.SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
         << "a repeated request returns the same account";
-    const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
+    const std::string read = SaveUrlPath(anna, "Get"), write = SaveUrlPath(anna, "Post");
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "no save exists yet";
     const std::string save("\0progress\xff", 10);
     EXPECT_EQ(anna.Send("PUT", write, save).status, 200);
@@ -51,20 +51,20 @@ TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
     EXPECT_EQ(boris.Send("GET", foreign).status, 403);
 }
 
-TEST_F(ServiceTest, NobodyIsToldWhereAnothersSaveIs) {
+TEST_F(ServiceTest, OnlyTheOwnerGetsSaveUrls) {
     anna.SignIn();
     boris.SignIn();
     for (const auto& [name, action] : {std::pair("GameSave", "Get"), {"ProfilePicture", "Post"}}) {
-        const json::object wanted{{"BlobName", name}, {"Action", action}, {"PlayerId", anna.id}};
+        const json::object request{{"BlobName", name}, {"Action", action}, {"PlayerId", anna.id}};
         for (auto* player : {&anna, &boris})
             EXPECT_EQ(
-                player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}}).contains("Urls"),
+                player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{request}}}).contains("Urls"),
                 player == &anna)
                 << action << " " << name;
     }
 }
 
-TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
+TEST(DatabaseTest, TruncatedFilesAreRepaired) {
     const client::TempFolder folder;
     const auto file = folder.Path() / "service.db";
     {
@@ -79,47 +79,47 @@ TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
     EXPECT_TRUE(exists(folder.Path() / "service.db.damaged"));
 }
 
-TEST_F(ServiceTest, WhoeverIsNewHasAPictureThatMayBeChosen) {
+TEST_F(ServiceTest, NewPlayersHaveASelectableAvatar) {
     for (int player = 0; player < 12; ++player) {
         ServiceClient somebody(host.Address());
         somebody.SignIn();
         const auto answer = somebody.Ask("Social/Init");
-        const auto& mine = answer.at("CurrentPlayer").at("AvatarUrl");
-        EXPECT_EQ(std::ranges::count(answer.at("AvatarOptions").as_array(), mine), 1) << mine;
-        EXPECT_NE(mine, "Avatar:Anon");
+        const auto& avatar = answer.at("CurrentPlayer").at("AvatarUrl");
+        EXPECT_EQ(std::ranges::count(answer.at("AvatarOptions").as_array(), avatar), 1) << avatar;
+        EXPECT_NE(avatar, "Avatar:Anon");
     }
 }
 
 TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     anna.SignIn();
     boris.SignIn("Identity/Login", anna.deviceKey);
-    const auto open = [](ServiceClient& device) {
+    const auto createSession = [](ServiceClient& device) {
         return TextOf(device.Repeat("Storage/StorageSession", {{"ShouldCreate", true}}, 700), "SessionId");
     };
     const auto isValid = [](ServiceClient& device, const std::string& session) {
         return FlagOf(device.Ask("Storage/StorageSession", {{"ShouldCreate", false}, {"SessionId", session}}),
                       "SessionValid");
     };
-    const std::string first = open(anna);
+    const std::string first = createSession(anna);
     ChatSocket chat(host.Address(), anna.playerToken);
-    const std::string second = open(boris);
-    const auto isThere = [&] {
+    const std::string second = createSession(boris);
+    const auto ping = [&] {
         chat.Send("Ping", {});
         chat.Await("Pong");
     };
-    EXPECT_THROW(isThere(), std::exception) << "the old device is notified at once";
+    EXPECT_THROW(ping(), std::exception) << "the old device is notified at once";
     EXPECT_FALSE(isValid(anna, first));
-    EXPECT_EQ(open(anna), first) << "a repeated request returns the old session, which is no longer valid";
+    EXPECT_EQ(createSession(anna), first) << "a repeated request returns the old session, which is no longer valid";
     ServiceClient clara(host.Address());
     clara.SignIn();
-    open(clara);
+    createSession(clara);
     EXPECT_TRUE(isValid(boris, second));
     const std::string third =
         TextOf(boris.Ask("Storage/StorageSession", {{"ShouldCreate", true}, {"BeganOn", 9}}), "SessionId");
     boris.Ask("Storage/StorageSession", {{"ShouldCreate", true}, {"BeganOn", 5}});
     EXPECT_TRUE(isValid(boris, third)) << "a delayed request for an older session does not replace the new one";
 
-    const std::string write = SaveAddress(anna, "Post"), read = SaveAddress(anna, "Get");
+    const std::string write = SaveUrlPath(anna, "Post"), read = SaveUrlPath(anna, "Get");
     anna.session = first;
     boris.session = third;
     EXPECT_EQ(boris.Send("PUT", write, "what he has done since").status, 200);
@@ -132,67 +132,70 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     EXPECT_EQ(anna.Send("GET", read).body, "what he has done since");
 }
 
-TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
+TEST_F(ServiceTest, DamagedSavesAreReplacedByTheLatestBackup) {
     anna.SignIn();
-    const std::string read = SaveAddress(anna, "Get");
-    const auto keep = [&](const char* name, const char* save) {
+    const std::string read = SaveUrlPath(anna, "Get");
+    const auto writeSave = [&](const char* name, const char* save) {
         host.Do([&](Service& service) { WriteBlob(service.GetContext(), {anna.id, "GameSave", name}, save); });
     };
-    const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetContext().data.Run(sql); }); };
-    keep("PlayerState-11-Archive-2026-3-6", "on Friday");
-    spoil("UPDATE blob SET changed = changed - 1");
-    keep("PlayerState-11-Archive-2026-3-7", "on Saturday");
-    keep("PlayerState-11", "today");
+    const auto runSql = [&](const char* sql) {
+        host.Do([&](Service& service) { service.GetContext().data.Run(sql); });
+    };
+    writeSave("PlayerState-11-Archive-2026-3-6", "on Friday");
+    runSql("UPDATE blob SET changed = changed - 1");
+    writeSave("PlayerState-11-Archive-2026-3-7", "on Saturday");
+    writeSave("PlayerState-11", "today");
     EXPECT_EQ(anna.Send("GET", read).body, "today");
-    spoil("UPDATE blob SET bytes = 'tod' || x'0000' WHERE id = 'PlayerState-11'");
+    runSql("UPDATE blob SET bytes = 'tod' || x'0000' WHERE id = 'PlayerState-11'");
     EXPECT_EQ(anna.Send("GET", read).body, "on Saturday");
-    spoil("DELETE FROM blob WHERE id = 'PlayerState-11'");
+    runSql("DELETE FROM blob WHERE id = 'PlayerState-11'");
     EXPECT_EQ(anna.Send("GET", read).body, "on Saturday");
-    spoil("UPDATE blob SET bytes = ''");
+    runSql("UPDATE blob SET bytes = ''");
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "no copy is left";
 }
 
-TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
+TEST_F(ServiceTest, RequestsRequireValidTokensAndSignatures) {
     anna.SignIn();
     boris.SignIn();
-    const std::string own = boris.playerToken;
+    const std::string borisToken = boris.playerToken;
     const struct {
         const char* name;
         std::string account, player;
         Refusal refusal;
     } cases[] = {{"no token", "", "", Refusal::BadToken},
                  {"another account's player", boris.accountToken, anna.playerToken, Refusal::BadToken},
-                 {"modified token", boris.accountToken + "0", own, Refusal::BadToken},
-                 {"player token instead of account token", own, own, Refusal::BadToken}};
+                 {"modified token", boris.accountToken + "0", borisToken, Refusal::BadToken},
+                 {"player token instead of account token", borisToken, borisToken, Refusal::BadToken}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         boris.accountToken = c.account;
         boris.playerToken = c.player;
-        EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Int(c.refusal));
+        EXPECT_EQ(ErrorCodeOf(boris.Ask("Social/Init")), Int(c.refusal));
     }
-    const auto expire = [&](Int seconds) {
+    const auto setExpiry = [&](Int seconds) {
         host.Do([&](Service& service) {
             service.GetContext().data.Run("UPDATE account SET expires = ?", ServiceContext::DeviceNow() + seconds);
         });
     };
-    expire(60);
+    setExpiry(60);
     EXPECT_GT(anna.Ask("Identity/RefreshAccount").at("Account").at("sessionTokenExpires").as_int64(),
               ServiceContext::DeviceNow() + day)
         << "the session of an active player is extended";
-    expire(0);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::ExpiredToken));
+    setExpiry(0);
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Init")), Int(Refusal::ExpiredToken));
     anna.SignIn("Identity/Login", anna.deviceKey);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0) << "signing in again creates a valid session";
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Init")), 0) << "signing in again creates a valid session";
     host.Do([](Service& service) { service.GetContext().settings.signingSalt = "salt"; });
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::Unknown)) << "requests with a wrong signature are rejected";
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Init")), Int(Refusal::Unknown))
+        << "requests with a wrong signature are rejected";
 }
 
-TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
+TEST_F(ServiceTest, EqualTryIdsCreateSeparateAccounts) {
     for (ServiceClient* player : {&anna, &boris}) {
         const json::array credentials{{{"credentialType", 1}, {"credentialKey", NewKey()}}};
-        const auto made =
+        const auto created =
             player->Ask("Identity/CreateAccount", {{"TryId", "1"}, {"credentials", credentials}, {"appId", 47}});
-        player->UseAccount(made.at("Account").as_object());
+        player->UseAccount(created.at("Account").as_object());
     }
     EXPECT_NE(anna.id, boris.id);
 }
@@ -204,18 +207,18 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
                  {{"credentialType", 2}, {"credentialKey", "Anna@Example.org"}, {"credentialValue", password}}},
                 {"appId", 47}};
     };
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Int(Refusal::EmailTaken))
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Int(Refusal::EmailTaken))
         << "the first password stays valid";
     boris.SignIn();
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Int(Refusal::EmailTaken));
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Int(Refusal::AccountNotFound));
+    EXPECT_EQ(ErrorCodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Int(Refusal::EmailTaken));
+    EXPECT_EQ(ErrorCodeOf(boris.Ask("Identity/Login", email("wrong"))), Int(Refusal::AccountNotFound));
     const json::object borisEmail{
         {"credentials",
          {{"credentialType", 2}, {"credentialKey", "boris@example.org"}, {"credentialValue", "his own"}}}};
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", borisEmail)), 0);
+    EXPECT_EQ(ErrorCodeOf(boris.Ask("Identity/AttachCredentials", borisEmail)), 0);
 
-    const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
+    const std::string read = SaveUrlPath(anna, "Get"), write = SaveUrlPath(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
     const json::object photo{{"BlobName", "ProfilePicture"}, {"Action", "Post"}};
     const auto signedPhoto = anna.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{photo}}});
@@ -226,67 +229,73 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
         address->erase(0, address->find("/Blob"));
         EXPECT_EQ(anna.Send("PUT", *address, "hers").status, 200);
     }
-    EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
+    EXPECT_NE(ErrorCodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
         << "only guests can be merged into an account";
-    const auto pass = [&](Int seconds) {
+    const auto shiftClock = [&](Int seconds) {
         host.Do([&](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + seconds); });
     };
-    pass(7 * day);
+    shiftClock(7 * day);
     EXPECT_EQ(anna.Send("GET", read).status, 200) << "URLs are valid for at least a week";
-    pass(2 * day);
+    shiftClock(2 * day);
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "URLs expire";
-    pass(-9 * day);
+    shiftClock(-9 * day);
 
     const auto answer = boris.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(TextOf(answer, "Token"), "") << "the token is sent only by mail";
     const std::string link = TextOf(LastMail(), "Link");
-    const auto of = [&](std::string_view name) {
+    const auto linkParameter = [&](std::string_view name) {
         const auto begin = link.find(name) + name.size();
         return link.substr(begin, link.find('&', begin) - begin);
     };
-    const json::object wanted{{"token", of("&token=")}, {"hash", of("&hash=")}, {"password", "second"}};
-    pass(hour);
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Int(Refusal::LinkIsOver));
-    pass(-minute);
-    EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
-    EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0)
+    const json::object passwordChange{
+        {"token", linkParameter("&token=")}, {"hash", linkParameter("&hash=")}, {"password", "second"}};
+    shiftClock(hour);
+    EXPECT_EQ(ErrorCodeOf(boris.Ask("Identity/ChangePasswordWithToken", passwordChange)),
+              Int(Refusal::PasswordLinkExpired));
+    shiftClock(-minute);
+    EXPECT_EQ(ErrorCodeOf(boris.Repeat("Identity/ChangePasswordWithToken", passwordChange, 500)), 0);
+    EXPECT_EQ(ErrorCodeOf(boris.Repeat("Identity/ChangePasswordWithToken", passwordChange, 500)), 0)
         << "a repeated request succeeds";
-    EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "a token works only once";
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::BadToken));
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", borisEmail)), 0) << "passwords of other accounts do not change";
-    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "device keys of other accounts stay valid";
+    EXPECT_NE(ErrorCodeOf(boris.Repeat("Identity/ChangePasswordWithToken", passwordChange, 501)), 0)
+        << "a token works only once";
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Init")), Int(Refusal::BadToken));
+    EXPECT_EQ(ErrorCodeOf(boris.Ask("Identity/Login", borisEmail)), 0) << "passwords of other accounts do not change";
+    EXPECT_EQ(ErrorCodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0)
+        << "device keys of other accounts stay valid";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception)
         << "the old session cannot connect to the chat";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "old URLs of the save are invalid";
     for (const std::string& address : {write, picture, board}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Int(Refusal::AccountNotFound));
-    EXPECT_NE(CodeOf(ServiceClient(host.Address()).SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Identity/Login", email("the first"))), Int(Refusal::AccountNotFound));
+    EXPECT_NE(ErrorCodeOf(ServiceClient(host.Address()).SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
         << "the old device key cannot create a new account";
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::PasswordChanged))
+    EXPECT_EQ(ErrorCodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::PasswordChanged))
         << "other devices must sign in with the new password";
     const auto account = anna.Ask("Identity/Login", email("second")).at("Account").as_object();
     anna.UseAccount(account);
     const json::array& credentials = account.at("credentials").as_array();
     ASSERT_EQ(credentials.size(), 2u);
-    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", TextOf(credentials[1].as_object(), "credentialKey"))), 0);
+    EXPECT_EQ(ErrorCodeOf(boris.SignIn("Identity/Login", TextOf(credentials[1].as_object(), "credentialKey"))), 0);
 
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), Int(Refusal::AccountNotFound));
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "second"}})), 0);
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})),
+              Int(Refusal::AccountNotFound));
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "second"}})), 0);
+    EXPECT_EQ(ErrorCodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
 }
 
-TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
+TEST_F(ServiceTest, MailsAndStorageHaveQuotas) {
     const auto countMails = [&] {
         std::ifstream file(host.Outbox());
         return std::ranges::count(std::string(std::istreambuf_iterator<char>(file), {}), '\n');
     };
     const auto attach = [&](ServiceClient& player, std::string_view address) {
         const json::object email{{"credentialType", 2}, {"credentialKey", address}, {"credentialValue", "the first"}};
-        return CodeOf(player.Ask("Identity/AttachCredentials", {{"credentials", email}}));
+        return ErrorCodeOf(player.Ask("Identity/AttachCredentials", {{"credentials", email}}));
     };
     anna.SignIn();
-    for (const char* odd : {"x;y@example.org", "\"x\"@example.org", "x(y)@example.org", "x:y@example.org", "x@y\n.org"})
-        EXPECT_EQ(attach(anna, odd), Int(Refusal::BadEmail)) << odd;
+    for (const char* invalidAddress :
+         {"x;y@example.org", "\"x\"@example.org", "x(y)@example.org", "x:y@example.org", "x@y\n.org"})
+        EXPECT_EQ(attach(anna, invalidAddress), Int(Refusal::BadEmail)) << invalidAddress;
     EXPECT_EQ(attach(anna, "anna@example.org"), 0);
     for (int i = 0; i < 30; ++i) anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(countMails(), 1);
@@ -337,7 +346,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_THROW(fill(boris), std::exception) << "the quota limits uploads until the next day";
     EXPECT_NO_THROW(fill(anna));
 
-    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
+    EXPECT_EQ(anna.Send("PUT", SaveUrlPath(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         ServiceContext& context = service.GetContext();
         for (const char* name : {"PlayerState-10", "PlayerState-39"})
@@ -351,44 +360,44 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     });
 }
 
-TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
-    constexpr std::size_t many = 20;
+TEST_F(ServiceTest, SlowPasswordChecksDoNotDelayOthers) {
+    constexpr std::size_t requestCount = 20;
     anna.clientAddress = "hers";
     anna.SignIn();
     std::deque<ServiceClient> borisClients;
-    std::vector<Int> answered(many);
-    for (std::size_t i = 0; i < many; ++i) {
+    std::vector<Int> answerNumbers(requestCount);
+    for (std::size_t i = 0; i < requestCount; ++i) {
         borisClients.emplace_back(host.Address()).clientAddress = "his";
         borisClients.back().SignIn();
     }
-    std::vector<std::jthread> asking;
-    for (std::size_t i = 0; i < many; ++i)
-        asking.emplace_back([&, i] {
+    std::vector<std::jthread> threads;
+    for (std::size_t i = 0; i < requestCount; ++i)
+        threads.emplace_back([&, i] {
             const json::object email{{"credentialType", 2},
                                      {"credentialKey", fmt::format("{}@example.org", i)},
                                      {"credentialValue", "the first"}};
-            answered[i] =
+            answerNumbers[i] =
                 NumberOf(borisClients[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
         });
     std::this_thread::sleep_for(std::chrono::milliseconds(20)); // until all requests are there and the first is running
     const Int annasNumber = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
-    asking.clear();
-    EXPECT_LT(std::ranges::count_if(answered, [&](Int number) { return number < annasNumber; }),
-              std::ssize(answered) / 2);
+    threads.clear();
+    EXPECT_LT(std::ranges::count_if(answerNumbers, [&](Int number) { return number < annasNumber; }),
+              std::ssize(answerNumbers) / 2);
 }
 
-TEST_F(ServiceTest, WhoTakesNoAnswersKeepsNobodyWaiting) {
+TEST_F(ServiceTest, UnreadAnswersDoNotDelayOthers) {
     const std::string save(16 << 20, 'x');
     std::deque<ServiceClient> borisClients;
     for (int i = 0; i < 8; ++i) borisClients.emplace_back(host.Address()).clientAddress = "his";
     borisClients[0].SignIn();
-    borisClients[0].Send("PUT", SaveAddress(borisClients[0], "Post"), save);
-    const std::string address = SaveAddress(borisClients[0], "Get");
+    borisClients[0].Send("PUT", SaveUrlPath(borisClients[0], "Post"), save);
+    const std::string address = SaveUrlPath(borisClients[0], "Get");
     for (ServiceClient& client : borisClients) client.Begin("GET", address);
 
     anna.clientAddress = "hers";
     anna.SignIn();
-    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), save).status, 200);
+    EXPECT_EQ(anna.Send("PUT", SaveUrlPath(anna, "Post"), save).status, 200);
 
     ChatSocket chat(host.Address(), anna.playerToken);
     chat.Send("RegisterForPresence", {{"PersonsOfInterest", json::array(10'000, 1000)}});
@@ -396,7 +405,7 @@ TEST_F(ServiceTest, WhoTakesNoAnswersKeepsNobodyWaiting) {
     EXPECT_NO_THROW(chat.Await("Pong")) << "the connection continues after the client has read the long response";
 }
 
-TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
+TEST_F(ServiceTest, DevicesAndLinksMoveToTheLatestAccount) {
     anna.SignIn();
     boris.SignIn();
     const auto devicesOf = [](ServiceClient& player) {
@@ -408,8 +417,8 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     EXPECT_EQ(devicesOf(boris), 1u);
 
     const auto linkOf = [](ServiceClient& player) -> json::object {
-        const json::object wanted{{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}};
-        return {{"UniqueId", player.Ask("Links/Link/Create", wanted).at("StructuredLink").at("UniqueID")}};
+        const json::object request{{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}};
+        return {{"UniqueId", player.Ask("Links/Link/Create", request).at("StructuredLink").at("UniqueID")}};
     };
     const json::object followedLink = linkOf(anna);
     boris.Ask("Links/Link/Click", followedLink); // does not count: anna and boris become one player below
@@ -417,13 +426,13 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     for (ServiceClient* newcomer : {&earlier, &invited}) newcomer->SignIn();
     earlier.Ask("Links/Link/Click", followedLink);
     const json::object linkOfEarlier = linkOf(earlier);
-    EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
     const auto followed = invited.Ask("Links/Link/Click", followedLink).at("StructuredLink");
     EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
-    const auto late = invited.Ask("Links/Link/Click", linkOfEarlier); // boris has already invited this player
-    EXPECT_EQ(late.at("StructuredLink").at("CreatedByPlayer"), earlier.id);
+    const auto secondClick = invited.Ask("Links/Link/Click", linkOfEarlier); // boris has already invited this player
+    EXPECT_EQ(secondClick.at("StructuredLink").at("CreatedByPlayer"), earlier.id);
     host.SetClockOffset(80 * day);
-    EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Click", followedLink)), 0)
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Links/Link/Click", followedLink)), 0)
         << "the link is still valid, but only new players count";
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // invited by boris
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
@@ -438,18 +447,18 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
     host.Do([&](Service& service) {
         service.GetContext().data.Run("INSERT INTO board (match, text) SELECT id, hex(zeroblob(17000000)) FROM match");
     });
-    EXPECT_NE(CodeOf(invited.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}})), 0)
+    EXPECT_NE(ErrorCodeOf(invited.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}})), 0)
         << "guests with very large boards cannot be merged";
     host.Do([&](Service& service) {
         service.GetContext().data.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2001) "
                                       "INSERT INTO follow SELECT ?, i FROM n",
                                       boris.id);
     });
-    EXPECT_NE(CodeOf(earlier.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
+    EXPECT_NE(ErrorCodeOf(earlier.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
         << "an account with too many friends cannot take over a guest";
 }
 
-TEST_F(ServiceTest, NoticesByTheThousandKeepNobodyFromHisNewPassword) {
+TEST_F(ServiceTest, FullOutboxStillTakesPasswordMails) {
     anna.SignIn();
     boris.SignIn();
     const json::object email{
@@ -462,35 +471,35 @@ TEST_F(ServiceTest, NoticesByTheThousandKeepNobodyFromHisNewPassword) {
     EXPECT_GT(std::filesystem::file_size(host.Outbox()), 17u << 20) << "older messages are still in the outbox";
 }
 
-TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
+TEST_F(ServiceTest, ConnectionsAndPingsAreLimited) {
     anna.SignIn();
     std::deque<ChatSocket> sockets;
     for (int i = 0; i < 31; ++i) sockets.emplace_back(host.Address(), anna.playerToken);
     sockets.back().Send("Ping", {});
     EXPECT_NO_THROW(sockets.back().Await("Pong"));
     EXPECT_THROW(sockets.front().Await("NewMessage"), std::exception) << "the oldest connection is closed";
-    const auto knock = [&] {
+    const auto flood = [&] {
         for (int i = 0; i < 1000; ++i) sockets.back().SendPing();
         sockets.back().Send("Ping", {});
         sockets.back().Await("Pong");
     };
-    EXPECT_THROW(knock(), std::exception) << "connections that send too many pings are closed";
+    EXPECT_THROW(flood(), std::exception) << "connections that send too many pings are closed";
 }
 
-TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
+TEST_F(ServiceTest, PresenceUpdatesAreLimited) {
     struct CountingConnection : ChatConnection {
-        explicit CountingConnection(Id of) { player = of; }
+        explicit CountingConnection(Id playerId) { player = playerId; }
         void Send(std::shared_ptr<const std::string>) override { ++frames; }
         void Drop() override {}
         std::size_t frames = 0;
     };
     host.Do([](Service& service) {
         ChatHub hub(service.GetContext());
-        CountingConnection friendly(1), restless(2);
+        CountingConnection friendly(1), reconnecting(2);
         hub.Connect(friendly);
-        json::array known;
-        for (Id player = 2; player < 102; ++player) known.push_back(player);
-        const std::string persons = json::serialize(json::object{{"PersonsOfInterest", std::move(known)}});
+        json::array friendIds;
+        for (Id player = 2; player < 102; ++player) friendIds.push_back(player);
+        const std::string persons = json::serialize(json::object{{"PersonsOfInterest", std::move(friendIds)}});
         hub.Receive(friendly,
                     json::serialize(json::object{{"CommandType", "RegisterForPresence"}, {"Payload", persons}}));
         std::list<CountingConnection> friends;
@@ -498,20 +507,20 @@ TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
         EXPECT_EQ(friendly.frames, 1 + friends.size()) << "each friend's status is sent once";
         for (CountingConnection& connection : friends) hub.Disconnect(connection);
         for (int i = 0; i < 1000; ++i) {
-            hub.Connect(restless);
-            hub.Disconnect(restless);
+            hub.Connect(reconnecting);
+            hub.Disconnect(reconnecting);
         }
         EXPECT_LE(friendly.frames, 301u);
         hub.Disconnect(friendly);
     });
 }
 
-TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
+TEST_F(ServiceTest, PasswordGuessesAreLimited) {
     anna.SignIn();
     const auto askAs = [](ServiceClient& player, const char* action, const char* password) {
         const json::object credentials{
             {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", password}};
-        return CodeOf(player.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
+        return ErrorCodeOf(player.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
     };
     const auto ask = [&](const char* action, const char* password) { return askAs(anna, action, password); };
     ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
@@ -544,7 +553,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     EXPECT_EQ(ask("Identity/Login", "secret-1"), 0) << "passwords in the old hash format still work";
 }
 
-TEST(ServerTest, SilentClientsAreHungUpOn) {
+TEST(ServerTest, SilentClientsAreDisconnected) {
     using std::chrono::milliseconds;
     ServiceHost host({}, {.clientTimeout = milliseconds(50)}),
         other({}, {.idleTimeout = milliseconds(400), .tick = milliseconds(5)});
@@ -555,7 +564,7 @@ TEST(ServerTest, SilentClientsAreHungUpOn) {
     EXPECT_NO_THROW(slow.Ask("Identity/RefreshAccount")) << "a connected client keeps the service running";
 }
 
-TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
+TEST_F(ServiceTest, ProviderSignInFindsItsAccount) {
     const struct {
         const char* action;
         int kind;
@@ -570,32 +579,33 @@ TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
         const auto linked = first.Ask(action, proof).at("Account");
         EXPECT_EQ(linked.at("credentials").at(1).at("credentialType"), c.kind);
         EXPECT_EQ(second.Ask(action, proof).at("Account").at("AccountId"), linked.at("AccountId"));
-        EXPECT_NE(CodeOf(second.Ask(action, {{"AuthToken", "anybody"}})), 0);
+        EXPECT_NE(ErrorCodeOf(second.Ask(action, {{"AuthToken", "anybody"}})), 0);
         const json::object guess{{"credentialType", c.kind}, {"credentialKey", proof.at("AuthToken")}};
-        EXPECT_NE(CodeOf(second.Ask("Identity/Login", {{"credentials", guess}})), 0)
+        EXPECT_NE(ErrorCodeOf(second.Ask("Identity/Login", {{"credentials", guess}})), 0)
             << "a user name without a token is rejected";
         const json::object device{{"credentialType", 1}, {"credentialKey", NewKey()}};
-        const json::array both{json::object{{"credentialType", c.kind}, {"credentialKey", "test:of another"}}, device};
-        EXPECT_NE(CodeOf(second.Ask("Identity/CreateAccount", {{"credentials", both}})), 0)
+        const json::array credentials{json::object{{"credentialType", c.kind}, {"credentialKey", "test:of another"}},
+                                      device};
+        EXPECT_NE(ErrorCodeOf(second.Ask("Identity/CreateAccount", {{"credentials", credentials}})), 0)
             << "a new account also needs a valid token";
     }
 }
 
-TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
+TEST_F(ServiceTest, DeletedAccountsAreReportedAsDeleted) {
     anna.SignIn();
-    const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
+    const std::string read = SaveUrlPath(anna, "Get"), write = SaveUrlPath(anna, "Post");
     anna.Send("PUT", write, "save");
     ChatSocket chat(host.Address(), anna.playerToken);
-    EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0);
-    EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "a repeated request succeeds";
+    EXPECT_EQ(ErrorCodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0);
+    EXPECT_EQ(ErrorCodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "a repeated request succeeds";
     EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the chat connection is closed";
     EXPECT_EQ(anna.Send("PUT", write, "late").status, 403) << "deleted saves cannot be written again";
     EXPECT_EQ(anna.Send("GET", read).status, 403);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::AccountDeleted));
-    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Init")), Int(Refusal::AccountDeleted));
+    EXPECT_EQ(ErrorCodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
 }
 
-TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
+TEST_F(ServiceTest, DeletingAnAccountRemovesPersonalData) {
     for (const auto& [player, name] : {std::pair(&anna, std::string("anna")), {&boris, "boris"}}) {
         player->SignIn();
         const json::object email{
@@ -608,33 +618,33 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             {"Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}}},
             {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
             {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
-        for (const auto& [action, body] : requests) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
+        for (const auto& [action, body] : requests) EXPECT_EQ(ErrorCodeOf(player->Ask(action, body)), 0) << action;
         std::string save;
         while (save.size() < 200'000) save += name; // long enough to be stored in pieces
-        for (const std::string& next : {save, name}) player->Send("PUT", SaveAddress(*player, "Post"), next);
+        for (const std::string& next : {save, name}) player->Send("PUT", SaveUrlPath(*player, "Post"), next);
     }
-    const auto countPlaces = [&](const char* name) {
-        int places = 0;
+    const auto countColumnsWith = [&](const char* name) {
+        int columns = 0;
         host.Do([&](Service& service) {
             Database& data = service.GetContext().data;
             for (const std::string& table :
                  data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
                 for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
-                    places +=
+                    columns +=
                         data.Find<Int>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", ?)", table, column), name)
                             .has_value();
         });
-        return places;
+        return columns;
     };
-    const int before = countPlaces("anna");
-    EXPECT_GE(before, 9);
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
+    const int countBefore = countColumnsWith("anna");
+    EXPECT_GE(countBefore, 9);
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
     host.Do([](Service& service) {
-        while (EmptyFreePiece(service.GetContext())) {
+        while (WipeFreePiece(service.GetContext())) {
         }
     });
-    EXPECT_EQ(countPlaces("anna"), 0);
-    EXPECT_EQ(countPlaces("boris"), before) << "data of other players are kept";
+    EXPECT_EQ(countColumnsWith("anna"), 0);
+    EXPECT_EQ(countColumnsWith("boris"), countBefore) << "data of other players are kept";
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").as_array().size(), 1u);
 }
 
@@ -644,30 +654,32 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     const std::pair<int, Refusal> lengths[] = {
         {2, Refusal::NameTooShort}, {3, Refusal()}, {32, Refusal()}, {33, Refusal::NameTooLong}};
     for (const auto& [length, refusal] : lengths)
-        EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", fmt::format("{:я>{}}", "", length)}})),
-                  Int(refusal))
+        EXPECT_EQ(
+            ErrorCodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", fmt::format("{:я>{}}", "", length)}})),
+            Int(refusal))
             << length;
     for (const char* avatar : {"Avatar:Owl", "Avatar:Cat"})
-        EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}, {"AvatarUrl", avatar}})),
-                  0);
-    EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
+        EXPECT_EQ(
+            ErrorCodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}, {"AvatarUrl", avatar}})),
+            0);
+    EXPECT_EQ(ErrorCodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
               Int(Refusal::NameTaken))
         << "the name looks the same as an existing one";
-    const auto found = [&](const char* term) {
+    const auto searchPlayers = [&](const char* term) {
         return boris.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", term}}}})
             .at("SearchResults")
             .as_object();
     };
-    EXPECT_TRUE(found("100%").contains(std::to_string(anna.id)));
+    EXPECT_TRUE(searchPlayers("100%").contains(std::to_string(anna.id)));
     anna.Ask("Social/UpdateProfilePicture", {{"ProfilePictureTimestamp", 1}});
     for (int i = 0; i < 2; ++i) boris.Ask("Social/PlayerReporting/ProfilePicture", {{"PlayerId", anna.id}});
-    const auto seen = found("100%").at(std::to_string(anna.id)).as_object();
+    const auto seen = searchPlayers("100%").at(std::to_string(anna.id)).as_object();
     EXPECT_FALSE(seen.contains("DeviceTokens")) << "device tokens are private";
     EXPECT_EQ(seen.at("ProfilePictureReports"), 1) << "a picture is hidden only after two players have reported it";
     const auto renewed = anna.Ask("Social/UpdateProfilePicture", {{"ProfilePictureTimestamp", 2}});
     EXPECT_EQ(renewed.at("CurrentPlayer").at("ProfilePictureReports"), 0) << "a new picture starts without reports";
-    EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "the search ignores case";
-    EXPECT_TRUE(found("%").empty()) << "a percent sign is not a wildcard";
+    EXPECT_TRUE(searchPlayers("100%_аННа").contains(std::to_string(anna.id))) << "the search ignores case";
+    EXPECT_TRUE(searchPlayers("%").empty()) << "a percent sign is not a wildcard";
     const std::string longest = fmt::format("{:字>32}", "");
     boris.Ask("Social/UpdateScreenName", {{"NewScreenName", longest}});
     EXPECT_EQ(anna.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", longest}}}})
@@ -690,37 +702,37 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     chat.Send("JoinRoom", {});
     chat.Await("RoomJoinResult");
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}});
-    const auto left = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
-    EXPECT_EQ(left.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
+    const auto unfollowed = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
+    EXPECT_EQ(unfollowed.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
     } // the profile lists anna's followers
 }
 
 /// An update makes all followers request the profile again, but clients send statistics after each turn.
-TEST_F(ServiceTest, FriendsHearOfANewLookButNotOfEachTurn) {
+TEST_F(ServiceTest, FriendsAreNotifiedOfVisibleChangesOnly) {
     ServiceClient clara(host.Address());
     for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
     ChatSocket chat(host.Address(), boris.playerToken);
     chat.Send("JoinRoom", {});
     chat.Await("RoomJoinResult");
-    const auto countNews = [&](const char* action, const char* meta) {
+    const auto countProfileUpdates = [&](const char* action, const char* meta) {
         anna.Ask(action, {{"ClientMeta", meta}});
         clara.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}}); // marks the end of boris's messages
         int count = 0;
         while (NumberOf(chat.Await("NewMessage"), "SentBy") != clara.id) ++count;
         return count;
     };
-    EXPECT_EQ(countNews("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 100})"), 1);
-    EXPECT_EQ(countNews("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 95})"), 0);
-    EXPECT_EQ(countNews("Social/Init", R"({"Coins": 120, "CosmeticAvatarId": 12})"), 0)
+    EXPECT_EQ(countProfileUpdates("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 100})"), 1);
+    EXPECT_EQ(countProfileUpdates("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 95})"), 0);
+    EXPECT_EQ(countProfileUpdates("Social/Init", R"({"Coins": 120, "CosmeticAvatarId": 12})"), 0)
         << "an unchanged avatar is not announced at the next start";
-    EXPECT_EQ(countNews("Social/UpdateMeta", R"({"Coins": 120, "CosmeticAvatarId": 13})"), 1);
+    EXPECT_EQ(countProfileUpdates("Social/UpdateMeta", R"({"Coins": 120, "CosmeticAvatarId": 13})"), 1);
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ClientTrustedMeta"),
               R"({"Coins": 120, "CosmeticAvatarId": 13})");
 }
 
-TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
+TEST_F(ServiceTest, MalformedRequestsAreAnswered) {
     anna.SignIn();
     const std::string tokens =
         fmt::format(R"("UserSessionToken":"{}","GameSessionToken":"{}")", anna.accountToken, anna.playerToken);
@@ -743,14 +755,14 @@ TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
             EXPECT_EQ(anna.Send("POST", target, body + "}").status, 200) << action << " with " << value;
         }
     }
-    EXPECT_NE(CodeOf(anna.Ask("Social/ResolveProfiles", {{"PlayerIds", json::array(150'000, 1)}})), 0)
+    EXPECT_NE(ErrorCodeOf(anna.Ask("Social/ResolveProfiles", {{"PlayerIds", json::array(150'000, 1)}})), 0)
         << "requests with too many player IDs are rejected";
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0);
+    EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Init")), 0);
     for (const char* target : {"/Blob/x", "/Blob/1/a/b?expires=99999999999&signature=1", "/", "//", "/ws", "/Social"})
         anna.Send("GET", target);
 }
 
-TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
+TEST_F(ServiceTest, BuildContentIsPublished) {
     const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
     const auto publication = ReadPublication(content);
     ASSERT_GE(publication.files.size(), 4u);
@@ -758,13 +770,13 @@ TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
     EXPECT_EQ(anna.Send("GET", "/../service.db").status, 404);
 }
 
-TEST(PublicServiceTest, WhoeverComesFromElsewhereIsLedToThePublicName) {
+TEST(PublicServiceTest, UrlsUseThePublicName) {
     const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
     ServiceHost host({.publicName = "play.example.org:8443", .content = content});
     ServiceClient anna(host.Address());
     anna.SignIn();
-    const json::object wanted{{"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"}, {"Action", "Get"}};
-    const auto save = anna.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}});
+    const json::object request{{"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"}, {"Action", "Get"}};
+    const auto save = anna.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{request}}});
     const auto match = anna.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}}).at("NewMatch");
     const json::object email{
         {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
@@ -780,9 +792,9 @@ TEST(PublicServiceTest, WhoeverComesFromElsewhereIsLedToThePublicName) {
     const auto configuration = json::parse(anna.Send("GET", "/Discover").body).at("appDetails").at("appConfiguration");
     EXPECT_EQ(configuration.at("cdnUrl"), "play.example.org:8443");
     const std::string version(configuration.at("Android").at("defaultManifestVersion").as_string());
-    const auto got = anna.Send("GET", fmt::format("/Manifests/prod/manifest-android-{}.bytes", version));
+    const auto response = anna.Send("GET", fmt::format("/Manifests/prod/manifest-android-{}.bytes", version));
     game::AssetManifest manifest;
-    ASSERT_TRUE(manifest.ParseFromString(got.body));
+    ASSERT_TRUE(manifest.ParseFromString(response.body));
     for (const auto& [name, details] : manifest.contents())
         if (name.ends_with("GameData.bin"))
             EXPECT_EQ(
@@ -790,7 +802,7 @@ TEST(PublicServiceTest, WhoeverComesFromElsewhereIsLedToThePublicName) {
                 200);
 }
 
-TEST(PublicServiceTest, WhatLetsAnybodyInHasNoPublicName) {
+TEST(PublicServiceTest, UnsafeSettingsAreRefusedWithAPublicName) {
     const client::TempFolder folder;
     const struct {
         const char* name;
@@ -808,10 +820,10 @@ TEST(PublicServiceTest, WhatLetsAnybodyInHasNoPublicName) {
     EXPECT_NO_THROW(Service({.folder = folder.Path(), .publicName = "play.example.org", .signingSalt = "mine"}));
 }
 
-TEST_F(ServiceTest, TheGameUnderstandsHowItIsSet) {
-    const auto got = anna.Send("GET", "/Discover?Action=Discover&AppId=47");
+TEST_F(ServiceTest, DiscoveryAnswerIsValid) {
+    const auto response = anna.Send("GET", "/Discover?Action=Discover&AppId=47");
     game::ServiceDiscoveryResponse answer;
-    ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(got.body, &answer).ok()) << got.body;
+    ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(response.body, &answer).ok()) << response.body;
     EXPECT_EQ(answer.app_details().app_id(), 47);
     EXPECT_TRUE(answer.app_details().has_app_configuration() && answer.has_full_catalog());
     host.ChangeDiscovery({{"appDetails", {{"appConfiguration", {{"appDown", true}}}}}});

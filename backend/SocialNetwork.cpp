@@ -8,7 +8,7 @@ namespace backend {
 namespace {
 
 /// The service cannot check such accounts. Only trials accept one, as "test:NAME".
-std::optional<json::object> SentUser(const Call& call) {
+std::optional<json::object> RequestedUser(const Call& call) {
     for (const char* kind : {"Facebook", "FacebookLimited"}) {
         const json::object& sent = call.Object(kind);
         const std::string token = TextOf(sent, "AuthToken");
@@ -18,15 +18,16 @@ std::optional<json::object> SentUser(const Call& call) {
     return {};
 }
 
-std::optional<Id> OtherOwner(const Call& call, const json::object& user) {
+std::optional<Id> OtherPlayerLinkedTo(const Call& call, const json::object& user) {
     return call.Data().Find<Id>("SELECT player FROM network_user WHERE id = ? AND player <> ?",
                                 NumberOf(user, "FacebookUserId"), call.caller.player);
 }
 
-ChangeResult Link(const Call& call) {
-    const auto user = SentUser(call);
+ChangeResult LinkNetworkUser(const Call& call) {
+    const auto user = RequestedUser(call);
     if (!user) return Refuse(Refusal::Unknown);
-    if (OtherOwner(call, *user) && !FlagOf(*user, "Confirm")) return 0; // the client asks for confirmation first
+    if (OtherPlayerLinkedTo(call, *user) && !FlagOf(*user, "Confirm"))
+        return 0; // the client asks for confirmation first
     call.Data().Run("DELETE FROM network_user WHERE player = ?", call.caller.player);
     call.Data().Run("INSERT OR REPLACE INTO network_user (id, player, name) VALUES (?, ?, ?)",
                     NumberOf(*user, "FacebookUserId"), call.caller.player, TextOf(*user, "AuthToken", 105).substr(5));
@@ -34,9 +35,9 @@ ChangeResult Link(const Call& call) {
 }
 
 Answer AnswerNetworkLink(const Call& call, Int isLinked) {
-    const json::object user = SentUser(call).value();
+    const json::object user = RequestedUser(call).value();
     if (!isLinked) {
-        const auto owner = OtherOwner(call, user);
+        const auto owner = OtherPlayerLinkedTo(call, user);
         return json::object{
             {"RequiresConfirm", true},
             {"ExistingProfile",
@@ -58,7 +59,7 @@ std::optional<json::object> DescribeNetworkUser(ServiceContext& context, Id play
 }
 
 void AddSocialNetworkActions(Actions& actions) {
-    actions["Social/SocialNetwork"] = {Needs::Player, Link, AnswerNetworkLink};
+    actions["Social/SocialNetwork"] = {Needs::Player, LinkNetworkUser, AnswerNetworkLink};
 }
 
 } // namespace backend

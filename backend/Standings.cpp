@@ -4,14 +4,14 @@ namespace backend {
 
 namespace {
 
-constexpr Int entriesShown = 100, maxEntries = 1000, maxBoards = 20;
+constexpr Int defaultEntries = 100, maxEntries = 1000, maxLeaderboards = 20;
 /// Purchases and watched adverts are private.
-constexpr std::string_view privateBoards[] = {"ltv", "gems_purchased", "interstitials", "rvs"};
+constexpr std::string_view privateLeaderboards[] = {"ltv", "gems_purchased", "interstitials", "rvs"};
 
-std::optional<std::string> BoardName(const json::object& wanted) {
-    const std::string name = TextOf(wanted, "LeaderboardName");
+std::optional<std::string> LeaderboardKey(const json::object& query) {
+    const std::string name = TextOf(query, "LeaderboardName");
     if (name.empty() || name.size() > 100) return {};
-    const json::value* parameters = wanted.if_contains("LeaderboardParams");
+    const json::value* parameters = query.if_contains("LeaderboardParams");
     std::string text = fmt::format("board {}", name);
     if (parameters && parameters->is_object()) {
         std::map<std::string, std::string> sorted;
@@ -21,21 +21,21 @@ std::optional<std::string> BoardName(const json::object& wanted) {
     return text.size() < 200 ? std::optional(text) : std::nullopt;
 }
 
-Answer Query(const Call& call, Id) {
+Answer QueryLeaderboards(const Call& call, Id) {
     const json::object& queries = call.Object("Queries");
-    if (Int(queries.size()) > maxBoards) return Refuse(Refusal::Unknown);
+    if (Int(queries.size()) > maxLeaderboards) return Refuse(Refusal::Unknown);
     json::object results;
     for (const auto& [key, value] : queries) {
-        const auto name = value.is_object() ? BoardName(value.get_object()) : std::nullopt;
+        const auto name = value.is_object() ? LeaderboardKey(value.get_object()) : std::nullopt;
         if (!name) return Refuse(Refusal::Unknown);
         const json::object& query = value.get_object();
         const bool isPrivate =
-            std::ranges::find(privateBoards, TextOf(query, "LeaderboardName")) != std::end(privateBoards);
+            std::ranges::find(privateLeaderboards, TextOf(query, "LeaderboardName")) != std::end(privateLeaderboards);
         if (isPrivate && !call.context.settings.isTrial) return Refuse(Refusal::Unknown);
         const Standings standings(call.Data(), *name);
-        const Int asked = SentNumber(query, "QueryRangeSize"),
-                  count = asked > 0 ? std::min(asked, maxEntries) : entriesShown;
-        Int first = std::max(Int(0), SentNumber(query, "QueryRangeMin"));
+        const Int requestedCount = ClampedNumberOf(query, "QueryRangeSize"),
+                  count = requestedCount > 0 ? std::min(requestedCount, maxEntries) : defaultEntries;
+        Int first = std::max(Int(0), ClampedNumberOf(query, "QueryRangeMin"));
         if (TextOf(query, "QueryType") == "QueryNeighborhood")
             first = std::max(Int(0), standings.PositionOf(call.caller.player) - count / 2);
         json::array players, scores;
@@ -48,20 +48,21 @@ Answer Query(const Call& call, Id) {
     return json::object{{"Queries", std::move(results)}};
 }
 
-ChangeResult Record(const Call& call) {
+ChangeResult RecordScores(const Call& call) {
     const json::value* scores = call.body.if_contains("Scores");
-    if (!scores || !scores->is_array() || Int(scores->get_array().size()) > maxBoards) return Refuse(Refusal::Unknown);
+    if (!scores || !scores->is_array() || Int(scores->get_array().size()) > maxLeaderboards)
+        return Refuse(Refusal::Unknown);
     constexpr Int maxBoardsPerPlayer = 5000; // more than a client reports in years
     if (call.Data().Find<Int>("SELECT COUNT(*) FROM score WHERE player = ? AND board >= 'board ' AND board < 'board!'",
                               call.caller.player) > maxBoardsPerPlayer)
         return Refuse(Refusal::Unknown);
     for (const json::value& entry : scores->get_array()) {
-        const auto name = entry.is_object() ? BoardName(entry.get_object()) : std::nullopt;
+        const auto name = entry.is_object() ? LeaderboardKey(entry.get_object()) : std::nullopt;
         if (!name) return Refuse(Refusal::Unknown);
         // Leaderboards "recent_..." rank players by time, the latest first.
         const bool isRecent = TextOf(entry.get_object(), "LeaderboardName").starts_with("recent_");
         Standings(call.Data(), *name)
-            .Set(call.caller.player, isRecent ? call.Now() : SentNumber(entry.get_object(), "LeaderboardScore"),
+            .Set(call.caller.player, isRecent ? call.Now() : ClampedNumberOf(entry.get_object(), "LeaderboardScore"),
                  call.Now());
     }
     return 0;
@@ -86,9 +87,9 @@ Int Standings::ScoreOf(Id player) const {
 }
 
 Int Standings::PositionOf(Id player) const {
-    const auto own = data.Find<Int, Int>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
-    if (!own) return -1;
-    const auto& [score, at] = *own;
+    const auto entry = data.Find<Int, Int>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
+    if (!entry) return -1;
+    const auto& [score, at] = *entry;
     // Counts up to 10,000 only: hundreds of thousands may take part, and every client asks at its start.
     return data
         .Find<Int>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
@@ -116,15 +117,15 @@ const json::value* FindPrize(const json::object& rewards, Int position) {
     return nullptr;
 }
 
-bool RecordOnce(const Call& call, std::string_view token, Int remembered) {
+bool RecordOnce(const Call& call, std::string_view token, Int keepTime) {
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
-                                            call.context.UptimeClock() + remembered) > 0;
+                                            call.context.UptimeClock() + keepTime) > 0;
 }
 
 void AddStandingsActions(Actions& actions) {
-    actions["Social/Query"] = {Needs::Player, {}, Query};
-    actions["Social/RecordLeaderboard"] = {Needs::Player, Record, EmptyAnswer};
+    actions["Social/Query"] = {Needs::Player, {}, QueryLeaderboards};
+    actions["Social/RecordLeaderboard"] = {Needs::Player, RecordScores, EmptyAnswer};
 }
 
 } // namespace backend

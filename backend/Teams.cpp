@@ -14,16 +14,16 @@ namespace {
 
 enum Policy : Int { Open = 0, Approval = 1, Closed = 2 };
 enum Role : Int { Member = 0, Officer = 1, Leader = 2 };
-constexpr Int renamePause = day;
-constexpr Int teamsShown = 100, waitingShown = 100;
+constexpr Int renameCooldown = day;
+constexpr Int maxTeamsShown = 100, maxJoinRequestsShown = 100;
 
-const json::object* Rules(const ServiceContext& context) {
+const json::object* TeamRules(const ServiceContext& context) {
     const json::value* rules = context.settings.community.if_contains("TeamConfiguration");
     return rules && rules->is_object() ? &rules->get_object() : nullptr;
 }
 
 Int Capacity(const ServiceContext& context) {
-    const json::object* rules = Rules(context);
+    const json::object* rules = TeamRules(context);
     return rules ? std::max(Int(1), NumberOf(*rules, "MaxGuildSizeDefault")) : 1;
 }
 
@@ -52,29 +52,30 @@ void RemoveMember(const Call& call, Id team, Id player) {
     NotifyContacts(call, player);
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
     call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
-    call.context.notifications.push_back({.to = player, .message = {{"Subject", "Team"}}, .leftRoom = TeamRoom(team)});
+    call.context.notifications.push_back(
+        {.to = player, .message = {{"Subject", "Team"}}, .roomToLeave = TeamRoom(team)});
     if (CountMembers(call, team) > 0) return NotifyTeam(call, team, "Team", "");
     call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
     call.Data().Run("DELETE FROM room_message WHERE room = ?", TeamRoom(team));
     call.Data().Run("DELETE FROM team WHERE id = ?", team);
 }
 
-std::optional<Refusal> CheckForm(const Call& call) {
+std::optional<Refusal> CheckTeamForm(const Call& call) {
     const std::string name = CleanName(call.Text("TeamName"));
-    const int length = LengthOf(name);
-    if (length < Limits::ShortestTeamName) return Refusal::TeamNameTooShort;
-    if (length > Limits::LongestTeamName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
+    const int length = Utf16Length(name);
+    if (length < Limits::MinTeamNameLength) return Refusal::TeamNameTooShort;
+    if (length > Limits::MaxTeamNameLength || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
     if (IsRude(name, call.context.settings.community)) return Refusal::TeamNameIsRude;
     const json::value* emblems = call.context.settings.community.if_contains("TeamEmblemOptions");
-    const bool isKnown =
+    const bool isKnownEmblem =
         emblems && emblems->is_array() &&
         std::ranges::find(emblems->get_array(), json::value(call.Text("Emblem"))) != emblems->get_array().end();
-    return isKnown ? std::nullopt : std::optional(Refusal::BadEmblem);
+    return isKnownEmblem ? std::nullopt : std::optional(Refusal::BadEmblem);
 }
 
-ChangeResult Create(const Call& call) {
-    if (!Rules(call.context)) return Refuse(Refusal::Unknown);
-    if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
+ChangeResult CreateTeam(const Call& call) {
+    if (!TeamRules(call.context)) return Refuse(Refusal::Unknown);
+    if (const auto refusal = CheckTeamForm(call)) return Refuse(*refusal);
     if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
     const auto language = call.Data().Find<std::string>("SELECT language FROM player WHERE id = ?", call.caller.player);
     call.Data().Run(
@@ -85,23 +86,23 @@ ChangeResult Create(const Call& call) {
     return AddMember(call, call.Data().LastId(), call.caller.player, Leader);
 }
 
-ChangeResult Edit(const Call& call) {
+ChangeResult EditTeam(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
-    if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
+    if (const auto refusal = CheckTeamForm(call)) return Refuse(*refusal);
     const auto [name, renamed] =
         call.Data().Find<std::string, Int>("SELECT name, renamed FROM team WHERE id = ?", team).value();
     const std::string newName = CleanName(call.Text("TeamName"));
-    const bool isNew = name != newName;
-    if (isNew && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
+    const bool isRenamed = name != newName;
+    if (isRenamed && renamed + renameCooldown > call.Now()) return Refuse(Refusal::TeamRenamedTooOften);
     call.Data().Run("UPDATE team SET name = ?, emblem = ?, policy = ?, min_level = ?, renamed = ? WHERE id = ?",
                     newName, call.Text("Emblem"), std::clamp(call.Number("JoinPolicy"), Int(Open), Int(Closed)),
-                    call.Amount("MinLevel", maxLevel), isNew ? call.Now() : renamed, team);
+                    call.Amount("MinLevel", maxLevel), isRenamed ? call.Now() : renamed, team);
     NotifyTeam(call, team, "Team", "");
     return team;
 }
 
-ChangeResult Join(const Call& call) {
+ChangeResult JoinTeam(const Call& call) {
     const Id team = call.Number("TeamId");
     const auto found = call.Data().Find<Int, Int>("SELECT policy, min_level FROM team WHERE id = ?", team);
     if (!found) return Refuse(Refusal::NotInTeam);
@@ -118,7 +119,7 @@ ChangeResult Join(const Call& call) {
 }
 
 /// A leader has to hand over the leadership first, unless there is no other member.
-ChangeResult Leave(const Call& call) {
+ChangeResult LeaveTeam(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) == Leader && CountMembers(call, team) > 1)
@@ -127,7 +128,7 @@ ChangeResult Leave(const Call& call) {
     return 0;
 }
 
-ChangeResult Kick(const Call& call) {
+ChangeResult KickMember(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (!team || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Officer || RoleOf(call, player) >= RoleOf(call, call.caller.player))
@@ -159,7 +160,7 @@ ChangeResult Abdicate(const Call& call) {
     return team;
 }
 
-ChangeResult Approve(const Call& call) {
+ChangeResult ApproveJoinRequest(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("DELETE FROM team_waiting WHERE team = ? AND player = ?", team, player))
@@ -167,7 +168,7 @@ ChangeResult Approve(const Call& call) {
     return AddMember(call, team, player, Member);
 }
 
-ChangeResult IgnoreWaiting(const Call& call) {
+ChangeResult RejectJoinRequests(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
     for (const Id player : call.Numbers("PlayerIds"))
@@ -181,29 +182,30 @@ json::object DescribeTeam(const Call& call, Id team) {
             .Find<Id, std::string, std::string, Int, Int, std::string>(
                 "SELECT app, name, emblem, policy, min_level, language FROM team WHERE id = ?", team)
             .value();
-    json::array roster, waiting;
+    json::array roster, joinRequests;
     Int progression = 0, helps = 0;
     for (const auto& [player, role, joined, score] :
          call.Data().All<Id, Int, Int, Int>("SELECT m.player, m.role, m.joined, p.progression FROM team_member m "
                                             "JOIN player p ON p.id = m.player WHERE m.team = ? "
                                             "ORDER BY m.joined, m.player",
                                             team)) {
-        const Int given = CountHelps(call, player);
+        const Int recentHelps = CountRecentHelps(call, player);
         roster.push_back({{"PlayerId", player},
                           {"Role", role},
                           {"JoinedOn", joined},
                           {"GameSpecificData", ""},
-                          {"WeeklyRequestVolume", given},
+                          {"WeeklyRequestVolume", recentHelps},
                           {"OutstandingRequests", DescribeRequests(call, player)}});
         progression += score;
-        helps += given;
+        helps += recentHelps;
     }
     const bool isOfficer =
         TeamOf(call.Data(), call.caller.player) == team && RoleOf(call, call.caller.player) >= Officer;
     if (isOfficer)
-        for (const Id player : call.Data().All<Id>(
-                 "SELECT player FROM team_waiting WHERE team = ? ORDER BY at, player LIMIT ?", team, waitingShown))
-            waiting.push_back({{"PlayerId", player}});
+        for (const Id player :
+             call.Data().All<Id>("SELECT player FROM team_waiting WHERE team = ? ORDER BY at, player LIMIT ?", team,
+                                 maxJoinRequestsShown))
+            joinRequests.push_back({{"PlayerId", player}});
     return {{"TeamId", team},
             {"AppId", std::max(Int(1), app)},
             {"Language", language},
@@ -214,7 +216,7 @@ json::object DescribeTeam(const Call& call, Id team) {
             {"MaxCapacity", Capacity(call.context)},
             {"NewbieGuild", false},
             {"JoinPolicy", policy},
-            {"PendingRequests", std::move(waiting)},
+            {"PendingRequests", std::move(joinRequests)},
             {"TotalProgressionScore", progression},
             {"WeeklyRequestVolume", helps},
             {"Roster", std::move(roster)}};
@@ -238,7 +240,8 @@ Answer AnswerTeam(const Call& call, Id) {
 }
 
 Answer AnswerRefresh(const Call& call, Id) {
-    if (!Rules(call.context)) return Refuse(Refusal::Unknown); // clients take a missing team for the end of membership
+    if (!TeamRules(call.context))
+        return Refuse(Refusal::Unknown); // clients take a missing team for the end of membership
     return AnswerTeam(call, 0);
 }
 
@@ -272,7 +275,8 @@ json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
 }
 
 Answer SearchTeams(const Call& call, Id) {
-    const Int asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
+    const Int requestedCount = call.Number("Count"),
+              count = requestedCount > 0 ? std::min(requestedCount, maxTeamsShown) : maxTeamsShown;
     const auto found =
         call.Data().All<Id>("SELECT id FROM team WHERE instr(fold(name), fold(?)) > 0 ORDER BY id LIMIT ? OFFSET ?",
                             call.Text("SearchTerm"), count, std::max(Int(0), call.Number("Offset")));
@@ -280,8 +284,9 @@ Answer SearchTeams(const Call& call, Id) {
 }
 
 /// Recommends teams with free places, open ones and then the fullest first.
-Answer Recommend(const Call& call, Id) {
-    const Int asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
+Answer RecommendTeams(const Call& call, Id) {
+    const Int requestedCount = call.Number("Count"),
+              count = requestedCount > 0 ? std::min(requestedCount, maxTeamsShown) : maxTeamsShown;
     const auto found = call.Data().All<Id>(
         "SELECT t.id FROM team t JOIN team_member m ON m.team = t.id WHERE t.policy < ? AND t.min_level <= ? "
         "GROUP BY t.id HAVING COUNT(*) < ? ORDER BY t.policy, COUNT(*) DESC, t.id LIMIT ? OFFSET ?",
@@ -291,7 +296,7 @@ Answer Recommend(const Call& call, Id) {
 
 Answer GetSummaries(const Call& call, Id) {
     const auto teams = call.Numbers("TeamIds");
-    if (Int(teams.size()) > teamsShown) return Refuse(Refusal::Unknown);
+    if (Int(teams.size()) > maxTeamsShown) return Refuse(Refusal::Unknown);
     return json::object{{"TeamSummaries", DescribeSummaries(call, teams)}};
 }
 
@@ -325,7 +330,7 @@ void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string
 }
 
 void DescribeTeams(const Call& call, json::object& answer) {
-    const json::object* rules = Rules(call.context);
+    const json::object* rules = TeamRules(call.context);
     if (!rules) return;
     answer["TeamConfiguration"] = *rules;
     answer["TeamEmblemOptions"] = call.context.settings.community.at("TeamEmblemOptions");
@@ -337,16 +342,16 @@ void DescribeTeams(const Call& call, json::object& answer) {
 
 void AddTeamActions(Actions& actions) {
     actions["Social/Team/Register"] = actions["Social/Team/Refresh"] = {Needs::Player, {}, AnswerRefresh};
-    actions["Social/Team/Create"] = {Needs::Player, Create, AnswerTeam};
-    actions["Social/Team/Edit"] = {Needs::Player, Edit, AnswerTeam};
-    actions["Social/Team/Join"] = {Needs::Player, Join, AnswerTeam};
-    actions["Social/Team/Leave"] = {Needs::Player, Leave, AnswerTeam};
-    actions["Social/Team/KickPlayer"] = {Needs::Player, Kick, AnswerTeam};
+    actions["Social/Team/Create"] = {Needs::Player, CreateTeam, AnswerTeam};
+    actions["Social/Team/Edit"] = {Needs::Player, EditTeam, AnswerTeam};
+    actions["Social/Team/Join"] = {Needs::Player, JoinTeam, AnswerTeam};
+    actions["Social/Team/Leave"] = {Needs::Player, LeaveTeam, AnswerTeam};
+    actions["Social/Team/KickPlayer"] = {Needs::Player, KickMember, AnswerTeam};
     actions["Social/Team/Abdicate"] = {Needs::Player, Abdicate, AnswerTeam};
-    actions["Social/Team/ApproveInvite"] = {Needs::Player, Approve, AnswerTeam};
-    actions["Social/Team/IgnoreInvites"] = {Needs::Player, IgnoreWaiting, AnswerTeam};
+    actions["Social/Team/ApproveInvite"] = {Needs::Player, ApproveJoinRequest, AnswerTeam};
+    actions["Social/Team/IgnoreInvites"] = {Needs::Player, RejectJoinRequests, AnswerTeam};
     actions["Social/Team/Search"] = {Needs::Player, {}, SearchTeams};
-    actions["Social/Team/Recommend"] = {Needs::Player, {}, Recommend};
+    actions["Social/Team/Recommend"] = {Needs::Player, {}, RecommendTeams};
     actions["Social/Team/GetSummaries"] = {Needs::Player, {}, GetSummaries};
     AddHelpActions(actions);
 }

@@ -4,34 +4,34 @@ namespace backend {
 
 namespace {
 
-struct Ticket {
+struct TokenContent {
     Id subject;
     Int generation;
 };
 
-std::string Issue(const ServiceContext& context, char kind, Id subject, Int generation) {
+std::string SignToken(const ServiceContext& context, char kind, Id subject, Int generation) {
     const std::string text = fmt::format("{}{}.{}", kind, subject, generation);
     return fmt::format("{}.{}", text, context.signer.Sign(text));
 }
 
-std::optional<Ticket> Read(const ServiceContext& context, char kind, std::string_view token) {
+std::optional<TokenContent> ParseToken(const ServiceContext& context, char kind, std::string_view token) {
     const auto end = token.rfind('.');
     if (end == std::string_view::npos || end == 0 || token[0] != kind) return {};
     const std::string_view text = token.substr(0, end);
     if (!context.signer.IsSigned(text, token.substr(end + 1))) return {};
-    Ticket ticket{};
-    const auto subject = std::from_chars(text.data() + 1, text.data() + text.size(), ticket.subject);
-    std::from_chars(subject.ptr + 1, text.data() + text.size(), ticket.generation);
-    return ticket;
+    TokenContent content{};
+    const auto subject = std::from_chars(text.data() + 1, text.data() + text.size(), content.subject);
+    std::from_chars(subject.ptr + 1, text.data() + text.size(), content.generation);
+    return content;
 }
 
 std::optional<Refusal> CheckAccount(ServiceContext& context, Id account, Int generation) {
     const auto found =
         context.data.Find<Int, Int, Int>("SELECT generation, expires, deleted FROM account WHERE id = ?", account);
     if (!found) return Refusal::UnknownAccount;
-    const auto& [current, expires, deleted] = *found;
+    const auto& [currentGeneration, expires, deleted] = *found;
     if (deleted) return Refusal::AccountDeleted;
-    if (current != generation) return Refusal::BadToken;
+    if (currentGeneration != generation) return Refusal::BadToken;
     if (expires <= ServiceContext::DeviceNow()) return Refusal::ExpiredToken;
     return {};
 }
@@ -39,22 +39,22 @@ std::optional<Refusal> CheckAccount(ServiceContext& context, Id account, Int gen
 } // namespace
 
 std::string AccountToken(const ServiceContext& context, Id account, Int generation) {
-    return Issue(context, 'a', account, generation);
+    return SignToken(context, 'a', account, generation);
 }
 
 std::string PlayerToken(const ServiceContext& context, Id player, Int generation) {
-    return Issue(context, 'p', player, generation);
+    return SignToken(context, 'p', player, generation);
 }
 
 std::expected<Caller, Refusal> IdentifyCaller(ServiceContext& context, Needs needs, std::string_view accountToken,
                                               std::string_view playerToken) {
-    if (needs == Needs::Nobody) return Caller();
-    const auto account = Read(context, 'a', accountToken);
+    if (needs == Needs::NoSignIn) return Caller();
+    const auto account = ParseToken(context, 'a', accountToken);
     if (!account) return Refuse(Refusal::BadToken);
     if (const auto refusal = CheckAccount(context, account->subject, account->generation)) return Refuse(*refusal);
     if (needs == Needs::Account) return Caller{account->subject};
 
-    const auto player = Read(context, 'p', playerToken);
+    const auto player = ParseToken(context, 'p', playerToken);
     if (!player || player->generation != account->generation) return Refuse(Refusal::BadToken);
     const auto owner = context.data.Find<Id>("SELECT account FROM player WHERE id = ?", player->subject);
     if (owner != account->subject) return Refuse(Refusal::BadToken);
@@ -62,7 +62,7 @@ std::expected<Caller, Refusal> IdentifyCaller(ServiceContext& context, Needs nee
 }
 
 std::expected<Caller, Refusal> IdentifyPlayer(ServiceContext& context, std::string_view playerToken) {
-    const auto player = Read(context, 'p', playerToken);
+    const auto player = ParseToken(context, 'p', playerToken);
     if (!player) return Refuse(Refusal::BadToken);
     const auto account = context.data.Find<Id>("SELECT account FROM player WHERE id = ?", player->subject);
     if (!account) return Refuse(Refusal::UnknownAccount);

@@ -9,26 +9,26 @@ namespace backend {
 namespace {
 
 constexpr Int maxExtension = 10 * 60;
-constexpr std::size_t levelsKept = 40; // maximum recent boards: about three evenings
+constexpr std::size_t maxRecentLevels = 40; // maximum recent boards: about three evenings
 
-void ClearBotLine(MatchRecord& match) {
+void ClearBotChatLine(MatchRecord& match) {
     match.clientMembers["BotMatchChatText"] = "";
     match.clientMembers["BotMatchChatSendTime"] = 0;
 }
 
-void PlanBotLine(const Call& call, MatchRecord& match) {
+void PlanBotChatLine(const Call& call, MatchRecord& match) {
     match.clientMembers["BotMatchChatText"] = call.Text("BotChatMessagePendingText", maxChatText);
     match.clientMembers["BotMatchChatSendTime"] = call.Now() + DelayOf(call.body, "BotChatMessageSendDelay");
 }
 
-void RememberLevel(const Call& call, const std::string& level) {
+void AddRecentLevel(const Call& call, const std::string& level) {
     if (level.empty() || level.size() > 100) return;
-    const auto known =
+    const auto storedLevels =
         call.Data().Find<std::string>("SELECT recent_levels FROM player WHERE id = ?", call.caller.player);
-    json::array levels = ParseStoredJson(call.Data(), known.value()).as_array();
+    json::array levels = ParseStoredJson(call.Data(), storedLevels.value()).as_array();
     levels.erase(std::remove(levels.begin(), levels.end(), json::value(level)), levels.end());
     levels.push_back(json::value(level));
-    if (levels.size() > levelsKept) levels.erase(levels.begin());
+    if (levels.size() > maxRecentLevels) levels.erase(levels.begin());
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
 }
 
@@ -45,12 +45,12 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
 
 /// Accepts the sent board if it follows the stored one. An old one that arrives late must not undo a turn.
 bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
-    std::string board = call.Text("SerializedGameState", Limits::LongestBoard);
+    std::string board = call.Text("SerializedGameState", Limits::MaxBoardBytes);
     const auto turns = CountTurns(board);
-    if (!turns || (*turns < 0) != (match.history < 0)) return false;
+    if (!turns || (*turns < 0) != (match.boardTurns < 0)) return false;
     if (*turns < 0) return true; // the client uploads it to the match's URL
-    if (*turns != match.history + newTurns) return false;
-    match.history = *turns;
+    if (*turns != match.boardTurns + newTurns) return false;
+    match.boardTurns = *turns;
     match.board = std::move(board);
     return true;
 }
@@ -62,21 +62,22 @@ bool HasPaid(const Call& call, const MatchRecord& match) {
 }
 
 bool StartMatch(const Call& call, MatchRecord& match) {
-    if (match.status != "Init" || match.active != call.caller.player || !HasPaid(call, match)) return false;
-    const bool isKeptHere = call.Flag("StoreGameStateOnMatch");
-    std::string board = isKeptHere ? call.Text("SerializedGameState", Limits::LongestBoard) : "";
-    const auto turns = isKeptHere ? CountTurns(board) : std::optional<Int>(-1);
+    if (match.status != "Init" || match.activePlayer != call.caller.player || !HasPaid(call, match)) return false;
+    const bool isBoardStored = call.Flag("StoreGameStateOnMatch");
+    std::string board = isBoardStored ? call.Text("SerializedGameState", Limits::MaxBoardBytes) : "";
+    const auto turns = isBoardStored ? CountTurns(board) : std::optional<Int>(-1);
     if (!turns) return false;
-    match.history = *turns;
+    match.boardTurns = *turns;
     match.board = std::move(board);
     match.status = "InProgress";
     match.clientMembers["Level"] = call.Text("LevelId", maxChatText);
-    for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
-        if (std::string text = call.Text(sent, maxChoice); !text.empty()) *kept = std::move(text);
+    for (const auto& [nameInRequest, storedText] :
+         {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
+        if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
         // A match in the queue keeps its value, which matchmaking may use.
         match.clientMembers["GameMeta"] = std::move(meta);
-    RememberLevel(call, call.Text("LevelId"));
+    AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
     return true;
 }
@@ -86,22 +87,23 @@ constexpr TextNames turnTexts = {{"TurnMeta", "LastMoveMeta"}, {"TurnDescription
 bool PassTurn(const Call& call, MatchRecord& match) {
     const Id player = call.caller.player;
     const bool isBotTurn = call.Flag("IsBotTurn") && match.isBotMatch;
-    if (match.status != "InProgress" || match.active != (isBotTurn ? match.Opponent(player) : player)) return false;
+    if (match.status != "InProgress" || match.activePlayer != (isBotTurn ? match.Opponent(player) : player))
+        return false;
     if (!HasPaid(call, match) || !AcceptBoard(call, match, 1)) return false;
-    if (match.turns == 1 && !isBotTurn)
-        RememberLevel(call, TextOf(match.clientMembers, "Level")); // the second player's first turn
-    ++match.turns;
-    match.Move(call.Now());
+    if (match.turnCount == 1 && !isBotTurn)
+        AddRecentLevel(call, TextOf(match.clientMembers, "Level")); // the second player's first turn
+    ++match.turnCount;
+    match.UpdateLastMove(call.Now());
     CopyTexts(call, match, turnTexts);
     if (isBotTurn) {
         ClearBotMove(match);
         match.clientMembers["LastBotMoveOn"] = call.Now();
-        match.active = player;
+        match.activePlayer = player;
     } else {
         const Id opponent = match.Opponent(player);
-        match.active = opponent ? opponent : -1;
+        match.activePlayer = opponent ? opponent : -1;
         if (match.isBotMatch) {
-            match.clientMembers["BotNextMoveRaw"] = call.Text("BotTurnData", Limits::LongestBoard);
+            match.clientMembers["BotNextMoveRaw"] = call.Text("BotTurnData", Limits::MaxBoardBytes);
             CopyTexts(call, match,
                       {{"BotNewMoveDescription", "BotNewMoveDescription"},
                        {"BotNextMovePNTitle", "BotNextMovePNTitle"},
@@ -109,7 +111,7 @@ bool PassTurn(const Call& call, MatchRecord& match) {
                        {"BotMatchCompletedText", "BotMatchCompletedText"}});
             match.clientMembers["BotNextMoveCompleted"] = call.Flag("BotNextMoveCompleted");
             match.clientMembers["BotActsOn"] = call.Now() + DelayOf(call.body, "BotTurnDelay");
-            PlanBotLine(call, match);
+            PlanBotChatLine(call, match);
         }
     }
     SetExpiry(match);
@@ -121,63 +123,65 @@ bool PassTurn(const Call& call, MatchRecord& match) {
 bool CompleteMatch(const Call& call, MatchRecord& match) {
     const Id player = call.caller.player, sentWinner = call.Number("WinningPlayer");
     const Id winner = sentWinner < 0 && match.isBotMatch ? match.Opponent(player) : sentWinner;
-    const bool isTheirTurn = match.active == player || match.isBotMatch;
-    if (match.status != "InProgress" || !isTheirTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
-    if (match.turns < 1 && !match.isBotMatch) return false; // a player who has not moved cannot lose
+    const bool isPlayersTurn = match.activePlayer == player || match.isBotMatch;
+    if (match.status != "InProgress" || !isPlayersTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
+    if (match.turnCount < 1 && !match.isBotMatch) return false; // a player who has not moved cannot lose
     if (!HasPaid(call, match) || !AcceptBoard(call, match, 1)) return false;
-    ++match.turns;
-    match.Move(call.Now());
+    ++match.turnCount;
+    match.UpdateLastMove(call.Now());
     CopyTexts(call, match, turnTexts);
     match.clientMembers["GameEndDescription"] = call.Text("CompleteDescription", maxChatText);
     if (match.isBotMatch) {
-        ClearBotLine(match);
+        ClearBotChatLine(match);
         AddChatLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText", maxChatText));
     }
-    Finish(call, match, winner);
+    FinishMatch(call, match, winner);
     NotifyOpponent(call, match);
     return true;
 }
 
 /// Whether the match's event is over, so that a win no longer counts.
 bool IsEventOver(const Call& call, const MatchRecord& match) {
-    if (!FindFormat(match.format)->isOfEvent) return false;
+    if (!FindFormat(match.format)->isEventFormat) return false;
     const json::value meta = ParseUntrustedJson(TextOf(match.clientMembers, "GameMeta"));
-    return !meta.is_object() || !IsMatchEventRunning(call.context, SentNumber(meta.get_object(), "eventId"));
+    return !meta.is_object() || !IsMatchEventRunning(call.context, ClampedNumberOf(meta.get_object(), "eventId"));
 }
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete()) return false;
     if (call.Flag("IsEarlyConcede")) { // asks to end it without a result
         if (IsEventOver(call, match)) {
-            CallOff(call, match);
+            CancelMatch(call, match);
             NotifyOpponent(call, match);
             return true;
         }
-        if (match.turns > 1) return false; // the opponent has moved meanwhile
+        if (match.turnCount > 1) return false; // the opponent has moved meanwhile
     }
     const Id player = call.caller.player, opponent = match.Opponent(player);
     const Int now = call.Now();
-    const bool isAbandoned = match.turns < 2 && std::max(match.lastMove + Limits::AbandonedAfter, match.expires) < now;
-    const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);
+    const bool isAbandoned =
+        match.turnCount < 2 && std::max(match.lastMove + Limits::AbandonAfterSeconds, match.expires) < now;
+    const bool isOpponentsFault = opponent && match.activePlayer == opponent && (IsExpired(match, now) || isAbandoned);
     CopyTexts(call, match, turnTexts);
-    Concede(call, match, isTheirFault ? opponent : player, isTheirFault);
+    Concede(call, match, isOpponentsFault ? opponent : player, isOpponentsFault);
     NotifyOpponent(call, match);
     return true;
 }
 
 bool UpdateMatchState(const Call& call, MatchRecord& match) {
-    return match.status == "InProgress" && (match.active == call.caller.player || match.isBotMatch) &&
+    return match.status == "InProgress" && (match.activePlayer == call.caller.player || match.isBotMatch) &&
            AcceptBoard(call, match, 0);
 }
 
 /// Extends the deadline of a player who is making a turn. In a live match it also accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
     const bool hasAccepted = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
-    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasAccepted;
-    const Int wanted = match.expires + std::clamp(call.Number("ExtendBy"), Int(0), maxExtension);
-    const Int latest = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
-    match.expires = std::max(match.expires, std::min(wanted, latest)); // it may already be later, after down time
-    if (match.IsLive()) NotifyOpponent(call, match);                   // the opponent's client shows the remaining time
+    if (match.IsComplete() || match.activePlayer != call.caller.player || match.expires == 0) return hasAccepted;
+    const Int requestedExpiry = match.expires + std::clamp(call.Number("ExtendBy"), Int(0), maxExtension);
+    const Int latestExpiry = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
+    match.expires =
+        std::max(match.expires, std::min(requestedExpiry, latestExpiry)); // it may already be later, after down time
+    if (match.IsLive()) NotifyOpponent(call, match); // the opponent's client shows the remaining time
     return true;
 }
 
@@ -195,7 +199,7 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     const bool isBot = call.Flag("PostASBot") && match.isBotMatch;
     const Id player = isBot ? match.Opponent(call.caller.player) : call.caller.player;
     if (ExceedsChatLimit(call, match, player)) return false;
-    if (isBot) ClearBotLine(match);
+    if (isBot) ClearBotChatLine(match);
     AddChatLine(call, match, player, call.Text("MessageContents", maxChatText));
     NotifyOpponent(call, match);
     return true;

@@ -10,20 +10,20 @@ namespace client {
 namespace {
 
 /// Checks the longest list of prompts, none of which is due.
-void PlannerFindsNothing(benchmark::State& state) {
+void FindPromptWhenNoneIsDue(benchmark::State& state) {
     const RunningGame game;
     game::SetCounter(*GameState::Player, "MatchesStarted", 100);
     for (auto _ : state) benchmark::DoNotOptimize(FindDuePrompt(Transition::Between, InterstitialContext::BackToLobby));
 }
-BENCHMARK(PlannerFindsNothing)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FindPromptWhenNoneIsDue)->Unit(benchmark::kMicrosecond);
 
 /// Measures recording a paid ad view, including the player's record and analytics.
-void PaidAdIsRecorded(benchmark::State& state) {
+void RecordPaidAdView(benchmark::State& state) {
     const RunningGame game;
-    const SeenAd ad{.Format = platform::AdFormat::Rewarded, .Unit = "video", .StatsName = "highcpm"};
-    for (auto _ : state) RecordPaidView(ad);
+    const ShownAdInfo ad{.Format = platform::AdFormat::Rewarded, .Unit = "video", .StatsName = "highcpm"};
+    for (auto _ : state) RecordAdRevenueOfView(ad);
 }
-BENCHMARK(PaidAdIsRecorded)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RecordPaidAdView)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 } // namespace client

@@ -11,14 +11,14 @@ namespace client {
 
 namespace {
 
-constexpr int records = 5000, firstId = 30'000;
+constexpr int recordCount = 5000, firstId = 30'000;
 
 /// Returns a content file that is as large as the game's content may ever become.
-const std::filesystem::path& Container() {
+const std::filesystem::path& LargeContentFile() {
     static const TempFolder folder;
     static const std::filesystem::path path = [] {
         game::ContentSet set;
-        for (int id = firstId; id < firstId + records; ++id) {
+        for (int id = firstId; id < firstId + recordCount; ++id) {
             auto& record = (*set.mutable_entity_templates())[id];
             record.set_entity_template_id(id);
             record.add_tags(game::Feature);
@@ -37,28 +37,28 @@ const std::filesystem::path& Container() {
 } // namespace
 
 static void OpenContent(benchmark::State& state) {
-    const auto& path = Container();
+    const auto& path = LargeContentFile();
     const auto before = mallinfo2().uordblks;
-    std::size_t used = 0;
+    std::size_t usedBytes = 0;
     for (auto _ : state) {
         EntityTemplateManager content;
         if (!content.OpenContent(path)) state.SkipWithError("cannot open the container");
-        used = mallinfo2().uordblks - before;
+        usedBytes = mallinfo2().uordblks - before;
     }
-    state.counters["MB"] = double(used) / 1e6;
+    state.counters["MB"] = double(usedBytes) / 1e6;
 }
 BENCHMARK(OpenContent)->Unit(benchmark::kMillisecond);
 
-static void TemplateByIdAgain(benchmark::State& state) {
+static void GetCachedTemplateById(benchmark::State& state) {
     EntityTemplateManager content;
-    (void)content.OpenContent(Container());
-    for (int id = firstId; id < firstId + records; ++id) (void)content.GetEntityTemplateById(id);
+    (void)content.OpenContent(LargeContentFile());
+    for (int id = firstId; id < firstId + recordCount; ++id) (void)content.GetEntityTemplateById(id);
     int next = 0;
     for (auto _ : state) {
-        next = (next + 1009) % records;
+        next = (next + 1009) % recordCount;
         benchmark::DoNotOptimize(content.GetEntityTemplateById(firstId + next));
     }
 }
-BENCHMARK(TemplateByIdAgain)->Unit(benchmark::kNanosecond);
+BENCHMARK(GetCachedTemplateById)->Unit(benchmark::kNanosecond);
 
 } // namespace client

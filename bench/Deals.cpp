@@ -7,7 +7,7 @@
 namespace client {
 
 /// Chooses and creates the next board for a player who has played 5,000 boards. This has to fit into one frame.
-static void DealBoard(benchmark::State& run) {
+static void CreateNextBoard(benchmark::State& run) {
     RunningGame game;
     game::SetCounter(*GameState::Player, "MatchesStarted", 5000);
     for (int i = 0; i < 5000; ++i)
@@ -18,6 +18,6 @@ static void DealBoard(benchmark::State& run) {
         if (!board.IsReady() || !board.Result()) run.SkipWithError("no board was created");
     }
 }
-BENCHMARK(DealBoard)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CreateNextBoard)->Unit(benchmark::kMicrosecond);
 
 } // namespace client

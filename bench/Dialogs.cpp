@@ -32,14 +32,14 @@ public:
 };
 
 /// Reports the first dialog separately, since it also loads the layout, the pictures and the font.
-void DialogOpens(benchmark::State& state) {
+void OpenConfirmDialog(benchmark::State& state) {
     RunningUI running;
     double first = 0, longest = 0;
     for (auto _ : state) {
-        const double start = WorkedMilliseconds();
+        const double start = CpuMilliseconds();
         WrapErrors(ConfirmDialog::Display(ConfirmDisposition::Neutral, "More tea?", "There is plenty left."));
         running.engine.Step();
-        const double opening = WorkedMilliseconds() - start;
+        const double opening = CpuMilliseconds() - start;
         if (first == 0)
             first = opening;
         else
@@ -50,10 +50,10 @@ void DialogOpens(benchmark::State& state) {
     state.counters["first_ms"] = first;
     state.counters["longest_frame_ms"] = longest;
 }
-BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
+BENCHMARK(OpenConfirmDialog)->Unit(benchmark::kMillisecond)->Iterations(100);
 
 /// Opens the shop when all its pages are visible and all products are on sale.
-void ShopOpens(benchmark::State& state) {
+void OpenFullShop(benchmark::State& state) {
     RunningUI running;
     const auto simulation = std::make_shared<TestSimulation>();
     simulation->commands = std::move(*running.features.commands);
@@ -63,10 +63,10 @@ void ShopOpens(benchmark::State& state) {
     double longest = 0, opening = 0;
     bool isFirst = true; // the first opening is excluded, since it also loads the files
     for (auto _ : state) {
-        const double start = WorkedMilliseconds();
+        const double start = CpuMilliseconds();
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
         running.engine.Step();
-        if (!std::exchange(isFirst, false)) opening = std::max(opening, WorkedMilliseconds() - start);
+        if (!std::exchange(isFirst, false)) opening = std::max(opening, CpuMilliseconds() - start);
         longest = std::max(longest, LongestFrame(running.engine, 20));
         running.ui->CloseAllDialogs();
         running.engine.Step();
@@ -77,10 +77,10 @@ void ShopOpens(benchmark::State& state) {
     ServiceLocator::Time = nullptr;
     ServiceLocator::SimulationManager = nullptr;
 }
-BENCHMARK(ShopOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK(OpenFullShop)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 /// Includes drawing, since the opening animation shows pictures and texts in many sizes.
-void DialogIsDrawn(benchmark::State& state) {
+void DrawOpeningDialog(benchmark::State& state) {
     RunningUI running;
     platform::DrawList list;
     double longest = 0;
@@ -88,16 +88,16 @@ void DialogIsDrawn(benchmark::State& state) {
         WrapErrors(ConfirmDialog::Display(ConfirmDisposition::Neutral, "More tea?", "There is plenty left."));
         for (int i = 0; i < 20; ++i) {
             running.engine.Step();
-            const double start = WorkedMilliseconds();
+            const double start = CpuMilliseconds();
             platform::Painter().PaintScene(list, 1242);
-            longest = std::max(longest, WorkedMilliseconds() - start);
+            longest = std::max(longest, CpuMilliseconds() - start);
         }
         running.ui->CloseAllDialogs();
         running.engine.Step();
     }
     state.counters["longest_frame_ms"] = longest;
 }
-BENCHMARK(DialogIsDrawn)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(DrawOpeningDialog)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 struct BenchScene : BaseScene {
     static void Describe(platform::Description& d) { BaseScene::Describe(d); }
@@ -107,7 +107,7 @@ struct BenchScreen : ScreenView {
 };
 
 /// Slides from one screen to another. Each has about 400 nodes.
-void ScreensSlide(benchmark::State& state) {
+void SlideScreens(benchmark::State& state) {
     RunningUI running;
     platform::RegisterComponent<BenchScreen>();
     platform::Node& node = platform::Node::Create("scene", running.ui->Canvases().SceneCanvas.Get());
@@ -135,7 +135,7 @@ void ScreensSlide(benchmark::State& state) {
     }
     state.counters["longest_frame_ms"] = longest;
 }
-BENCHMARK(ScreensSlide)->Unit(benchmark::kMillisecond)->Iterations(40);
+BENCHMARK(SlideScreens)->Unit(benchmark::kMillisecond)->Iterations(40);
 
 struct BenchQuestion : AnswerDialog<bool> {
     static void Describe(platform::Description& d) {
@@ -147,7 +147,7 @@ struct BenchQuestion : AnswerDialog<bool> {
 
 /// Queues a thousand dialogs, then answers and closes them one after another. The first round is a warm-up for the
 /// memory allocator. "growth_kB" is the additional memory after ten more rounds.
-void QueuedDialogsLeaveNothing(benchmark::State& state) {
+void QueuedDialogsLeakNothing(benchmark::State& state) {
     RunningUI running;
     platform::Assets::Get().Expect<BenchQuestion>("BenchQuestion");
     int answers = 0;
@@ -158,10 +158,11 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
             parameters->DialogLayer = 0;
             // Without an audio device, each sound would be recorded, which uses memory.
             parameters->PlayCloseSound = false;
-            WrapErrors([](std::shared_ptr<AnswerDialogParams<bool>> asked, int* count) -> platform::Task<void> {
-                co_await ShowForAnswer(std::move(asked));
-                ++*count;
-            }(std::move(parameters), &answers));
+            WrapErrors(
+                [](std::shared_ptr<AnswerDialogParams<bool>> dialogParameters, int* count) -> platform::Task<void> {
+                    co_await ShowForAnswer(std::move(dialogParameters));
+                    ++*count;
+                }(std::move(parameters), &answers));
         }
         while (running.ui->IsDialogOpen()) {
             running.ui->OnEscapePressed();
@@ -176,7 +177,7 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
         state.counters["answers"] = answers;
     }
 }
-BENCHMARK(QueuedDialogsLeaveNothing)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(QueuedDialogsLeakNothing)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 } // namespace
 } // namespace client

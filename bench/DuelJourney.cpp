@@ -10,36 +10,38 @@
 namespace client {
 namespace {
 
-DuelJourneyEvent Event(std::int64_t id) {
+DuelJourneyEvent MakeEvent(std::int64_t id) {
     const auto now = GameTime::Now();
     DuelJourneyEvent event{id, now - std::chrono::hours(1), now + std::chrono::hours(50), {}, {}};
-    event.config.lists.levels = {{60, 7, {{{1, 3}, 76052}, {{4, 6}, 76049}, {{7, 0}, 76050}}},
-                                 {40, 9, {{{1, 3}, 76052}, {{4, 7}, 76049}, {{8, 0}, 76050}}}};
-    event.config.lists.boards = {{{1, 4}, {{100, "Easy"}}}, {{5, 7}, {{100, "Medium"}}}, {{8, 0}, {{100, "Hard"}}}};
+    event.config.levelRules.levels = {{60, 7, {{{1, 3}, 76052}, {{4, 6}, 76049}, {{7, 0}, 76050}}},
+                                      {40, 9, {{{1, 3}, 76052}, {{4, 7}, 76049}, {{8, 0}, 76050}}}};
+    event.config.levelRules.boards = {
+        {{1, 4}, {{100, "Easy"}}}, {{5, 7}, {{100, "Medium"}}}, {{8, 0}, {{100, "Hard"}}}};
     return event;
 }
 
-void DrawJourney(benchmark::State& state) {
-    const Stage stage;
+void GenerateJourney(benchmark::State& state) {
+    const PlayerFixture fixture;
     const auto& tuning = *ET::Find<game::DuelJourneyLocalComponent>(game::KnownETs::DuelJourneyLocalTuning);
     const JourneyOpponents opponents{&tuning.bot_names(), {"Cat", "Frog", "Panda"}, tuning.boss_characters(0)};
-    auto event = Event(4'000'000);
-    std::int64_t journeys = 0;
+    auto event = MakeEvent(4'000'000);
+    std::int64_t validJourneys = 0;
     for (auto _ : state) {
         ++event.uniqueId;
-        const auto levels = GenerateJourneyLevels(event, event.config.lists, opponents);
-        journeys += levels.size() >= 7 && levels.back().opponentName == tuning.boss_characters(0).name() &&
-                    std::ranges::none_of(levels, [](const auto& level) {
-                        return level.opponentName.empty() || level.boardDifficulty.empty() || !level.botDifficultyEtid;
-                    });
+        const auto levels = GenerateJourneyLevels(event, event.config.levelRules, opponents);
+        validJourneys +=
+            levels.size() >= 7 && levels.back().opponentName == tuning.boss_characters(0).name() &&
+            std::ranges::none_of(levels, [](const auto& level) {
+                return level.opponentName.empty() || level.boardDifficulty.empty() || !level.botDifficultyEtid;
+            });
     }
-    if (journeys < state.iterations()) state.SkipWithError("a journey lacks a level or its boss");
+    if (validJourneys < state.iterations()) state.SkipWithError("a journey lacks a level or its boss");
 }
-BENCHMARK(DrawJourney)->Unit(benchmark::kMicrosecond)->Iterations(100'000);
+BENCHMARK(GenerateJourney)->Unit(benchmark::kMicrosecond)->Iterations(100'000);
 
 void OpenJourneyMap(benchmark::State& state) {
     RunningGame game;
-    ServiceLocator::DuelJourney->SetEvents({Event(7)});
+    ServiceLocator::DuelJourney->SetEvents({MakeEvent(7)});
     auto& scene = *ServiceLocator::UI->ActiveScene();
     std::array<double, 61> frames; // shortest time at each scroll position; excludes delays that other programs cause
     frames.fill(1000);

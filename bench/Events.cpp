@@ -13,7 +13,7 @@ namespace client {
 namespace {
 
 /// Returns a response of the service with running events, and with leaderboards of 30 players.
-json::object Answer(int events, int boards) {
+json::object MakeEventResponse(int events, int leaderboards) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const std::string rules = R"({"EventActions": [{"ActionType": "BigScore", "Requirements": [{"requirementType":
         "DictionaryCheckRequirement", "checkSubject": "turn_score", "checkType": "GreaterThan", "checkAmount": 9}]},
@@ -40,7 +40,7 @@ json::object Answer(int events, int boards) {
                              {"RewardStructure", {{"Tiers", tiers}}}}}});
         states.push_back({{"EventId", id}, {"Scores", {{"points", 1}}}});
     }
-    for (int id = 1; id <= boards; ++id) {
+    for (int id = 1; id <= leaderboards; ++id) {
         json::array scores;
         for (int place = 0; place < 30; ++place) scores.push_back({{"PlayerId", 100 + place}, {"Score", 300 - place}});
         rankings.push_back({{"EventId", id}, {"Scores", std::move(scores)}});
@@ -51,15 +51,15 @@ json::object Answer(int events, int boards) {
               {"Leaderboards", std::move(rankings)}}}};
 }
 
-struct EventStage : Stage {
-    EventStage() {
+struct EventFixture : PlayerFixture {
+    EventFixture() {
         ServiceLocator::Social = std::make_shared<SocialManager>();
         ServiceLocator::Social->OpenOutbox(folder.Path() / "Letters.json");
         ServiceLocator::Social->Events = std::make_shared<EventManager>();
         ServiceLocator::Events = std::make_shared<GameEventManager>();
         game::IncTurnsCompletedForFeatures(*GameState::Player, 1000);
     }
-    ~EventStage() {
+    ~EventFixture() {
         ServiceLocator::Events = nullptr;
         ServiceLocator::Social = nullptr;
     }
@@ -67,8 +67,8 @@ struct EventStage : Stage {
 };
 
 void CountTurnInTenEvents(benchmark::State& state) {
-    EventStage stage;
-    ServiceLocator::Social->Events->Init(Answer(10, 10));
+    EventFixture fixture;
+    ServiceLocator::Social->Events->Init(MakeEventResponse(10, 10));
     ListenToTurns();
     TurnSummary turn{.Points = 25, .IsPerfect = true};
     for (const char* word : {"kitchen", "garden", "tea", "chair"}) turn.Words.emplace_back().set_answer(word);
@@ -76,16 +76,16 @@ void CountTurnInTenEvents(benchmark::State& state) {
 }
 BENCHMARK(CountTurnInTenEvents)->Unit(benchmark::kMicrosecond);
 
-void ReadEvents(benchmark::State& state) {
-    EventStage stage;
-    const json::object answer = Answer(60, 20);
+void ParseEvents(benchmark::State& state) {
+    EventFixture fixture;
+    const json::object response = MakeEventResponse(60, 20);
     for (auto _ : state) {
         const auto events = std::make_shared<EventManager>();
-        events->Init(answer);
+        events->Init(response);
         if (events->Catalog().size() != 60) state.SkipWithError("some events are missing");
     }
 }
-BENCHMARK(ReadEvents)->Unit(benchmark::kMillisecond);
+BENCHMARK(ParseEvents)->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace client

@@ -20,10 +20,10 @@ namespace {
 
 /// The duration of a frame and of its parts, in milliseconds.
 struct Frame {
-    double whole = 0, opening = 0, painting = 0;
+    double total = 0, opening = 0, painting = 0;
 
-    static Frame Each(const Frame& a, const Frame& b, const double& (*pick)(const double&, const double&)) {
-        return {pick(a.whole, b.whole), pick(a.opening, b.opening), pick(a.painting, b.painting)};
+    static Frame Combine(const Frame& a, const Frame& b, const double& (*pick)(const double&, const double&)) {
+        return {pick(a.total, b.total), pick(a.opening, b.opening), pick(a.painting, b.painting)};
     }
 };
 
@@ -31,18 +31,18 @@ struct Frame {
 Frame NextFrame(platform::Engine& engine) {
     platform::WaitForBackgroundThreads();
     platform::DrawList list;
-    const double start = WorkedMilliseconds();
+    const double start = CpuMilliseconds();
     engine.Step();
-    const double opened = WorkedMilliseconds();
-    const platform::RasterBudget time(platform::Window::rasterBudget);
+    const double opened = CpuMilliseconds();
+    const platform::RasterBudget budgetScope(platform::Window::rasterBudget);
     platform::Painter().PaintScene(list, 1242);
-    const double end = WorkedMilliseconds();
+    const double end = CpuMilliseconds();
     return {end - start, opened - start, end - opened};
 }
 
 /// Opens a screen from the home screen and returns the longest frame.
 Frame OpenFromHome(const Sample& sample) {
-    const Silence silence;
+    const DisabledLog disabledLog;
     const TempFolder folder;
     platform::Devices::Use({folder.Path()});
     platform::SetTestDate(platform::TestNoon); // at this time of day, races are open
@@ -52,15 +52,15 @@ Frame OpenFromHome(const Sample& sample) {
     while (!IsSampleOpen()) NextFrame(engine);
     for (int frame = 0; frame < 100; ++frame) NextFrame(engine); // waits until the loading screen has disappeared
     // Opens the screen in the input phase of a frame, as a tap does.
-    engine.At(platform::FramePhase::Input, [open = sample.open](platform::Seconds) mutable {
-        if (const auto once = std::exchange(open, nullptr)) once();
+    engine.AddPhaseCallback(platform::FramePhase::Input, [open = sample.open](platform::Seconds) mutable {
+        if (const auto openOnce = std::exchange(open, nullptr)) openOnce();
     });
     Frame longest;
     for (int frame = 0; frame < 200; ++frame) {
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
         const Frame next = NextFrame(engine);
         const bool isBehindLoadingScreen = ServiceLocator::UI->ActiveScene() != scene;
-        if (!isBehindLoadingScreen) longest = Frame::Each(longest, next, std::max<double>);
+        if (!isBehindLoadingScreen) longest = Frame::Combine(longest, next, std::max<double>);
     }
     return longest;
 }
@@ -84,7 +84,7 @@ std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
 }
 
 /// Returns the names of the slowest screens, which are printed with the result.
-std::string Names(const std::map<std::string, Frame>& screens, double Frame::* part) {
+std::string SlowestNames(const std::map<std::string, Frame>& screens, double Frame::* part) {
     constexpr int maxNames = 8;
     std::multimap<double, std::string, std::greater<>> sorted;
     for (const auto& [name, longest] : screens) sorted.emplace(longest.*part, name);
@@ -103,11 +103,11 @@ static void FirstSightOfEachScreen(benchmark::State& state) {
             if (sample->name.starts_with("devtools/")) continue; // players cannot open these screens
             const auto longest = OpenForTheFirstTime(*sample);
             if (!longest) return state.SkipWithError((sample->name + " does not open").c_str());
-            Frame& known = shortest.emplace(sample->name, *longest).first->second;
-            known = Frame::Each(known, *longest, std::min<double>);
+            Frame& best = shortest.emplace(sample->name, *longest).first->second;
+            best = Frame::Combine(best, *longest, std::min<double>);
         }
-    state.SetLabel(fmt::format("whole frames:{}; opening:{}; painting:{}", Names(shortest, &Frame::whole),
-                               Names(shortest, &Frame::opening), Names(shortest, &Frame::painting)));
+    state.SetLabel(fmt::format("whole frames:{}; opening:{}; painting:{}", SlowestNames(shortest, &Frame::total),
+                               SlowestNames(shortest, &Frame::opening), SlowestNames(shortest, &Frame::painting)));
 }
 BENCHMARK(FirstSightOfEachScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
 

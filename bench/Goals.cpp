@@ -17,7 +17,7 @@ namespace {
 
 /// Counts a turn for 100 open goals and runs the resulting commands. The benchmark's argument is the number of goals
 /// that the turn advances.
-void TurnAgainstGoals(benchmark::State& state) {
+void CountTurnForGoals(benchmark::State& state) {
     platform::SetLogLevel(spdlog::level::off);
     const auto templates = std::make_shared<client::TestTemplates>();
     game::LivePlayer player(templates, game::CreatePlayer(platform::UtcClock::now(), 42));
@@ -39,9 +39,10 @@ void TurnAgainstGoals(benchmark::State& state) {
     const auto now = platform::UtcClock::now();
     game::CommandStamps stamps;
     for (auto _ : state) {
-        const auto weighed = game::CalculateGoalChanges(player, goals, game::SubmitTurn, turn, now);
-        for (const auto& moved : weighed.Moved) {
-            auto command = game::CreateScoreAchievementCommand(moved.achievement->entity_template_id(), moved.scoreInc);
+        const auto changes = game::CalculateGoalChanges(player, goals, game::SubmitTurn, turn, now);
+        for (const auto& change : changes.ScoredGoals) {
+            auto command =
+                game::CreateScoreAchievementCommand(change.achievement->entity_template_id(), change.scoreInc);
             stamps.Stamp(command, now);
             benchmark::DoNotOptimize(game::RunCommand(commands, player, command));
         }
@@ -49,24 +50,24 @@ void TurnAgainstGoals(benchmark::State& state) {
     }
     platform::SetLogLevel(spdlog::level::info);
 }
-BENCHMARK(TurnAgainstGoals)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CountTurnForGoals)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
 
 /// The game's content with additional achievements.
 class ManyAchievements : public game::IEntityTemplateProvider {
 public:
     explicit ManyAchievements(int count) {
-        std::vector<const game::EntityTemplate*> known;
+        std::vector<const game::EntityTemplate*> normalGoals;
         for (const auto* goal : packed->GetEntityTemplatesByTag(game::Achievement, false))
-            if (goal->components().achievement().type() == game::Normal) known.push_back(goal);
-        for (int i = int(known.size()); i < count; ++i) {
-            game::EntityTemplate copy = *known[std::size_t(i) % known.size()];
+            if (goal->components().achievement().type() == game::Normal) normalGoals.push_back(goal);
+        for (int i = int(normalGoals.size()); i < count; ++i) {
+            game::EntityTemplate copy = *normalGoals[std::size_t(i) % normalGoals.size()];
             copy.set_entity_template_id(9000000 + i);
-            more.emplace(copy.entity_template_id(), std::move(copy));
+            additionalGoals.emplace(copy.entity_template_id(), std::move(copy));
         }
     }
     const game::EntityTemplate* GetEntityTemplateById(int etid) const override {
-        const auto copy = more.find(etid);
-        return copy == more.end() ? packed->GetEntityTemplateById(etid) : &copy->second;
+        const auto copy = additionalGoals.find(etid);
+        return copy == additionalGoals.end() ? packed->GetEntityTemplateById(etid) : &copy->second;
     }
     const game::EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view name) const override {
         return packed->GetEntityTemplateByNameThisIsExpensive(name);
@@ -76,14 +77,14 @@ public:
                                                                      bool includeAbstract) const override {
         auto found = packed->GetEntityTemplatesByTag(tag, includeAbstract);
         if (tag == game::Achievement)
-            for (const auto& [etid, copy] : more) found.push_back(&copy);
+            for (const auto& [etid, copy] : additionalGoals) found.push_back(&copy);
         return found;
     }
     std::string GetEntityTemplateName(int etid) const override { return packed->GetEntityTemplateName(etid); }
 
 private:
     const std::shared_ptr<client::EntityTemplateManager> packed = client::PackedTemplates();
-    std::map<int, game::EntityTemplate> more;
+    std::map<int, game::EntityTemplate> additionalGoals;
 };
 
 /// A running game of a player who has played for some time, with `count` achievements.
@@ -101,37 +102,37 @@ struct GameWithGoals : client::RunningGame {
         ServiceLocator::Achievements->Init();
         WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
         RunUntilIdle();
-        shown = int(ServiceLocator::Achievements->GetActiveNormalAchievements().size());
+        activeAchievementCount = int(ServiceLocator::Achievements->GetActiveNormalAchievements().size());
     }
-    int shown = 0;
+    int activeAchievementCount = 0;
 };
 
 /// Measures the checks that run twice a second: which features are unlocked, and whether new goals are due.
-void GroupsAndGates(benchmark::State& state) {
+void UpdateAchievements(benchmark::State& state) {
     const GameWithGoals game(60);
     client::IUpdateable& manager = *client::ServiceLocator::Achievements;
     for (auto _ : state) manager.Update();
 }
-BENCHMARK(GroupsAndGates)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateAchievements)->Unit(benchmark::kMicrosecond);
 
 /// Opens the page with 60 achievements. The first time is excluded, since it also loads pictures and layouts.
-void AchievementsPageOpens(benchmark::State& state) {
+void OpenAchievementsPage(benchmark::State& state) {
     GameWithGoals game(60);
     double longest = 0;
     bool isFirst = true;
     for (auto _ : state) {
         const auto home = client::ServiceLocator::UI->LoadScene(client::UIManager::HomeScene, {}, false);
         game.RunUntilIdle();
-        const double start = client::WorkedMilliseconds();
+        const double start = client::CpuMilliseconds();
         client::HomeEntries::Get().tabRequested("ACHIEVEMENTS", "bench");
         game.engine->Step();
-        const double first = client::WorkedMilliseconds() - start;
+        const double first = client::CpuMilliseconds() - start;
         const double frame = std::max(first, client::LongestFrame(*game.engine, 60));
         if (!std::exchange(isFirst, false)) longest = std::max(longest, frame);
     }
     state.counters["longest_ms"] = longest;
-    state.counters["achievements"] = game.shown;
+    state.counters["achievements"] = game.activeAchievementCount;
 }
-BENCHMARK(AchievementsPageOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK(OpenAchievementsPage)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 } // namespace

@@ -33,79 +33,80 @@ private:
     }
     static void FillAll() {
         HomeEntries& home = HomeEntries::Get();
-        Fill<HomeCard>(
-            [&](HomeCard place) { home.Show<CrownsChestCarouselItem>(place, "UI/Carousel/CrownsChestCarouselItem"); });
+        Fill<HomeCard>([&](HomeCard place) {
+            home.AddEntry<CrownsChestCarouselItem>(place, "UI/Carousel/CrownsChestCarouselItem");
+        });
         Fill<HomeShortcut>([&](HomeShortcut place) {
-            home.Button(place, {.icon = "Art/Icons/Gift", .textKey = "home_play", .open = [] {}});
+            home.AddButton(place, {.icon = "Art/Icons/Gift", .textKey = "home_play", .open = [] {}});
         });
         for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
                                           {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
                                           {HomeTab::Events, "UI/Lobby/Tabs/Events"},
                                           {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
-            if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
+            if (!home.IsFilled(tab)) home.AddEntry<TabButton>(tab, layout);
     }
 };
 
-void HomeOpens(benchmark::State& state) {
+void OpenHome(benchmark::State& state) {
     FullHome home;
     double longest = 0;
     for (auto _ : state) {
-        const double start = WorkedMilliseconds();
+        const double start = CpuMilliseconds();
         home.Wait(ServiceLocator::UI->LoadScene(UIManager::HomeScene, {}, false));
-        longest = std::max(longest, WorkedMilliseconds() - start);
+        longest = std::max(longest, CpuMilliseconds() - start);
     }
     state.counters["longest_ms"] = longest;
 }
-BENCHMARK(HomeOpens)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(OpenHome)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 /// Measures checking which entries are visible. This runs after each command and twice a second.
-void HomeAsksAllEntries(benchmark::State& state) {
+void UpdateAllHomeEntries(benchmark::State& state) {
     FullHome home;
     for (auto _ : state) HomeEntries::Get().changed();
 }
-BENCHMARK(HomeAsksAllEntries)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateAllHomeEntries)->Unit(benchmark::kMicrosecond);
 
-void HomeStandsStill(benchmark::State& state) {
+void IdleHomeFrame(benchmark::State& state) {
     FullHome home;
     for (auto _ : state) home.engine->Step();
 }
-BENCHMARK(HomeStandsStill)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdleHomeFrame)->Unit(benchmark::kMicrosecond);
 
 /// Opens and leaves a match repeatedly. Reports the longest frame of the animation, and the nodes and memory that leak.
-void MatchSlidesInAndOut(benchmark::State& state) {
+void OpenAndLeaveMatch(benchmark::State& state) {
     FullHome home;
     const auto match = PracticeStarter::Begin("Easy", "bench");
     while (!match.IsReady()) home.engine->Step();
     const std::string id = match.Result()->UniqueId;
-    double longest = 0, sliding = 0;
-    const auto goThere = [&](auto move) {
-        move();
+    double longest = 0, longestSlidingFrame = 0;
+    const auto runTransition = [&](auto startTransition) {
+        startTransition();
         home.engine->Step(); // computes the layout of the board, which is excluded
         while (!home.Scene().InputEnabled()) {
-            const double start = WorkedMilliseconds();
+            const double start = CpuMilliseconds();
             home.engine->Step();
-            sliding = std::max(sliding, WorkedMilliseconds() - start);
+            longestSlidingFrame = std::max(longestSlidingFrame, CpuMilliseconds() - start);
         }
     };
     const auto countNodes = [] { return double(std::ranges::count(platform::DumpScene(), '\n')); };
     double nodes = 0, memory = 0;
     int matches = 0;
     for (auto _ : state) {
-        goThere([&] { WrapErrors(home.Scene().OpenMatch(id)); });
-        goThere([&] { ServiceLocator::UI->OnEscapePressed(); });
+        runTransition([&] { WrapErrors(home.Scene().OpenMatch(id)); });
+        runTransition([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
         if (++matches == 100) memory = ResidentKilobytes(); // all caches are full after 100 matches
         if (nodes == 0)
             nodes = countNodes(); // the first match is excluded, since it creates nodes that later ones reuse
         else
-            longest = std::max(longest, sliding);
-        sliding = 0;
+            longest = std::max(longest, longestSlidingFrame);
+        longestSlidingFrame = 0;
     }
     state.counters["longest_frame_ms"] = longest;
     state.counters["more_nodes"] = countNodes() - nodes;
     state.counters["more_kB"] = ResidentKilobytes() - memory;
 }
-BENCHMARK(MatchSlidesInAndOut)->Unit(benchmark::kMillisecond)->Iterations(1000);
+BENCHMARK(OpenAndLeaveMatch)->Unit(benchmark::kMillisecond)->Iterations(1000);
 
 } // namespace
 } // namespace client

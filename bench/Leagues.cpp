@@ -13,7 +13,7 @@
 namespace client {
 namespace {
 
-void LeagueScreenOpens(benchmark::State& state) {
+void OpenLeagueScreen(benchmark::State& state) {
     TestService service(SettingsWithCommunity());
     RunningGame game;
     game::IncTurnsCompletedForFeatures(*GameState::Player, 100);
@@ -23,31 +23,31 @@ void LeagueScreenOpens(benchmark::State& state) {
     double longest = 0;
     bool isFirst = true; // the first opening is excluded, since it also loads the files
     for (auto _ : state) {
-        const double start = WorkedMilliseconds();
+        const double start = CpuMilliseconds();
         ShowLeague("bench");
         game.engine->Step();
-        const double opening = WorkedMilliseconds() - start, frames = LongestFrame(*game.engine, 60);
+        const double opening = CpuMilliseconds() - start, frames = LongestFrame(*game.engine, 60);
         if (!std::exchange(isFirst, false)) longest = std::max({longest, opening, frames});
         HomeEntries::Get().tabRequested("HOME", "bench");
         game.RunUntilIdle();
     }
     state.counters["longest_frame_ms"] = longest;
 }
-BENCHMARK(LeagueScreenOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK(OpenLeagueScreen)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 /// Measures the request with which the service closes a season for one group of players.
-void SeasonCloses(benchmark::State& state) {
+void CloseSeason(benchmark::State& state) {
     backend::Settings settings = SettingsWithCommunity();
     settings.signingSalt.clear(); // without a salt, the service accepts unsigned requests
     backend::ServiceHost host(std::move(settings));
     backend::ServiceClient player(host.Address());
     player.SignIn();
-    backend::Id passed = 0;
+    backend::Id clockOffset = 0;
     double longest = 0;
     for (auto _ : state) {
         state.PauseTiming();
         player.Ask("Social/League/IncrementScore", {{"Amount", 500}});
-        host.SetClockOffset(passed += 604'800);
+        host.SetClockOffset(clockOffset += 604'800);
         state.ResumeTiming();
         const auto start = std::chrono::steady_clock::now();
         const json::object answer = player.Ask("Social/League/Refresh");
@@ -58,7 +58,7 @@ void SeasonCloses(benchmark::State& state) {
     }
     state.counters["longest_ms"] = longest;
 }
-BENCHMARK(SeasonCloses)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(CloseSeason)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 } // namespace
 } // namespace client

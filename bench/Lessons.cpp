@@ -34,19 +34,19 @@ struct FirstStart {
 } // namespace
 
 /// Measures the time from the start of the app to the first playable turn.
-static void ANewcomersFirstTurn(benchmark::State& state) {
+static void StartUntilFirstTurn(benchmark::State& state) {
     for (auto _ : state) {
         const FirstStart start;
         if (!ServiceLocator::UXScripts->IsScriptActive()) state.SkipWithError("the tutorial did not start");
     }
 }
-BENCHMARK(ANewcomersFirstTurn)->Unit(benchmark::kMillisecond);
+BENCHMARK(StartUntilFirstTurn)->Unit(benchmark::kMillisecond);
 
 /// Measures how much time a tutorial takes per frame while it waits for the player.
-static void ALessonThatWaits(benchmark::State& state) {
+static void UpdateWaitingTutorial(benchmark::State& state) {
     const FirstStart start;
     for (auto _ : state) ServiceLocator::UXScripts->Update();
 }
-BENCHMARK(ALessonThatWaits)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateWaitingTutorial)->Unit(benchmark::kMicrosecond);
 
 } // namespace client

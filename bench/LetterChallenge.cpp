@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 void DragLetter(benchmark::State& state) {
-    Stage stage;
+    PlayerFixture fixture;
     ServiceLocator::Varav = std::make_shared<VaravManager>();
     ServiceLocator::Varav->Init();
     GameState::Player->record.mutable_varav_state()->set_current_letters("certain");
@@ -22,17 +22,17 @@ void DragLetter(benchmark::State& state) {
     area.Setup("certain");
     area.SetInteractable(true);
     for (const char* letter : {"c", "e", "r", "t"}) area.Stage(letter);
-    stage.engine.Step();
+    fixture.engine.Step();
     auto& dragged = *area.node->Find("letter_n")->Get<GameLetter>();
     area.BeginDrag(dragged);
-    float place = 0;
+    float phase = 0;
     double longest = 0;
     for (auto _ : state) {
-        place += .05f;
-        const double start = WorkedMilliseconds();
-        area.Drag(dragged, {500 * std::sin(place), 120 + 150 * std::sin(place / 7)});
-        stage.engine.Step();
-        longest = std::max(longest, WorkedMilliseconds() - start);
+        phase += .05f;
+        const double start = CpuMilliseconds();
+        area.Drag(dragged, {500 * std::sin(phase), 120 + 150 * std::sin(phase / 7)});
+        fixture.engine.Step();
+        longest = std::max(longest, CpuMilliseconds() - start);
     }
     ServiceLocator::Varav = nullptr;
     state.counters["longest_ms"] = longest;

@@ -114,8 +114,8 @@ static void SmallestClue(benchmark::State& run, const char* difficulty) {
                         const auto corners = text->node->WorldCorners();
                         const float scale = (corners[2].y - corners[0].y) / text->node->Size().y,
                                     unit = game.engine.ScreenToWorld(screen).x * 2 / designWidth;
-                        const float seen = text->GetStyle().size * scale / unit;
-                        if (text->node->IsActiveInTree()) smallest = std::min(smallest, seen);
+                        const float visibleSize = text->GetStyle().size * scale / unit;
+                        if (text->node->IsActiveInTree()) smallest = std::min(smallest, visibleSize);
                     }
             }
             run.counters[name] = smallest;

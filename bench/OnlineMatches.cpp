@@ -13,27 +13,27 @@ namespace {
 /// A running game and a second player. Both are signed in to the service.
 class OnlineGame : TestService, public RunningGame {
 public:
-    OnlineGame() : TestService(TestServiceSettings()), other(SignInPlayer(*engine, host.Address())) {}
-    template <class T> T Await(platform::Task<T> task) { return AwaitAnswer(*engine, std::move(task)); }
-    GameMatchManager& Mine() { return *ServiceLocator::Matches; }
+    OnlineGame() : TestService(TestServiceSettings()), opponent(SignInPlayer(*engine, host.Address())) {}
+    template <class T> T Await(platform::Task<T> task) { return AwaitResult(*engine, std::move(task)); }
+    GameMatchManager& MyMatches() { return *ServiceLocator::Matches; }
 
-    void MeetAnother() { other = SignInPlayer(*engine, host.Address()); }
+    void ReplaceOpponent() { opponent = SignInPlayer(*engine, host.Address()); }
     /// Lets the second player start a match and play the first turn; returns the match id.
-    std::string Challenge() {
-        const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
-            Mine().Service().Me()->PlayerId, "bench", {.difficulty = "Hard"}));
-        if (!begun) throw std::runtime_error("no match begins");
-        Answer(begun->MatchState.UniqueId);
-        return begun->MatchState.UniqueId;
+    std::string ReceiveChallenge() {
+        const auto created = Await<CreateMatchResult>(opponent->matches->Starter().CreateCustomMatch(
+            MyMatches().Service().Me()->PlayerId, "bench", {.difficulty = "Hard"}));
+        if (!created) throw std::runtime_error("no match begins");
+        PlayOpponentTurn(created->MatchState.UniqueId);
+        return created->MatchState.UniqueId;
     }
-    void Answer(const std::string& id) {
-        Await(other->social->Matches->RefreshMatches(false));
-        const Match match = *other->Find(id);
-        const auto board = Await(other->matches->Boards().FetchMatchState(match));
-        Await<PassTurnResult>(other->matches->Turns().PassTurn(match, PlayTurn(match, *board, random), {}));
+    void PlayOpponentTurn(const std::string& id) {
+        Await(opponent->social->Matches->RefreshMatches(false));
+        const Match match = *opponent->Find(id);
+        const auto board = Await(opponent->matches->Boards().FetchMatchState(match));
+        Await<PassTurnResult>(opponent->matches->Turns().PassTurn(match, PlayTurn(match, *board, random), {}));
     }
 
-    std::unique_ptr<OnlinePlayer> other;
+    std::unique_ptr<OnlinePlayer> opponent;
     Random random{1};
 };
 
@@ -52,14 +52,14 @@ static void TurnReachesOpponent(benchmark::State& run) {
     OnlineGame game;
     for (auto _ : run) {
         run.PauseTiming();
-        const std::string id = game.Challenge();
-        game.Await(game.Mine().Service().RefreshMatches(false));
-        const Match match = *game.Mine().Service().Find(id);
-        const auto board = game.Await(game.Mine().Boards().FetchMatchState(match));
-        const auto played = PlayTurn(match, *board, game.random);
+        const std::string id = game.ReceiveChallenge();
+        game.Await(game.MyMatches().Service().RefreshMatches(false));
+        const Match match = *game.MyMatches().Service().Find(id);
+        const auto board = game.Await(game.MyMatches().Boards().FetchMatchState(match));
+        const auto turn = PlayTurn(match, *board, game.random);
         run.ResumeTiming();
-        const auto sending = game.Mine().Turns().PassTurn(match, played, {});
-        const auto hasArrived = [&] { return game.other->Find(id) && game.other->Find(id)->IsMyTurn(); };
+        const auto sending = game.MyMatches().Turns().PassTurn(match, turn, {});
+        const auto hasArrived = [&] { return game.opponent->Find(id) && game.opponent->Find(id)->IsMyTurn(); };
         while (!hasArrived()) game.engine->Step();
         run.PauseTiming();
         game.Await<PassTurnResult>(sending);
@@ -71,32 +71,32 @@ BENCHMARK(TurnReachesOpponent)->Unit(benchmark::kMillisecond)->UseRealTime()->It
 /// Loads a hundred matches with large boards again while the home screen is open.
 static void RefreshHundredMatches(benchmark::State& run) {
     OnlineGame game;
-    game.Await(game.Mine().Service().SetMatchLimit(1000));
+    game.Await(game.MyMatches().Service().SetMatchLimit(1000));
     for (int i = 0; i < 100; ++i) {
         // Changes the opponent, since the service limits the number of challenges between two players per day.
-        if (i % 10 == 9) game.MeetAnother();
-        game.Challenge();
+        if (i % 10 == 9) game.ReplaceOpponent();
+        game.ReceiveChallenge();
     }
     double longest = 0;
     for (auto _ : run) {
-        const auto refreshing = game.Mine().Service().RefreshMatches(true);
+        const auto refreshing = game.MyMatches().Service().RefreshMatches(true);
         longest = std::max(longest, LongestFrameOf(*game.engine, refreshing));
     }
-    run.counters["matches"] = double(game.Mine().AllMatches().size());
+    run.counters["matches"] = double(game.MyMatches().AllMatches().size());
     run.counters["longest frame, ms"] = longest;
 }
 BENCHMARK(RefreshHundredMatches)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 /// Measures receiving the opponent's turn while the board is open.
-static void ReplyComesIn(benchmark::State& run) {
+static void ReceiveOpponentTurn(benchmark::State& run) {
     OnlineGame game;
     platform::Driver driver;
     const auto tap = [&](const char* name) {
         driver.Tap(name);
         game.RunUntilIdle();
     };
-    const std::string id = game.Challenge();
-    game.Await(game.Mine().Service().RefreshMatches(true));
+    const std::string id = game.ReceiveChallenge();
+    game.Await(game.MyMatches().Service().RefreshMatches(true));
     game.RunUntilIdle();
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     game.RunUntilIdle();
@@ -106,9 +106,9 @@ static void ReplyComesIn(benchmark::State& run) {
         tap("StartGameBtn");
         tap("SubmitButton");
         tap("ConfirmDialog/GreenButton"); // the game asks for confirmation, since no letter was placed
-        game.Answer(id);
+        game.PlayOpponentTurn(id);
         run.ResumeTiming();
-        const auto refreshing = game.Mine().Service().RefreshMatches(false);
+        const auto refreshing = game.MyMatches().Service().RefreshMatches(false);
         longest = std::max(longest, LongestFrameOf(*game.engine, refreshing, 600));
         run.PauseTiming();
         game.RunUntilIdle();
@@ -116,6 +116,6 @@ static void ReplyComesIn(benchmark::State& run) {
     }
     run.counters["longest frame, ms"] = longest;
 }
-BENCHMARK(ReplyComesIn)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(ReceiveOpponentTurn)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 } // namespace client

@@ -15,12 +15,12 @@ static void DrawEachPicture(benchmark::State& state) {
     for (auto _ : state)
         for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "Art")) {
             if (file.path().extension() != ".svg") continue;
-            const double start = WorkedMilliseconds();
+            const double start = CpuMilliseconds();
             const auto picture = platform::Texture::Load(file.path());
             if (!picture) return state.SkipWithError(picture.error().c_str());
             (*picture)->At(1);
-            double& known = shortest.emplace(file.path().stem(), 1e9).first->second;
-            known = std::min(known, WorkedMilliseconds() - start);
+            double& shortestTime = shortest.emplace(file.path().stem(), 1e9).first->second;
+            shortestTime = std::min(shortestTime, CpuMilliseconds() - start);
         }
     std::multimap<double, std::string, std::greater<>> pictures;
     for (const auto& [name, time] : shortest) pictures.emplace(time, name);

@@ -23,7 +23,7 @@ std::shared_ptr<LivePlayer> MakePlayer() {
 }
 
 /// Measures checking whether each feature is unlocked. A screen checks only a few of them.
-void AllFeatureGates(benchmark::State& state) {
+void CheckAllFeatures(benchmark::State& state) {
     const auto player = MakePlayer();
     std::vector<int> features;
     for (const auto* record : player->Templates().GetEntityTemplatesByTag(game::Feature))
@@ -33,17 +33,17 @@ void AllFeatureGates(benchmark::State& state) {
         for (const int etid : features) benchmark::DoNotOptimize(game::CheckFeature(*player, etid, now));
     state.counters["features"] = double(features.size());
 }
-BENCHMARK(AllFeatureGates)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CheckAllFeatures)->Unit(benchmark::kMicrosecond);
 
 /// Measures the check that runs in every frame while a resource regenerates.
-void RegenerationPass(benchmark::State& state) {
+void CheckRegeneration(benchmark::State& state) {
     const auto player = MakePlayer();
     const auto now = platform::UtcClock::now();
     for (auto _ : state)
         for (const auto* record : player->Templates().GetEntityTemplatesByTag(game::RegeneratingResource))
             benchmark::DoNotOptimize(game::IsRegenerationDue(*player, record->entity_template_id(), now));
 }
-BENCHMARK(RegenerationPass)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CheckRegeneration)->Unit(benchmark::kMicrosecond);
 
 /// Measures giving experience points, including level-ups, events and the log.
 void GrantExperience(benchmark::State& state) {

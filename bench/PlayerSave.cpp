@@ -50,13 +50,13 @@ void PlayerToJson(benchmark::State& state) {
 }
 BENCHMARK(PlayerToJson)->Unit(benchmark::kMillisecond);
 
-void EncipherPlayer(benchmark::State& state) {
+void EncryptPlayer(benchmark::State& state) {
     const client::CryptUtil crypt("0123456789abcdef0123456789abcdef", "thirteen char");
     const std::string json = ToJson(MakeRecord());
     for (auto _ : state) benchmark::DoNotOptimize(crypt.Encrypt(json));
     state.counters["kB"] = double(json.size()) / 1000;
 }
-BENCHMARK(EncipherPlayer)->Unit(benchmark::kMillisecond);
+BENCHMARK(EncryptPlayer)->Unit(benchmark::kMillisecond);
 
 /// Measures the part of a save that runs on the main thread.
 void SavePlayer(benchmark::State& state) {
@@ -76,12 +76,12 @@ BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
 /// Runs a command in every frame and reports the longest frame, also while the previous save is still being written.
 /// The results of urgent commands wait for the disk, but frames must not.
-void BusyFrames(benchmark::State& state, game::SavePolicy mark) {
+void BusyFrames(benchmark::State& state, game::SavePolicy savePolicy) {
     const client::TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();
     commands->Add(
         *game::CurrentCase(game::Command(game::DummyCommand())),
-        [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); }, mark);
+        [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); }, savePolicy);
     const auto simulation = std::make_shared<client::LocalSimulationManager>(
         commands, std::make_shared<client::TestTemplates>(),
         client::SaveSettings{folder.Path(), "phrase", "salt", "blob", [] { return platform::UtcClock::now(); }});
@@ -93,12 +93,12 @@ void BusyFrames(benchmark::State& state, game::SavePolicy mark) {
     started.Result().PlayerState->record = std::move(player);
     double longest = 0;
     for (auto _ : state) {
-        const double begin = client::WorkedMilliseconds();
+        const double begin = client::CpuMilliseconds();
         loop.Advance(std::chrono::milliseconds(16));
         loop.RunReady();
         (void)simulation->EnqueueCommand(game::Command(game::DummyCommand()));
         simulation->Update();
-        longest = std::max(longest, client::WorkedMilliseconds() - begin);
+        longest = std::max(longest, client::CpuMilliseconds() - begin);
         state.PauseTiming();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         state.ResumeTiming();

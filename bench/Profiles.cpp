@@ -22,7 +22,7 @@ struct PlayedGame : RunningGame {
 };
 
 /// Scrolls quickly through a list of friends with avatars and frames.
-void ScrollingThroughAThousandFriends(benchmark::State& state) {
+void ScrollThousandFriends(benchmark::State& state) {
     PlayedGame game;
     const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
     json::array friends;
@@ -45,11 +45,11 @@ void ScrollingThroughAThousandFriends(benchmark::State& state) {
     }
     state.counters["longest_ms"] = longest;
 }
-BENCHMARK(ScrollingThroughAThousandFriends)->Iterations(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollThousandFriends)->Iterations(2000)->Unit(benchmark::kMillisecond);
 
 /// Opens the wardrobe. Its lists create only the rows that are visible, so the time does not depend on the number of
 /// items.
-void WardrobeOpens(benchmark::State& state) {
+void OpenCosmeticInventory(benchmark::State& state) {
     PlayedGame game;
     for (auto _ : state) {
         ShowCosmeticInventoryView("bench", "TILE");
@@ -61,10 +61,10 @@ void WardrobeOpens(benchmark::State& state) {
         state.ResumeTiming();
     }
 }
-BENCHMARK(WardrobeOpens)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenCosmeticInventory)->Unit(benchmark::kMillisecond);
 
 /// Returns a JPEG file like that of a phone's camera: 12 megapixels with some noise.
-std::string TakePhoto() {
+std::string MakeCameraPhoto() {
     constexpr int width = 4000, height = 3000;
     std::vector<std::uint32_t> pixels(std::size_t(width) * height);
     for (std::size_t i = 0; i < pixels.size(); ++i) {
@@ -85,7 +85,7 @@ std::string TakePhoto() {
 /// Measures cropping a photo to the square picture that is uploaded.
 void PhotoToPicture(benchmark::State& state) {
     PlayedGame game;
-    const std::string bytes = TakePhoto();
+    const std::string bytes = MakeCameraPhoto();
     for (auto _ : state) {
         auto cropped = platform::Devices::Get().systemServices.CropPicture(*platform::Bitmap::Decode(bytes), 256);
         while (!cropped.IsReady()) game.engine->Step();

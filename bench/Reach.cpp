@@ -13,14 +13,14 @@ namespace client {
 namespace {
 
 template <class Work> double Measure(Work work) {
-    const double start = WorkedMilliseconds();
+    const double start = CpuMilliseconds();
     work();
-    return WorkedMilliseconds() - start;
+    return CpuMilliseconds() - start;
 }
 
 /// Measures reporting an event to analytics. The first event in a frame also checks which properties of the player have
 /// changed.
-void ActionIsCounted(benchmark::State& state) {
+void CountAnalyticsEvent(benchmark::State& state) {
     RunningGame game;
     const auto count = [] {
         Stats::Count(StatsAction::turn_finished, {{StatsProp::points_won, 24},
@@ -36,9 +36,9 @@ void ActionIsCounted(benchmark::State& state) {
     state.counters["first_ms"] = benchmark::Counter(first, benchmark::Counter::kAvgIterations);
     state.counters["next_ms"] = benchmark::Counter(next, benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(ActionIsCounted)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+BENCHMARK(CountAnalyticsEvent)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
-void ThirtyRemindersArePlanned(benchmark::State& state) {
+void ScheduleThirtyNotifications(benchmark::State& state) {
     RunningGame game;
     LocalNotifManager::Get().Add({"bench", "", [](const ScheduleReminder& schedule) {
                                       for (int hours = 1; hours <= 30; ++hours)
@@ -46,10 +46,10 @@ void ThirtyRemindersArePlanned(benchmark::State& state) {
                                   }});
     for (auto _ : state) LocalNotifManager::Get().DoFullSchedule();
 }
-BENCHMARK(ThirtyRemindersArePlanned)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScheduleThirtyNotifications)->Unit(benchmark::kMillisecond);
 
 /// Opens the developer dialog with the buttons of all tools and the list of information.
-void DeveloperDialogOpens(benchmark::State& state) {
+void OpenDeveloperDialog(benchmark::State& state) {
     GameConstants::IsReleaseBuild = false;
     RunningGame game;
     double first = 0, longest = 0;
@@ -69,7 +69,7 @@ void DeveloperDialogOpens(benchmark::State& state) {
     state.counters["longest_ms"] = longest;
     GameConstants::IsReleaseBuild = true;
 }
-BENCHMARK(DeveloperDialogOpens)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(OpenDeveloperDialog)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 } // namespace
 } // namespace client

@@ -16,7 +16,7 @@ namespace {
 
 /// Opens the reward pass of a player who has reached half of its 30 tiers. The first time is excluded, since it also
 /// loads pictures and layouts.
-void RewardPassOpens(benchmark::State& state) {
+void OpenRewardPass(benchmark::State& state) {
     RunningGame game;
     game::LivePlayer& player = *GameState::Player;
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
@@ -38,7 +38,7 @@ void RewardPassOpens(benchmark::State& state) {
     state.counters["longest_ms"] = longest;
     state.counters["challenges"] = double(ServiceLocator::RewardPass->GetChallenges().size());
 }
-BENCHMARK(RewardPassOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK(OpenRewardPass)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 } // namespace
 } // namespace client

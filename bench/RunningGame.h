@@ -16,9 +16,9 @@
 namespace client {
 
 /// Disables the log as long as this object exists, so that only the results are printed.
-struct Silence {
-    Silence() { platform::SetLogLevel(spdlog::level::off); }
-    ~Silence() { platform::SetLogLevel(spdlog::level::info); }
+struct DisabledLog {
+    DisabledLog() { platform::SetLogLevel(spdlog::level::off); }
+    ~DisabledLog() { platform::SetLogLevel(spdlog::level::info); }
 };
 
 /// Runs the whole game without drawing. It shows the home screen of a new player.
@@ -32,25 +32,25 @@ public:
     }
     void RunUntilIdle() { engine->RunUntilIdle(platform::Seconds(60)); }
 
-    const Silence silence;
+    const DisabledLog disabledLog;
     const TempFolder folder;
     std::unique_ptr<platform::Engine> engine;
 };
 
 /// Provides a player with the game's content, but no running game. For measuring a single screen or function.
-struct Stage {
-    Stage() {
+struct PlayerFixture {
+    PlayerFixture() {
         simulation->commands = std::move(*RegisterFeatures().commands);
         ServiceLocator::SimulationManager = simulation;
         ServiceLocator::Time = std::make_shared<TimeManager>();
         GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
     }
-    ~Stage() {
+    ~PlayerFixture() {
         GameState::Player = nullptr;
         ServiceLocator::Time = nullptr;
         ServiceLocator::SimulationManager = nullptr;
     }
-    const Silence silence;
+    const DisabledLog disabledLog;
     platform::Engine engine;
     std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
 };

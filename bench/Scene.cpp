@@ -38,16 +38,16 @@ public:
                 </Node>
             </Node>
         </BenchDialog>)xml";
-        Forget();
+        ClearLoadedLayouts();
     }
-    void Forget() const { Assets::Get().SetFolder(folder); }
+    void ClearLoadedLayouts() const { Assets::Get().SetFolder(folder); }
     ~DialogFile() { std::filesystem::remove_all(folder); }
 
 private:
     std::filesystem::path folder;
 };
 
-void StillScene(benchmark::State& state) {
+void IdleScene(benchmark::State& state) {
     Engine engine;
     Node& canvas = Node::Create("canvas");
     canvas.Add<Canvas>();
@@ -58,7 +58,7 @@ void StillScene(benchmark::State& state) {
     engine.Step();
     for (auto _ : state) engine.Step();
 }
-BENCHMARK(StillScene)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdleScene)->Unit(benchmark::kMicrosecond);
 
 void OpenDialog(benchmark::State& state) {
     Engine engine;
@@ -80,7 +80,7 @@ void ReadDialogFile(benchmark::State& state) {
     Engine engine;
     const DialogFile file;
     for (auto _ : state) {
-        file.Forget();
+        file.ClearLoadedLayouts();
         benchmark::DoNotOptimize(Assets::Get().Template("Dialog"));
     }
 }
@@ -88,7 +88,7 @@ BENCHMARK(ReadDialogFile)->Unit(benchmark::kMicrosecond);
 
 /// Opens and closes dialogs. The first thousand are a warm-up for the memory allocator. "growth_kB" is the additional
 /// memory after ten thousand more.
-void DialogsLeaveNothing(benchmark::State& state) {
+void DialogsLeakNothing(benchmark::State& state) {
     for (auto _ : state) {
         Engine engine;
         const DialogFile file;
@@ -104,7 +104,7 @@ void DialogsLeaveNothing(benchmark::State& state) {
         state.counters["growth_kB"] = client::ResidentKilobytes() - before;
     }
 }
-BENCHMARK(DialogsLeaveNothing)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(DialogsLeakNothing)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 } // namespace
 } // namespace platform

@@ -12,7 +12,7 @@ namespace client {
 namespace {
 
 /// Returns content with a shop of 100 items on five shelves. Each item has a requirement.
-std::shared_ptr<TestTemplates> HundredItems() {
+std::shared_ptr<TestTemplates> ContentWithHundredItems() {
     auto templates = std::make_shared<TestTemplates>();
     templates->Add(game::KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 100000}})");
     std::string shelves;
@@ -34,8 +34,8 @@ std::shared_ptr<TestTemplates> HundredItems() {
 
 } // namespace
 
-static void ShopWithAHundredItems(benchmark::State& state) {
-    const game::LivePlayer player(HundredItems());
+static void GetShopViewOfHundredItems(benchmark::State& state) {
+    const game::LivePlayer player(ContentWithHundredItems());
     const auto now = platform::UtcClock::now();
     std::size_t items = 0;
     for (auto _ : state) {
@@ -45,7 +45,7 @@ static void ShopWithAHundredItems(benchmark::State& state) {
     }
     if (items != 100) state.SkipWithError("some products are missing");
 }
-BENCHMARK(ShopWithAHundredItems)->Unit(benchmark::kMicrosecond);
+BENCHMARK(GetShopViewOfHundredItems)->Unit(benchmark::kMicrosecond);
 
 /// Measures a purchase from the store's response until it is saved. The benchmark's argument is the size of the save in
 /// kB.

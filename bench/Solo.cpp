@@ -12,16 +12,16 @@
 namespace client {
 namespace {
 
-struct SoloStage : Stage {
-    SoloStage() {
+struct SoloFixture : PlayerFixture {
+    SoloFixture() {
         ServiceLocator::UI = ui;
         ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
         game::InitializeExperiments(*GameState::Player, "{}");
-        PutLargestBoard();
+        AddLargestBoard();
     }
-    ~SoloStage() { ServiceLocator::UI = nullptr; }
+    ~SoloFixture() { ServiceLocator::UI = nullptr; }
 
-    void PutLargestBoard() {
+    void AddLargestBoard() {
         const TempFolder folder;
         const auto levels =
             std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path(), Random(1));
@@ -50,9 +50,9 @@ struct SoloStage : Stage {
 };
 
 void OpenSoloBoard(benchmark::State& state) {
-    SoloStage stage;
+    SoloFixture fixture;
     for (auto _ : state) {
-        auto& screen = stage.Open();
+        auto& screen = fixture.Open();
         state.PauseTiming();
         platform::DestroyNow(*screen.node);
         state.ResumeTiming();
@@ -62,39 +62,39 @@ BENCHMARK(OpenSoloBoard)->Unit(benchmark::kMillisecond);
 
 /// Types a letter and deletes it, with a frame after each.
 void TypeSoloLetter(benchmark::State& state) {
-    SoloStage stage;
-    auto& grid = *stage.Open().node->Find("GameGrid")->Get<SoloGridGame>();
+    SoloFixture fixture;
+    auto& grid = *fixture.Open().node->Find("GameGrid")->Get<SoloGridGame>();
     grid.SelectInitialClue();
     for (auto _ : state) {
         grid.OnLetterPressed("X"); // a letter that completes no word
-        stage.engine.Step();
+        fixture.engine.Step();
         grid.OnDeletePressed();
-        stage.engine.Step();
+        fixture.engine.Step();
     }
-    if (int(stage.simulation->results.size()) < 2 * int(state.iterations()))
+    if (int(fixture.simulation->results.size()) < 2 * int(state.iterations()))
         state.SkipWithError("letters were rejected");
 }
 BENCHMARK(TypeSoloLetter)->Unit(benchmark::kMicrosecond);
 
-void MoveAboutSoloBoard(benchmark::State& state) {
-    SoloStage stage;
-    const auto& screen = *stage.Open().node;
+void ZoomAndPanSoloBoard(benchmark::State& state) {
+    SoloFixture fixture;
+    const auto& screen = *fixture.Open().node;
     auto& grid = *screen.Find("GameGrid")->Get<SoloGridGame>();
     grid.SelectInitialClue();
     auto& view = *screen.Find("ZoomView")->Get<PinchZoomView>();
     double longest = 0;
     for (auto _ : state) {
         WrapErrors(view.ToggleZoom());
-        longest = std::max(longest, LongestFrame(stage.engine, 30));
+        longest = std::max(longest, LongestFrame(fixture.engine, 30));
         for (int i = 0; i < 10; ++i) {
             i % 2 ? grid.OnDeletePressed() : grid.OnLetterPressed("X");
             view.PanBy({-20, 15});
-            longest = std::max(longest, LongestFrame(stage.engine, 3));
+            longest = std::max(longest, LongestFrame(fixture.engine, 3));
         }
     }
     state.counters["longest_ms"] = longest;
 }
-BENCHMARK(MoveAboutSoloBoard)->Unit(benchmark::kMillisecond);
+BENCHMARK(ZoomAndPanSoloBoard)->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace client

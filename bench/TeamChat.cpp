@@ -4,7 +4,7 @@
 #include "platform/scene/Assets.h"
 #include "services/social/chat/ChatManager.h"
 #include "social/chat/ChatListView.h"
-#include "ui/ForeignText.h"
+#include "ui/UntrustedText.h"
 
 #include <benchmark/benchmark.h>
 
@@ -19,9 +19,9 @@ std::string MakeText(std::size_t letters, bool isWord) {
     return text;
 }
 
-std::shared_ptr<ChatLine> Line(int number, const std::string& text) {
+std::shared_ptr<ChatLine> MakeChatLine(int number, const std::string& text) {
     auto line = std::make_shared<ChatLine>();
-    line->Text = EscapeForeignText(text);
+    line->Text = EscapeUntrustedText(text);
     line->UniqueId = std::to_string(number);
     line->SentOn = number;
     line->SentBy = PlayerProfile();
@@ -33,7 +33,8 @@ std::shared_ptr<ChatLine> Line(int number, const std::string& text) {
 
 struct Chat {
     Chat() {
-        for (int i = 0; i < 500; ++i) lines.push_back(Line(i, MakeText(std::size_t(i * 7919 % 740 + 5), false)));
+        for (int i = 0; i < 500; ++i)
+            lines.push_back(MakeChatLine(i, MakeText(std::size_t(i * 7919 % 740 + 5), false)));
         platform::Node& window = platform::Node::Create("window");
         window.SetSizeDelta({1162, 1900});
         list = platform::Assets::Get().Create("UI/Looks/ChatList", &window)->Get<ChatListView>();
@@ -47,35 +48,35 @@ struct Chat {
 } // namespace
 
 /// Opens the chat and reports the longest frame. Ends when the heights of all messages are known.
-static void ChatOpens(benchmark::State& run) {
+static void OpenChat(benchmark::State& run) {
     double longest = 0;
     for (auto _ : run) {
         run.PauseTiming();
         Chat chat;
         run.ResumeTiming();
-        const double start = WorkedMilliseconds();
+        const double start = CpuMilliseconds();
         chat.list->Render(chat.lines);
         chat.game.engine->Step();
-        longest = std::max(longest, WorkedMilliseconds() - start);
+        longest = std::max(longest, CpuMilliseconds() - start);
         longest = std::max(longest, LongestFrame(*chat.game.engine, 200));
     }
     run.counters["longest frame, ms"] = longest;
 }
-BENCHMARK(ChatOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(OpenChat)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 /// Adds a message to an open chat. The message is a single word with 20 characters to 64 kB.
-static void NewLineInChat(benchmark::State& run) {
+static void AddChatLine(benchmark::State& run) {
     Chat chat;
     chat.list->Render(chat.lines);
     LongestFrame(*chat.game.engine, 200);
     const std::string text = MakeText(std::size_t(run.range(0)), true);
     int number = 1000;
     for (auto _ : run) {
-        chat.lines.push_back(Line(++number, text));
+        chat.lines.push_back(MakeChatLine(++number, text));
         chat.list->Render(chat.lines);
         chat.game.engine->Step();
     }
 }
-BENCHMARK(NewLineInChat)->Arg(20)->Arg(750)->Arg(64 << 10)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(AddChatLine)->Arg(20)->Arg(750)->Arg(64 << 10)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 } // namespace client

@@ -10,7 +10,7 @@ namespace {
 using namespace client;
 
 /// Measures looking up a text with two placeholders in a translated language. Screens do this for every label.
-void TextWithTwoValues(benchmark::State& state) {
+void LookUpTextWithTwoValues(benchmark::State& state) {
     ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
     ServiceLocator::Preferences->SetLocale("ru");
     ServiceLocator::LocalizationManager = std::make_shared<LocalizationManager>();
@@ -23,6 +23,6 @@ void TextWithTwoValues(benchmark::State& state) {
     ServiceLocator::LocalizationManager = nullptr;
     ServiceLocator::Preferences = nullptr;
 }
-BENCHMARK(TextWithTwoValues);
+BENCHMARK(LookUpTextWithTwoValues);
 
 } // namespace

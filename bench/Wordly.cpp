@@ -7,9 +7,9 @@
 namespace client {
 namespace {
 
-struct WordlyStage : Stage {
-    WordlyStage() { ServiceLocator::WordlyManager = std::make_shared<WordlyManager>(); }
-    ~WordlyStage() { ServiceLocator::WordlyManager = nullptr; }
+struct WordlyFixture : PlayerFixture {
+    WordlyFixture() { ServiceLocator::WordlyManager = std::make_shared<WordlyManager>(); }
+    ~WordlyFixture() { ServiceLocator::WordlyManager = nullptr; }
     WordlyActiveBoardWord Today() const {
         const auto word = ServiceLocator::WordlyManager->GetActiveWord(ServiceLocator::WordlyManager->EasyBoardEtid());
         while (!word.IsReady()) platform::Engine::Get().Step();
@@ -18,11 +18,11 @@ struct WordlyStage : Stage {
 };
 
 void OpenWordlyBoard(benchmark::State& state) {
-    WordlyStage stage;
+    WordlyFixture fixture;
     for (auto _ : state) {
         auto* node = platform::Assets::Get().Create("UI/Wordly/WordlyGameScreen");
         const auto shown = node->Get<WordlyGameScreen>()->OnAboutToShow({});
-        while (!shown.IsReady()) stage.engine.Step();
+        while (!shown.IsReady()) fixture.engine.Step();
         state.PauseTiming();
         platform::DestroyNow(*node);
         state.ResumeTiming();
@@ -30,19 +30,19 @@ void OpenWordlyBoard(benchmark::State& state) {
 }
 BENCHMARK(OpenWordlyBoard)->Unit(benchmark::kMillisecond);
 
-void JudgeWordlyGuess(benchmark::State& state) {
-    WordlyStage stage;
-    const auto word = stage.Today();
+void CheckWordlyGuess(benchmark::State& state) {
+    WordlyFixture fixture;
+    const auto word = fixture.Today();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
     for (auto _ : state) {
         // With an argument of 1, creates a new manager, which loads the word list again.
         if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
-        const auto judged = ServiceLocator::WordlyManager->SubmitWord(word, "crane");
-        while (!judged.IsReady()) stage.engine.Step();
+        const auto result = ServiceLocator::WordlyManager->SubmitWord(word, "crane");
+        while (!result.IsReady()) fixture.engine.Step();
         board.mutable_board_word_states()->at(word.dateOffset).clear_guesses();
     }
 }
-BENCHMARK(JudgeWordlyGuess)->ArgName("first")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CheckWordlyGuess)->ArgName("first")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 /// Reports by how much a year with two words a day increases the size of the save. The player needs four guesses per
 /// word, and a hint for every fifth word.

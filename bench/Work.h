@@ -6,7 +6,7 @@ namespace client {
 
 /// Returns the CPU time that this thread has used, in milliseconds. Unlike real time, it does not depend on other
 /// programs.
-inline double WorkedMilliseconds() {
+inline double CpuMilliseconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
@@ -23,9 +23,9 @@ inline double ResidentKilobytes() {
 inline double LongestFrame(platform::Engine& engine, int frames) {
     double longest = 0;
     for (int i = 0; i < frames; ++i) {
-        const double start = WorkedMilliseconds();
+        const double start = CpuMilliseconds();
         engine.Step();
-        longest = std::max(longest, WorkedMilliseconds() - start);
+        longest = std::max(longest, CpuMilliseconds() - start);
     }
     return longest;
 }

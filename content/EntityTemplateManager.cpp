@@ -13,8 +13,8 @@ namespace client {
 using game::EntityTemplate;
 
 const EntityTemplate* EntityTemplateManager::GetEntityTemplateById(int etid) const {
-    if (const auto known = loadedEntityTemplates.find(etid); known != loadedEntityTemplates.end())
-        return known->second.get();
+    if (const auto cached = loadedEntityTemplates.find(etid); cached != loadedEntityTemplates.end())
+        return cached->second.get();
     if (parsedSolidFile)
         if (auto loaded = LoadEntityTemplateFromDisk(etid))
             return loadedEntityTemplates.emplace(etid, std::move(loaded)).first->second.get();

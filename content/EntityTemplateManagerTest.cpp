@@ -16,7 +16,7 @@ struct EntityTemplateManagerTest : testing::Test {
     platform::LogRecorder log;
     std::shared_ptr<EntityTemplateManager> templates = std::make_shared<EntityTemplateManager>();
 
-    std::string Container() {
+    std::string MakeContentFile() {
         SolidFileBuilder builder;
         game::EntityTemplateIndex index;
         for (int id = 1; id <= 20; ++id) {
@@ -40,7 +40,7 @@ struct EntityTemplateManagerTest : testing::Test {
 
 TEST_F(EntityTemplateManagerTest, FindsRecordsByIdNameAndTag) {
     EXPECT_EQ(templates->GetEntityTemplateName(1), "INDEX_UNSET");
-    ASSERT_TRUE(Open(Container()));
+    ASSERT_TRUE(Open(MakeContentFile()));
 
     const auto* first = templates->GetEntityTemplateById(1);
     ASSERT_TRUE(first);
@@ -66,12 +66,12 @@ TEST_F(EntityTemplateManagerTest, FindsRecordsByIdNameAndTag) {
 
 // With any damage to the file, a lookup must return the record, null, or an error for that record, but never crash.
 TEST_F(EntityTemplateManagerTest, SurvivesADamagedContainer) {
-    const std::string good = Container();
+    const std::string validFile = MakeContentFile();
     platform::SetLogLevel(spdlog::level::off);
     std::mt19937 random(1);
     int opened = 0;
     for (int round = 0; round < 1500; ++round) {
-        std::string bytes = good;
+        std::string bytes = validFile;
         if (round % 3 == 0)
             bytes.resize(random() % bytes.size());
         else
@@ -90,8 +90,8 @@ TEST_F(EntityTemplateManagerTest, SurvivesADamagedContainer) {
     EXPECT_GT(opened, 100);
 }
 
-TEST_F(EntityTemplateManagerTest, InstancesAreNumberedAndBringTheirOwnState) {
-    ASSERT_TRUE(Open(Container()));
+TEST_F(EntityTemplateManagerTest, NewInstancesHaveAnIdAndTheirOwnState) {
+    ASSERT_TRUE(Open(MakeContentFile()));
     game::LivePlayer player(templates);
     player.record.set_last_entity_id(1000);
     const auto stage = CreateEntityInstance(player, *templates->GetEntityTemplateById(3));
@@ -103,7 +103,7 @@ TEST_F(EntityTemplateManagerTest, InstancesAreNumberedAndBringTheirOwnState) {
     EXPECT_EQ(TemplateOf(player, stage), templates->GetEntityTemplateById(3));
 }
 
-TEST_F(EntityTemplateManagerTest, ShortcutsAskTheCurrentPlayersContent) {
+TEST_F(EntityTemplateManagerTest, ShortcutsUseTheContentOfTheCurrentPlayer) {
     const auto records = std::make_shared<TestTemplates>();
     records->Add(7, "e_tea", R"({"resource": {"maxValue": 9}})");
     GameState::Player = std::make_shared<game::LivePlayer>(records);

@@ -52,31 +52,32 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
 
 /// The paths of a download. It is stored next to the target file until it is complete and validated.
 struct PendingDownload {
-    std::filesystem::path target, file, version;
-    explicit PendingDownload(const std::filesystem::path& target) : target(target), file(target), version(target) {
-        file += ".new";
-        version += ".new.version";
+    std::filesystem::path targetFile, newFile, versionFile;
+    explicit PendingDownload(const std::filesystem::path& targetFile)
+        : targetFile(targetFile), newFile(targetFile), versionFile(targetFile) {
+        newFile += ".new";
+        versionFile += ".new.version";
     }
 };
 
 Task<void> Fetch(std::string url, std::string version, PendingDownload pending) {
-    Delete(pending.version);
+    Delete(pending.versionFile);
     const HttpOptions options{.cacheBust = true, .retry = true, .isDownload = true};
     const auto response = co_await ServiceLocator::Requests->Get(std::move(url), options);
     if (!response.Success) co_return;
-    Write(pending.file, response.Bytes);
-    Write(pending.version, version);
+    Write(pending.newFile, response.Bytes);
+    Write(pending.versionFile, version);
 }
 
 /// Downloads a file with a timeout. The timeout is longer if the device has no older version of the file. If the
 /// download takes longer, it continues, and the next start uses the file. Returns whether the download is complete.
 Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDownload pending) {
-    const auto isDownloaded = [&] { return ReadIfExists(pending.version) == version; };
+    const auto isDownloaded = [&] { return ReadIfExists(pending.versionFile) == version; };
     if (isDownloaded()) co_return true;
     const auto& requests = ServiceLocator::Requests;
     const Holds::Hold requestHold = requests->Await();
     const auto download = Fetch(std::move(url), version, pending);
-    const auto timeout = !ExistsWithLength(pending.target) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
+    const auto timeout = !ExistsWithLength(pending.targetFile) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
     if (co_await EndsWithin(download, timeout)) (void)download.Result(); // Result() throws if the disk is full
     co_return isDownloaded();
 }
@@ -120,14 +121,14 @@ std::string ManifestUrl(const std::string& host, const ApplicationVersion& versi
 ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& configuration,
                                          const ApplicationVersion& appVersion) {
     std::optional<ApplicationVersion> highest;
-    const std::string* chosen = &configuration.default_manifest_version();
-    for (const auto& [key, manifestVersion] : configuration.manifest_version_map()) {
-        const auto since = ParseOrZero(key);
-        if (!IsAtleast(appVersion, since) || (highest && !IsAfter(since, *highest))) continue;
-        highest = since;
-        chosen = &manifestVersion;
+    const std::string* manifestVersion = &configuration.default_manifest_version();
+    for (const auto& [key, mappedVersion] : configuration.manifest_version_map()) {
+        const auto firstAppVersion = ParseOrZero(key);
+        if (!IsAtleast(appVersion, firstAppVersion) || (highest && !IsAfter(firstAppVersion, *highest))) continue;
+        highest = firstAppVersion;
+        manifestVersion = &mappedVersion;
     }
-    return ParseOrZero(*chosen);
+    return ParseOrZero(*manifestVersion);
 }
 
 std::filesystem::path ManifestManager::ManifestDataPath() {
@@ -135,29 +136,31 @@ std::filesystem::path ManifestManager::ManifestDataPath() {
 }
 
 Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
-    const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
+    const auto packedManifest = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
     // If the service publishes no content, it does not name a version. Then the packed content is used.
-    if (packed && IsExactly(requiredVersion, ApplicationVersion())) requiredVersion = ParseOrZero(packed->version());
+    if (packedManifest && IsExactly(requiredVersion, ApplicationVersion()))
+        requiredVersion = ParseOrZero(packedManifest->version());
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
-    const auto isRequired = [&](const std::optional<AssetManifest>& manifest) {
+    const auto hasRequiredVersion = [&](const std::optional<AssetManifest>& manifest) {
         return manifest && IsExactly(ParseOrZero(manifest->version()), requiredVersion);
     };
-    auto cached = ReadManifest(ManifestDataPath());
-    if (cached) logger.Info("Loaded cached manifest {}", cached->version());
-    if (!isRequired(cached) && !isRequired(packed)) {
-        if (cached) logger.Info("Manifest was not the right version, we'll download the latest");
+    auto cachedManifest = ReadManifest(ManifestDataPath());
+    if (cachedManifest) logger.Info("Loaded cached manifest {}", cachedManifest->version());
+    if (!hasRequiredVersion(cachedManifest) && !hasRequiredVersion(packedManifest)) {
+        if (cachedManifest) logger.Info("Manifest was not the right version, we'll download the latest");
         if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
     }
     // Uses the packed content if it has the required version. Otherwise also uses it if it is newer than the content on
     // the device, which is possible after an update of the game.
-    if (packed && (isRequired(packed) || (!isRequired(cached) && (!cached || IsPackedContentNewer())))) {
-        InstallPackedRecords(*packed);
-        cached = packed;
+    if (packedManifest && (hasRequiredVersion(packedManifest) ||
+                           (!hasRequiredVersion(cachedManifest) && (!cachedManifest || IsPackedContentNewer())))) {
+        InstallPackedRecords(*packedManifest);
+        cachedManifest = packedManifest;
     }
-    if (!cached) co_return false;
-    loadedVersion = ParseOrZero(cached->version());
-    PrepareManifest(*cached);
+    if (!cachedManifest) co_return false;
+    loadedVersion = ParseOrZero(cachedManifest->version());
+    PrepareManifest(*cachedManifest);
     co_return true;
 }
 
@@ -168,9 +171,9 @@ Task<bool> ManifestManager::Download(std::string url, ApplicationVersion require
         logger.Error("Failed to download manifest from url {}", url);
         co_return false;
     }
-    Delete(pending.version);
-    const std::string bytes = ReadIfExists(pending.file).value_or("");
-    Delete(pending.file);
+    Delete(pending.versionFile);
+    const std::string bytes = ReadIfExists(pending.newFile).value_or("");
+    Delete(pending.newFile);
     logger.Info("Successfully fetched manifest {}", bytes.size());
     AssetManifest manifest; // checks the manifest, since a truncated one could still be parsed but would lack entries
     if (!manifest.ParseFromString(bytes) || FindAssetVersion(manifest, ContentFiles::GameDataManifestPath).empty()) {
@@ -191,12 +194,14 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     // If the new records have another schema, they may need code that this version of the game lacks. Then the game
     // keeps using the packed records.
     const std::string schema = FindAssetVersion(manifest, ContentFiles::SchemaManifestPath);
-    const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
-    if (schema.empty() || !packed || FindAssetVersion(*packed, ContentFiles::SchemaManifestPath) == schema) return;
-    InstallPackedRecords(*packed);
+    const auto packedManifest = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
+    if (schema.empty() || !packedManifest ||
+        FindAssetVersion(*packedManifest, ContentFiles::SchemaManifestPath) == schema)
+        return;
+    InstallPackedRecords(*packedManifest);
     Write(ManifestDataPath(), manifest.SerializeAsString());
     loadedDetails[std::string(ContentFiles::GameDataManifestPath)].set_version(
-        FindAssetVersion(*packed, ContentFiles::GameDataManifestPath));
+        FindAssetVersion(*packedManifest, ContentFiles::GameDataManifestPath));
 }
 
 const game::AssetManifestDetails* ManifestManager::GetVersionDetails(std::string_view assetName) const {
@@ -221,14 +226,14 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
         logger.Error("No service locator manifest, will not load requested file: {}", assetName);
         co_return result;
     }
-    const std::string required = ServiceLocator::Manifest->GetRequiredVersion(assetName);
-    if (required.empty()) {
+    const std::string requiredVersionText = ServiceLocator::Manifest->GetRequiredVersion(assetName);
+    if (requiredVersionText.empty()) {
         logger.Error("We couldn't figure out which version to download. Has the manifest been setup properly for the "
                      "assetName: {}",
                      assetName);
         co_return result;
     }
-    result.RequiredVersion = ParseOrZero(required);
+    result.RequiredVersion = ParseOrZero(requiredVersionText);
     if (const auto text = ReadIfExists(versionFile)) {
         result.LoadedVersion = ParseOrZero(*text);
         logger.Info("Found cached content at version {}", ToVersionString(*result.LoadedVersion));
@@ -244,17 +249,17 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
             logger.Error("Failed to load game data zip from {}", url);
             co_return result;
         }
-        Delete(pending.version);
-        if (const auto fault = findFault ? findFault(pending.file) : std::nullopt) {
+        Delete(pending.versionFile);
+        if (const auto fault = findFault ? findFault(pending.newFile) : std::nullopt) {
             logger.Error("The download from {} is unusable: {}", url, *fault);
-            Delete(pending.file);
+            Delete(pending.newFile);
             co_return result;
         }
         // The version file is deleted first and written last. So it never belongs to other data, even if the game is
         // interrupted here.
         Delete(versionFile);
         result.LoadedVersion.reset();
-        if (const auto moved = MoveFile(pending.file, dataFile); !moved) throw std::runtime_error(moved.error());
+        if (const auto moved = MoveFile(pending.newFile, dataFile); !moved) throw std::runtime_error(moved.error());
         logger.Info("Wrote {}", dataFile.string());
         Write(versionFile, version);
         logger.Info("Wrote version file to {}", versionFile.string());

@@ -23,7 +23,7 @@ namespace client {
 
 using platform::TestServer;
 
-TEST(ManifestVersionTest, IsThatOfTheHighestVersionNotAboveOurs) {
+TEST(ManifestVersionTest, IsThatOfTheHighestSupportedAppVersion) {
     const struct {
         std::map<std::string, std::string> versions;
         const char *app, *expected;
@@ -100,7 +100,7 @@ protected:
 
     const TempFolder folder;
     std::map<std::string, std::string> files;
-    static game::AssetManifest Own() {
+    static game::AssetManifest PackedManifest() {
         game::AssetManifest manifest;
         EXPECT_TRUE(manifest.ParseFromString(*ReadAllText(PackedContentFolder() / "ContentManifest.proto.bin")));
         return manifest;
@@ -113,7 +113,7 @@ protected:
     std::shared_ptr<EntityTemplateManager> templates;
 };
 
-TEST_F(ManifestManagerTest, LoadsOnlyWhatHasANewVersion) {
+TEST_F(ManifestManagerTest, DownloadsOnlyNewVersions) {
     EXPECT_EQ(Start(), 2);
     EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
     EXPECT_EQ(templates->DataVersionString(), "1.2.017");
@@ -128,7 +128,7 @@ TEST_F(ManifestManagerTest, LoadsOnlyWhatHasANewVersion) {
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
-TEST_F(ManifestManagerTest, GetsBackWhatWasDamagedOnTheDevice) {
+TEST_F(ManifestManagerTest, DownloadsDamagedFilesAgain) {
     EXPECT_EQ(Start(), 2);
     const struct {
         const char *file, *contents;
@@ -150,7 +150,7 @@ TEST_F(ManifestManagerTest, GetsBackWhatWasDamagedOnTheDevice) {
         << "the packed content replaces the damaged file";
 }
 
-TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {
+TEST_F(ManifestManagerTest, ADamagedRecordIsReplacedAtTheNextStart) {
     EXPECT_EQ(Start(), 2);
     std::string container = *ReadAllText(folder / "GameData.zip");
     container.back() = '?';
@@ -161,21 +161,21 @@ TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {
     EXPECT_TRUE(templates->GetEntityTemplateById(7));
 }
 
-TEST_F(ManifestManagerTest, WhatCannotBeHadOrReadReplacesNothingGood) {
-    const auto first = std::exchange(files, {});
+TEST_F(ManifestManagerTest, FailedDownloadsReplaceNoValidContent) {
+    const auto publishedFiles = std::exchange(files, {});
     ASSERT_TRUE(Start());
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "the packed content is used";
-    files = first;
+    files = publishedFiles;
     ASSERT_TRUE(Start());
     EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
 
     Publish("1.4.003", "1.3.000", "biscuit");
-    const auto published = files;
+    const auto allFiles = files;
     const std::string manifest = "/Manifests/prod/manifest-android-1.4.003.bytes",
                       content = "/Assets/prod/android/GameData-1.3.000-android.bin";
     const struct {
         const char* name;
-        std::function<void()> spoil;
+        std::function<void()> damage;
     } cases[] = {{"no manifest", [&] { files.erase(manifest); }},
                  {"a truncated manifest", [&] { files[manifest].resize(9); }},
                  {"no content", [&] { files.erase(content); }},
@@ -183,17 +183,17 @@ TEST_F(ManifestManagerTest, WhatCannotBeHadOrReadReplacesNothingGood) {
                  {"a damaged record", [&] { files[content].back() = '?'; }}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        files = published;
-        c.spoil();
+        files = allFiles;
+        c.damage();
         ASSERT_TRUE(Start());
         EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
     }
-    files = published;
+    files = allFiles;
     ASSERT_TRUE(Start());
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
-TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
+TEST_F(ManifestManagerTest, ASlowDownloadIsUsedAtTheNextStart) {
     ASSERT_TRUE(Start());
     Publish("1.4.003", "1.3.000", "biscuit");
     ServiceLocator::Requests->SetAcceptsRequests(false);
@@ -211,30 +211,30 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
-TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
-    const std::string own = Own().version();
+TEST_F(ManifestManagerTest, PackedContentNeedsNoDownload) {
+    const std::string packedVersion = PackedManifest().version();
     // An empty version means that the service publishes no content.
-    for (const std::string& published : {own, std::string()}) {
+    for (const std::string& published : {packedVersion, std::string()}) {
         Environment::Current->Configuration->mutable_android()->set_default_manifest_version(published);
         EXPECT_EQ(Start(), 0);
         EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
-        EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), own);
+        EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), packedVersion);
     }
 }
 
-TEST_F(ManifestManagerTest, AProgramLeavesRecordsThatWereMadeForAnother) {
+TEST_F(ManifestManagerTest, RecordsWithAnotherSchemaAreNotUsed) {
     ASSERT_TRUE(Start());
     schema = "what a later program knows";
     Publish("1.5.000", "1.5.000", "biscuit");
     EXPECT_EQ(Start(), 1) << "only the manifest is downloaded";
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "the packed content is used";
-    schema = Own().contents().at("Data/Schema").version();
+    schema = PackedManifest().contents().at("Data/Schema").version();
     Publish("1.5.001", "1.5.001", "biscuit");
     EXPECT_EQ(Start(), 2);
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
-TEST_F(ManifestManagerTest, ANewProgramDoesNotBeginWithOlderContentThanItBrought) {
+TEST_F(ManifestManagerTest, NewerPackedContentReplacesOlderDownloads) {
     builtOn = 1;
     Publish("1.9.000", "1.9.000", "tea"); // older than the packed content
     ASSERT_TRUE(Start());
@@ -242,10 +242,10 @@ TEST_F(ManifestManagerTest, ANewProgramDoesNotBeginWithOlderContentThanItBrought
     Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.9.001");
     ASSERT_TRUE(Start());
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
-    EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), Own().version());
+    EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), PackedManifest().version());
 }
 
-TEST_F(ManifestManagerTest, DevelopersPlayWithTheirOwnSources) {
+TEST_F(ManifestManagerTest, DevelopersCanLoadContentFromSources) {
     const TempFolder sources;
     ASSERT_TRUE(WriteAllText(sources / "ids.tsv", "e_mine\t5\n"));
     ASSERT_TRUE(WriteAllText(sources / "mine.json", R"({"entityTemplateId": "e_mine", "components": {}})"));

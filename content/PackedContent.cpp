@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-std::optional<game::ApplicationVersion> VersionOf(const std::filesystem::path& manifestFile) {
+std::optional<game::ApplicationVersion> ReadManifestVersion(const std::filesystem::path& manifestFile) {
     game::AssetManifest manifest;
     const auto bytes = ReadAllText(manifestFile);
     if (!bytes || bytes->empty() || !manifest.ParseFromString(*bytes)) return std::nullopt;
@@ -23,7 +23,7 @@ std::filesystem::path PackedContentFolder() { return platform::AssetsFolder().pa
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
                                                       const std::filesystem::path& persistent,
                                                       const game::ApplicationVersion& requiredVersion) {
-    const auto version = VersionOf(packed / ContentFiles::ManifestFileName);
+    const auto version = ReadManifestVersion(packed / ContentFiles::ManifestFileName);
     if (!version || !IsExactly(*version, requiredVersion)) return {};
     for (const auto name :
          {ContentFiles::GameDataZipName, ContentFiles::GameDataVersionFileName, ContentFiles::ManifestFileName}) {

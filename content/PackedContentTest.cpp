@@ -30,7 +30,7 @@ TEST(PackedContentTest, HasWhatAFirstMatchNeeds) {
             << content->GetEntityTemplateName(feature->entity_template_id());
 }
 
-TEST(PackedContentTest, NoVersionVouchesForContentThatCouldNotBeWritten) {
+TEST(PackedContentTest, AFailedInstallationLeavesNoVersionFile) {
     const TempFolder device;
     std::filesystem::create_directories(device / ContentFiles::GameDataZipName / "in the way");
     ASSERT_TRUE(WriteAllText(device / ContentFiles::GameDataVersionFileName, "1.0.000"));
@@ -42,7 +42,7 @@ TEST(PackedContentTest, NoVersionVouchesForContentThatCouldNotBeWritten) {
 }
 
 /// The texts lightning_match_rules and duel_match_rules contain these times.
-TEST(PackedContentTest, QuickMatchesHaveTheTimeThatTheirRulesName) {
+TEST(PackedContentTest, FastMatchesHaveTheTurnTimesOfTheirRules) {
     const auto content = PackedTemplates();
     const auto& timer =
         game::FindComponent<game::GlobalTuningComponent>(*content, game::KnownETs::GlobalTuningEtid)->turn_timer();

@@ -99,10 +99,10 @@ std::int64_t SolidFile::ContentsLength() {
 }
 
 bool SolidFile::IsComplete() {
-    const std::int64_t available = ContentsLength();
+    const std::int64_t availableLength = ContentsLength();
     return std::ranges::all_of(entries | std::views::values, [=](const SolidEntryMeta& entry) {
-        return entry.contentOffset >= 0 && entry.contentLength >= 0 && entry.contentLength <= available &&
-               entry.contentOffset <= available - entry.contentLength;
+        return entry.contentOffset >= 0 && entry.contentLength >= 0 && entry.contentLength <= availableLength &&
+               entry.contentOffset <= availableLength - entry.contentLength;
     });
 }
 
@@ -113,9 +113,9 @@ SolidEntry SolidFile::Read(const SolidEntryMeta& meta) {
         if (name == tags.end()) throw std::runtime_error(fmt::format("entry {} has an unknown tag {}", meta.id, tag));
         entry.tags.push_back(name->second);
     }
-    const std::int64_t available = ContentsLength();
-    if (meta.contentOffset < 0 || meta.contentLength < 0 || meta.contentOffset >= available) return entry;
-    entry.contents.resize(std::min<std::int64_t>(meta.contentLength, available - meta.contentOffset));
+    const std::int64_t availableLength = ContentsLength();
+    if (meta.contentOffset < 0 || meta.contentLength < 0 || meta.contentOffset >= availableLength) return entry;
+    entry.contents.resize(std::min<std::int64_t>(meta.contentLength, availableLength - meta.contentOffset));
     file.seekg(indexOffset + meta.contentOffset);
     file.read(entry.contents.data(), std::int64_t(entry.contents.size()));
     entry.contents.resize(file.gcount());
@@ -130,10 +130,11 @@ std::optional<SolidEntry> SolidFile::Get(int id) {
 
 std::vector<SolidEntry> SolidFile::GetByTag(std::string_view tag) {
     std::vector<SolidEntry> result;
-    const auto index = std::ranges::find(tags, tag, [](const auto& known) { return std::string_view(known.second); });
-    if (index == tags.end()) return result;
+    const auto tagEntry =
+        std::ranges::find(tags, tag, [](const auto& known) { return std::string_view(known.second); });
+    if (tagEntry == tags.end()) return result;
     for (const int id : idsInFileOrder)
-        if (const auto& entry = entries.at(id); std::ranges::count(entry.tags, index->first))
+        if (const auto& entry = entries.at(id); std::ranges::count(entry.tags, tagEntry->first))
             result.push_back(Read(entry));
     return result;
 }

@@ -72,11 +72,11 @@ TEST_F(SolidFileTest, SurvivesCutsAndFlippedBits) {
     builder.AttachGlobalMeta("the index");
     for (int id = 1; id <= 12; ++id)
         builder.AddEntry({id, std::string(id * 3, 'x'), {"T" + std::to_string(id % 4)}, "m"});
-    const std::string good = builder.Build();
+    const std::string validFile = builder.Build();
 
     std::mt19937 random(1);
     for (int round = 0; round < 2000; ++round) {
-        std::string bytes = good;
+        std::string bytes = validFile;
         if (round % 2) bytes.resize(random() % bytes.size());
         for (int flips = round % 3; flips > 0 && !bytes.empty(); --flips)
             bytes[random() % bytes.size()] ^= char(1 << random() % 8);
@@ -84,7 +84,7 @@ TEST_F(SolidFileTest, SurvivesCutsAndFlippedBits) {
         if (!file) continue;
         if (round % 6 == 3) EXPECT_FALSE(file->IsComplete());
         for (int id = 1; id <= 12; ++id) try {
-                if (const auto entry = file->Get(id)) EXPECT_LE(entry->contents.size(), good.size());
+                if (const auto entry = file->Get(id)) EXPECT_LE(entry->contents.size(), validFile.size());
             } catch (const std::runtime_error&) {
             } // thrown if an entry refers to an unknown tag
         file->Describe();

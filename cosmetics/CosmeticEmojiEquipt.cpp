@@ -55,7 +55,7 @@ void CosmeticEmojiEquiptWidget::UpdateEmojis() {
     for (const int etid : FindOfferedCosmetics(game::CosmeticType_Emoji)) {
         if (Contains(equipped, etid)) continue;
         const auto item = std::make_shared<CosmeticItemData>();
-        item->Type = CosmeticItemData::Option::Cosmetic;
+        item->Content = CosmeticItemData::CellContent::Cosmetic;
         item->Kind = game::CosmeticType_Emoji;
         item->Etid = etid;
         item->OnChanged = [self = platform::Ref(this)] {

@@ -30,7 +30,7 @@
 namespace client {
 
 using platform::Task;
-using Option = CosmeticItemData::Option;
+using CellContent = CosmeticItemData::CellContent;
 
 namespace {
 
@@ -67,12 +67,12 @@ int GetOwnershipOrder(const game::Player& player, game::CosmeticKind kind, int e
 
 } // namespace
 
-void ShowTileStyle(platform::Node& place, int etid) {
-    for (platform::Node* old : place.Children()) platform::Destroy(old);
+void ShowTileStyle(platform::Node& container, int etid) {
+    for (platform::Node* old : container.Children()) platform::Destroy(old);
     if (etid > 0)
-        SetIcon(platform::Ref(place), etid);
+        SetIcon(platform::Ref(container), etid);
     else
-        platform::Assets::Get().Create("UI/Widgets/UsualTile", &place);
+        platform::Assets::Get().Create("UI/Widgets/UsualTile", &container);
 }
 
 void FillLastRow(GridItems& items) {
@@ -114,21 +114,21 @@ bool CosmeticItem::IsEquipped() const {
     case game::CosmeticType_Emoji: return Contains(cosmetics.emoji_state().using_etids(), item.Etid);
     default: break;
     }
-    if (item.Type == Option::Cosmetic) return cosmetics.avatar_state().avatar_etid() == item.Etid;
+    if (item.Content == CellContent::Cosmetic) return cosmetics.avatar_state().avatar_etid() == item.Etid;
     if (cosmetics.avatar_state().avatar_etid()) return false;
     const PlayerProfile& me = ServiceLocator::Social->Me();
-    switch (item.Type) {
-    case Option::CannedAvatar: return !ToPicture(me).CannedAvatarIcon().empty();
-    case Option::CustomUrl: return me.AvatarUrl == me.CustomAvatarUrl;
-    case Option::ProfilePicture: return me.AvatarUrl == "profile_picture";
+    switch (item.Content) {
+    case CellContent::CannedAvatar: return !ToPicture(me).CannedAvatarIcon().empty();
+    case CellContent::CustomUrl: return me.AvatarUrl == me.CustomAvatarUrl;
+    case CellContent::ProfilePicture: return me.AvatarUrl == "profile_picture";
     default: return false;
     }
 }
 
 std::string CosmeticItem::GetStateName() const {
     const auto& item = DataAs<CosmeticItemData>();
-    if (item.Type == Option::Empty) return "empty";
-    if (item.Type == Option::SetProfilePicture) return "custom_set";
+    if (item.Content == CellContent::Empty) return "empty";
+    if (item.Content == CellContent::SetProfilePicture) return "custom_set";
     if (IsEquipped()) return "selected";
     const bool isOwned = !item.Etid || game::CanUseCosmetic(*GameState::Player, item.Kind, item.Etid, GameTime::Now());
     return isOwned ? "notselected" : "notowned";
@@ -164,10 +164,10 @@ void CosmeticItem::ShowPicture() {
         LoadCosmeticFrame(item.Etid, CreatePictureNode(*iconContainer));
         return;
     }
-    if (item.Type == Option::Cosmetic) return ShowTileStyle(*iconContainer, item.Etid);
+    if (item.Content == CellContent::Cosmetic) return ShowTileStyle(*iconContainer, item.Etid);
     PlayerPicture picture = GetMyPicture();
-    if (item.Type == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
-    if (item.Type == Option::ProfilePicture) picture.AvatarUrl = "profile_picture";
+    if (item.Content == CellContent::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
+    if (item.Content == CellContent::ProfilePicture) picture.AvatarUrl = "profile_picture";
     WrapErrors(LoadPlayerProfileIcon(std::move(picture), CreatePictureNode(*iconContainer), true));
 }
 
@@ -209,7 +209,8 @@ Task<void> CosmeticItem::SetPicture() {
 }
 
 Task<void> CosmeticItem::Buy(CosmeticItemData item) {
-    if (!co_await ConfirmSpendDialog::Ask(PriceOf(item).value_or(ResourcePrice()), item.Etid)) co_return;
+    if (!co_await ConfirmSpendDialog::ConfirmCosmeticPurchase(PriceOf(item).value_or(ResourcePrice()), item.Etid))
+        co_return;
     const auto purchase =
         co_await Pay({.Price = [item] { return PriceOf(item); },
                       .Buy =
@@ -235,9 +236,10 @@ Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const bool isFull =
         item.Kind == game::CosmeticType_Emoji && MyCosmetics().emoji_state().using_etids_size() >= maxEmojis;
-    if (item.Type == Option::CustomUrl || item.Type == Option::ProfilePicture)
-        if (!co_await ChangeScreenName("", item.Type == Option::CustomUrl ? ServiceLocator::Social->Me().CustomAvatarUrl
-                                                                          : "profile_picture"))
+    if (item.Content == CellContent::CustomUrl || item.Content == CellContent::ProfilePicture)
+        if (!co_await ChangeScreenName("", item.Content == CellContent::CustomUrl
+                                               ? ServiceLocator::Social->Me().CustomAvatarUrl
+                                               : "profile_picture"))
             co_return;
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));

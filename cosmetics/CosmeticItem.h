@@ -10,7 +10,7 @@
 namespace client {
 
 struct CosmeticItemData : GridCellData {
-    enum class Option {
+    enum class CellContent {
         Empty,
         Cosmetic,       // a cosmetic from the content; `Etid` is 0 for the default look
         CannedAvatar,   // one of the pictures that the game offers for free
@@ -18,7 +18,7 @@ struct CosmeticItemData : GridCellData {
         ProfilePicture, // the picture that the player has uploaded
         SetProfilePicture
     };
-    Option Type = Option::Empty;
+    CellContent Content = CellContent::Empty;
     game::CosmeticKind Kind = game::CosmeticType_Unset;
     int Etid = 0;
     std::function<void()> OnChanged; // called after the player has bought or equipped the item
@@ -50,7 +50,7 @@ private:
 };
 
 /// Shows a sample letter in a tile style. `etid` is the style's entity template id; 0 shows the default style.
-void ShowTileStyle(platform::Node& place, int etid);
+void ShowTileStyle(platform::Node& container, int etid);
 
 /// Adds empty cells until the last row of the grid is complete. The grid has three columns.
 void FillLastRow(GridItems& items);

@@ -19,14 +19,14 @@ bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid) {
     }
 }
 
-static std::string NumberFlag(int tileEtid) { return fmt::format("{}_tile_number", tileEtid); }
+static std::string TileNumberFlag(int tileEtid) { return fmt::format("{}_tile_number", tileEtid); }
 
 void AddOwnedTile(Player& player, int tileEtid) {
     auto& tiles = *player.mutable_cosmetic_state()->mutable_owned_tile_styles();
-    if (tiles.insert({tileEtid, true}).second) (*player.mutable_flags())[NumberFlag(tileEtid)] = int(tiles.size());
+    if (tiles.insert({tileEtid, true}).second) (*player.mutable_flags())[TileNumberFlag(tileEtid)] = int(tiles.size());
 }
 
-int GetTileNumber(const Player& player, int tileEtid) { return GetFlag(player, NumberFlag(tileEtid), 0); }
+int GetTileNumber(const Player& player, int tileEtid) { return GetFlag(player, TileNumberFlag(tileEtid), 0); }
 
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs) {

@@ -37,19 +37,19 @@ template <class State> void OwnAndEquip(State& state, int etid) {
 
 PlayerCommandResult ExecuteCommand(const CosmeticUseCommand& command, CommandScope& scope) {
     const int etid = command.cosmetic_etid();
-    const bool isMissing = etid && !OwnsCosmetic(scope.player, command.type(), etid);
+    const bool isNotOwned = etid && !OwnsCosmetic(scope.player, command.type(), etid);
     const auto state = [&]() -> CosmeticState& { return *scope.player.record.mutable_cosmetic_state(); };
     switch (command.type()) {
     case CosmeticType_Tile:
-        if (isMissing) return ErrorResult("cannot use tile cosmetic doesnt own");
+        if (isNotOwned) return ErrorResult("cannot use tile cosmetic doesnt own");
         state().set_tile_style_etid(etid);
         break;
     case CosmeticType_Avatar:
-        if (isMissing) return ErrorResult("cannot use avatar cosmetic doesnt own");
+        if (isNotOwned) return ErrorResult("cannot use avatar cosmetic doesnt own");
         state().mutable_avatar_state()->set_avatar_etid(etid);
         break;
     case CosmeticType_Emoji: {
-        if (isMissing) return ErrorResult("cannot use emoji cosmetic doesnt own");
+        if (isNotOwned) return ErrorResult("cannot use emoji cosmetic doesnt own");
         auto& equipped = *state().mutable_emoji_state()->mutable_using_etids();
         if (etid)
             equipped.Add(etid);

@@ -26,7 +26,7 @@ namespace client {
 
 static platform::Task<bool> PromptTileStyleIntro(HomeArrival) {
     if (!game::FTUEExperiments::EarlyTileStyleUnlock() || ServiceLocator::CosmeticsManager->IsFeatureUnlocked() ||
-        game::CountStartedMatches(GameState::Player->record) <= game::Newcomer::NoOtherFeatures)
+        game::CountStartedMatches(GameState::Player->record) <= game::Newcomer::MatchesWithoutOtherFeatures)
         co_return false;
     co_return co_await TileStyleIntroDialog::Display();
 }
@@ -53,21 +53,21 @@ void RegisterCosmetics(Features& features) {
                                       }});
 
     HomeEntries& home = HomeEntries::Get();
-    home.Screen<CosmeticsInventoryView>(CosmeticsInventoryView::ScreenId, "UI/Cosmetics/CosmeticsInventoryView");
-    home.Destination(game::KnownETs::FeatureCosmeticAvatars,
-                     [](const std::string& source) { ShowCosmeticInventoryView(source); });
-    home.Destination(game::KnownETs::FeatureCosmeticEmojis,
-                     [](const std::string& source) { ShowCosmeticInventoryView(source, "EMOJI"); });
-    home.Prompt(HomePrompt::TileStyleIntro, &PromptTileStyleIntro);
-    home.Prompt(HomePrompt::LimitedAvatars,
-                [](HomeArrival) { return ServiceLocator::CosmeticsManager->CheckForLtoAvatars(); });
+    home.AddScreen<CosmeticsInventoryView>(CosmeticsInventoryView::ScreenId, "UI/Cosmetics/CosmeticsInventoryView");
+    home.AddDestination(game::KnownETs::FeatureCosmeticAvatars,
+                        [](const std::string& source) { ShowCosmeticInventoryView(source); });
+    home.AddDestination(game::KnownETs::FeatureCosmeticEmojis,
+                        [](const std::string& source) { ShowCosmeticInventoryView(source, "EMOJI"); });
+    home.AddPrompt(HomePrompt::TileStyleIntro, &PromptTileStyleIntro);
+    home.AddPrompt(HomePrompt::LimitedAvatars,
+                   [](HomeArrival) { return ServiceLocator::CosmeticsManager->CheckForLtoAvatars(); });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureGemCustomReminder,
                               {.isAvailable = [](const std::string&) { return IsPersonalizationReminderDue(); },
                                .show = &GemPersonalizationReminderDialog::Display,
-                               .isPaced = false,
+                               .isRateLimited = false,
                                .after = AfterPrompt::Nothing});
     const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
-    home.Button(
+    home.AddButton(
         SettingsRow::TileStyles,
         {.icon = "Art/Icons/Tile",
          .textKey = "settings_tile_styles",

@@ -24,7 +24,7 @@
 namespace client {
 
 using platform::Task;
-using Option = CosmeticItemData::Option;
+using CellContent = CosmeticItemData::CellContent;
 
 namespace {
 
@@ -34,16 +34,16 @@ constexpr std::size_t maxTilesForHint = 3;
 std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
 /// Returns the types of pictures that the player can choose in addition to the avatars in the content.
-std::vector<Option> FindPictureOptions() {
+std::vector<CellContent> FindPictureOptions() {
     const PlayerProfile& me = ServiceLocator::Social->Me();
-    std::vector<Option> found;
+    std::vector<CellContent> found;
     // Not offered while offline, since the service could not show the picture to other players.
     if (!ServiceLocator::Social->IsOffline() && (game::CanSetCustomProfilePicture(GameState::Player->record) ||
                                                  Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
-        found.push_back(Option::SetProfilePicture);
-    if (me.CanUseUploadedProfilePicture()) found.push_back(Option::ProfilePicture);
-    if (HasProviderPicture()) found.push_back(Option::CustomUrl);
-    if (!ToPicture(me).CannedAvatarIcon().empty()) found.push_back(Option::CannedAvatar);
+        found.push_back(CellContent::SetProfilePicture);
+    if (me.CanUseUploadedProfilePicture()) found.push_back(CellContent::ProfilePicture);
+    if (HasProviderPicture()) found.push_back(CellContent::CustomUrl);
+    if (!ToPicture(me).CannedAvatarIcon().empty()) found.push_back(CellContent::CannedAvatar);
     return found;
 }
 
@@ -113,16 +113,16 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     if (isEmojis) return emojiEquiptWidget->UpdateEmojis();
 
     GridItems items;
-    const auto add = [&](Option option, game::CosmeticKind kind, int etid = 0) {
+    const auto add = [&](CellContent content, game::CosmeticKind kind, int etid = 0) {
         const auto item = std::make_shared<CosmeticItemData>();
-        item->Type = option;
+        item->Content = content;
         item->Kind = kind;
         item->Etid = etid;
-        item->OnChanged = [this, tab, option] {
+        item->OnChanged = [this, tab, content] {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
             // Rebuilds the whole tab, since the player's own pictures may have changed.
-            if (option != Option::Cosmetic && shown) return ShowTab(shown->TabName);
+            if (content != CellContent::Cosmetic && shown) return ShowTab(shown->TabName);
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
         };
@@ -132,10 +132,10 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     for (const game::CosmeticKind kind : kinds) {
         const std::size_t first = items.size();
         if (kind == game::CosmeticType_Avatar)
-            for (const Option picture : FindPictureOptions()) add(picture, kind);
+            for (const CellContent picture : FindPictureOptions()) add(picture, kind);
         // Adds the default letters, which have no content record.
-        if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind);
-        for (const int etid : FindOfferedCosmetics(kind)) add(Option::Cosmetic, kind, etid);
+        if (kind == game::CosmeticType_Tile) add(CellContent::Cosmetic, kind);
+        for (const int etid : FindOfferedCosmetics(kind)) add(CellContent::Cosmetic, kind, etid);
         if (kinds.size() > 1 && items.size() > first)
             items[first]->Heading = Loc::alize(kind == game::CosmeticType_Name ? "wardrobe_names" : "wardrobe_frames");
         FillLastRow(items);

@@ -29,8 +29,8 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t starterEmojis = 3;
-constexpr std::int64_t week = 7 * 24 * 3600;
+constexpr size_t starterEmojiCount = 3;
+constexpr std::int64_t weekSeconds = 7 * 24 * 3600;
 
 bool HasPlayerFlag(const std::string& flag) { return game::CheckFlag(GameState::Player->record, flag); }
 void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
@@ -56,16 +56,16 @@ bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };
-    const auto last = record.collection_event_states().find(event.Etid);
-    if (last != record.collection_event_states().end() && last->second.tile_etids_size() > 0 &&
-        std::ranges::all_of(last->second.tile_etids(), owns))
-        if (const int reward = last->second.reward_tile_etid(); reward > 0 && !owns(reward))
+    const auto previousRun = record.collection_event_states().find(event.Etid);
+    if (previousRun != record.collection_event_states().end() && previousRun->second.tile_etids_size() > 0 &&
+        std::ranges::all_of(previousRun->second.tile_etids(), owns))
+        if (const int reward = previousRun->second.reward_tile_etid(); reward > 0 && !owns(reward))
             co_await Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, reward));
     const auto state = game::GetEventState(*GameState::Player, events, event);
     co_await Enqueue(game::CreateSetCollectionEventStateCommand(event.Etid, state));
 }
 
-template <class Map> auto Find(const Map& pools, game::CosmeticKind kind) {
+template <class Map> auto FindPool(const Map& pools, game::CosmeticKind kind) {
     const auto found = pools.find(kind);
     return found == pools.end() ? typename Map::mapped_type() : found->second;
 }
@@ -92,16 +92,16 @@ void CosmeticsManager::Init() {
             WrapErrors(StartTileSet(collectionEvents, *event));
     }
 
-    std::vector<int> starters;
+    std::vector<int> starterEmojis;
     for (const game::EntityTemplate* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic)) {
         const game::CosmeticComponent& cosmetic = ContentOf(*record);
         if (!game::CheckRequirements(cosmetic.bot_use_requirements(), player, now)) continue;
         activeBotCosmetics[cosmetic.type()].push_back(record);
         if (cosmetic.type() == game::CosmeticType_Emoji && cosmetic.cosmetic_currency_cost() == 0 &&
-            cosmetic.can_purchase_in_inventory() && starters.size() < starterEmojis)
-            starters.push_back(record->entity_template_id());
+            cosmetic.can_purchase_in_inventory() && starterEmojis.size() < starterEmojiCount)
+            starterEmojis.push_back(record->entity_template_id());
     }
-    if (!MyCosmetics().has_emoji_state()) WrapErrors(Enqueue(game::CreateInitCosmeticEmojisCommand(starters)));
+    if (!MyCosmetics().has_emoji_state()) WrapErrors(Enqueue(game::CreateInitCosmeticEmojisCommand(starterEmojis)));
 }
 
 bool CosmeticsManager::IsFeatureUnlocked() const { return Feature::IsUnlocked(game::KnownETs::FeatureCosmetics); }
@@ -155,8 +155,8 @@ std::vector<int> CosmeticsManager::GetActiveLtoAvatars() const {
 }
 
 std::optional<game::Time> CosmeticsManager::LimitedAvatarsEnd() {
-    const auto shown = game::TryGetTimerDateTime(GameState::Player->record, "lto_avatars");
-    return shown ? std::optional(*shown + std::chrono::seconds(week)) : std::nullopt;
+    const auto shownAt = game::TryGetTimerDateTime(GameState::Player->record, "lto_avatars");
+    return shownAt ? std::optional(*shownAt + std::chrono::seconds(weekSeconds)) : std::nullopt;
 }
 
 Task<bool> CosmeticsManager::CheckForLtoAvatars() {
@@ -164,11 +164,12 @@ Task<bool> CosmeticsManager::CheckForLtoAvatars() {
         GetExperimentVariant(ExperimentNames::LtoAvatars) < 1)
         co_return false;
     const game::Player& player = GameState::Player->record;
-    const int shown = game::GetFlag(player, "lto_avatars", 0);
-    if (shown > 1 || (shown == 1 && game::GetTimeSinceTimer(player, "lto_avatars", GameTime::Now()) <= week))
+    const int timesShown = game::GetFlag(player, "lto_avatars", 0);
+    if (timesShown > 1 ||
+        (timesShown == 1 && game::GetTimeSinceTimer(player, "lto_avatars", GameTime::Now()) <= weekSeconds))
         co_return false;
     std::vector<game::PlayerCommand> commands;
-    commands.push_back(game::CreateSetFlagCommand("lto_avatars", shown + 1));
+    commands.push_back(game::CreateSetFlagCommand("lto_avatars", timesShown + 1));
     commands.push_back(game::CreateSetTimerCommand("lto_avatars", GameTime::Now()));
     co_await EnqueueTogether(std::move(commands));
     co_return co_await LtoAvatarsDialog::Display();
@@ -178,22 +179,22 @@ Task<bool> CosmeticsManager::CheckForLtoAvatars() {
 
 int CosmeticsManager::GetCosmeticEmojiForBot(std::int32_t seed) const {
     Random random(seed);
-    return PickForBot(Find(activeBotCosmetics, game::CosmeticType_Emoji), 50, random);
+    return PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Emoji), 50, random);
 }
 int CosmeticsManager::GetCosmeticAvatarForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
-    return PickForBot(Find(activeBotCosmetics, game::CosmeticType_Avatar), 30, random);
+    return PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Avatar), 30, random);
 }
 int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
-    return RollHasPremiumStyle(random) ? PickForBot(Find(activeBotCosmetics, game::CosmeticType_Frame), 100, random)
+    return RollHasPremiumStyle(random) ? PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Frame), 100, random)
                                        : 0;
 }
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
     if (!RollHasPremiumStyle(random)) return 0;
     random.NextDouble(); // skips a random number, so that the name style does not depend on the frame
-    return PickForBot(Find(activeBotCosmetics, game::CosmeticType_Name), 100, random);
+    return PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }
 
 int CosmeticsManager::RollTileStyleOfBot() const {
@@ -274,8 +275,8 @@ void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule, std
     if (tileEventsDisabled || !IsFeatureUnlocked()) return;
     const game::Time now = GameTime::Now();
     for (const game::TileEvent& event : collectionEvents) {
-        const auto remind = [&](std::string_view of, game::Time at, const game::LocalizationKey& text) {
-            if (of == kind && at > now)
+        const auto remind = [&](std::string_view notificationKind, game::Time at, const game::LocalizationKey& text) {
+            if (notificationKind == kind && at > now)
                 schedule(at, "", Loc::alize(text, {{"event_name", Loc::alize(event.Content->collection_name())}}));
         };
         remind("new", event.StartTimeUtc, event.Content->start_notif());

@@ -22,8 +22,8 @@ void AddMissing(const LivePlayer& player, const google::protobuf::RepeatedField<
     std::ranges::copy_if(tiles, std::back_inserter(missing), [&](int tile) { return IsMissing(player, tile); });
 }
 
-int TakeRandomTile(client::Random& random, std::vector<int>& first, std::vector<int>& second) {
-    std::vector<int>& pool = first.empty() ? second : first;
+int TakeRandomTile(client::Random& random, std::vector<int>& preferred, std::vector<int>& fallback) {
+    std::vector<int>& pool = preferred.empty() ? fallback : preferred;
     const auto drawn = pool.begin() + random.Next(int(pool.size()));
     const int tile = *drawn;
     pool.erase(drawn);
@@ -126,9 +126,9 @@ int GetTileCost(const LivePlayer& player, const std::vector<TileEvent>& events, 
                 Time now) {
     if (event) {
         const CollectionEventState state = GetEventState(player, events, *event);
-        const auto place = std::ranges::find(state.tile_etids(), tileEtid) - state.tile_etids().begin();
-        if (place < state.tile_etids_size() && place < event->Content->cosmetic_costs_size())
-            return event->Content->cosmetic_costs(int(place));
+        const auto tileIndex = std::ranges::find(state.tile_etids(), tileEtid) - state.tile_etids().begin();
+        if (tileIndex < state.tile_etids_size() && tileIndex < event->Content->cosmetic_costs_size())
+            return event->Content->cosmetic_costs(int(tileIndex));
     }
     const auto* cosmetic = FindComponent<CosmeticComponent>(player, tileEtid);
     return cosmetic ? GetCosmeticPrice(*cosmetic, player, now).Amount : 0;
@@ -156,12 +156,12 @@ bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEv
 }
 
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
-                                  std::optional<std::int32_t> except) {
+                                  std::optional<std::int32_t> excludedRunId) {
     std::vector<int> tiles;
     const std::map<int, CollectionEventState> states(player.record.collection_event_states().begin(),
                                                      player.record.collection_event_states().end());
     for (const auto& [etid, state] : states) {
-        if (except && state.id() == *except) continue;
+        if (excludedRunId && state.id() == *excludedRunId) continue;
         const bool isKnown = client::Contains(events | std::views::transform(&TileEvent::Etid), etid);
         if (isKnown && state.tile_etids_size() && state.reward_tile_etid()) {
             tiles.insert(tiles.end(), state.tile_etids().begin(), state.tile_etids().end());

@@ -45,7 +45,7 @@ bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEv
 /// Returns the tiles and rewards of all event runs in which the player has a set. If a run's id is passed, leaves out
 /// that run.
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
-                                  std::optional<std::int32_t> except = {});
+                                  std::optional<std::int32_t> excludedRunId = {});
 
 PlayerCommand CreateSetCollectionEventStateCommand(int eventEtid, CollectionEventState state);
 PlayerCommand CreateSetCollectionEventFlagCommand(int eventEtid, std::string flag, int value);

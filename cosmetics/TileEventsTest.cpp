@@ -12,14 +12,14 @@ namespace {
 constexpr int spring = 1, summer = 2, petal = 900;
 
 /// Returns the content of an event that starts in `year`. If `year` is 0, the event starts in every year.
-std::string Event(int year, int month, std::string_view rewards, std::string_view tiles) {
+std::string EventContent(int year, int month, std::string_view rewards, std::string_view tiles) {
     return fmt::format(R"({{"collectionEvent": {{
         "startDate": {{"year": {}, "month": {}, "day": 1}}, "durationSeconds": 86400, "currencyEtid": {},
         "cosmeticCosts": [5, 10, 20], "completionCosmeticRewardEtid": [{}], "cosmeticEtids": [{}]}}}})",
                        year, month, petal, rewards, tiles);
 }
 
-Time At(int year, unsigned month, unsigned day = 1) {
+Time StartOfDay(int year, unsigned month, unsigned day = 1) {
     return platform::StartOf(std::chrono::sys_days(std::chrono::year(year) / int(month) / int(day)));
 }
 
@@ -28,19 +28,20 @@ Time At(int year, unsigned month, unsigned day = 1) {
 class TileEventsTest : public testing::Test {
 protected:
     TileEventsTest() {
-        templates->Add(spring, "e_spring", Event(0, 3, "21, 22", "11, 12, 13, 14, 15, 16, 17, 18"), {CollectionEvent});
-        templates->Add(summer, "e_summer", Event(2026, 6, "31", "41, 42, 43, 44"), {CollectionEvent});
+        templates->Add(spring, "e_spring", EventContent(0, 3, "21, 22", "11, 12, 13, 14, 15, 16, 17, 18"),
+                       {CollectionEvent});
+        templates->Add(summer, "e_summer", EventContent(2026, 6, "31", "41, 42, 43, 44"), {CollectionEvent});
         templates->Add(petal, "e_petal", R"({"resource": {"storage": 1, "maxValue": 1000}})");
         for (int tile = 11; tile < 50; ++tile)
             templates->Add(tile, fmt::format("e_tile_{}", tile),
                            R"({"cosmetic": {"type": "CosmeticType_Tile", "cosmeticCurrencyCost": 77}})");
     }
-    void Own(std::initializer_list<int> tiles) {
+    void GiveTiles(std::initializer_list<int> tiles) {
         for (const int tile : tiles)
             (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
     }
     CollectionEventState StateOf(int index, int year = 2026) const {
-        const auto events = LoadTileEvents(player, At(year, 3));
+        const auto events = LoadTileEvents(player, StartOfDay(year, 3));
         return GetEventState(player, events, events[index]);
     }
 
@@ -48,8 +49,8 @@ protected:
     LivePlayer player{templates};
 };
 
-TEST_F(TileEventsTest, ThePlayerCollectsWhatHeLacks) {
-    Own({12, 21});
+TEST_F(TileEventsTest, SetContainsOnlyTilesThatThePlayerLacks) {
+    GiveTiles({12, 21});
     const auto state = StateOf(0);
     EXPECT_EQ(state.reward_tile_etid(), 22);
     EXPECT_EQ(std::vector<int>(state.tile_etids().begin(), state.tile_etids().end()),
@@ -57,8 +58,8 @@ TEST_F(TileEventsTest, ThePlayerCollectsWhatHeLacks) {
     EXPECT_NE(StateOf(0, 2027).id(), state.id()) << "each year's run has its own id";
 }
 
-TEST_F(TileEventsTest, AShortSetIsFilledUpAlwaysTheSameWay) {
-    Own({31});
+TEST_F(TileEventsTest, ShortSetIsFilledFromOtherEvents) {
+    GiveTiles({31});
     const auto state = StateOf(1);
     EXPECT_EQ(state.tile_etids_size(), 6);
     EXPECT_TRUE(state.reward_tile_etid() == 21 || state.reward_tile_etid() == 22)
@@ -68,27 +69,28 @@ TEST_F(TileEventsTest, AShortSetIsFilledUpAlwaysTheSameWay) {
     EXPECT_EQ(different.size(), 6);
 }
 
-TEST_F(TileEventsTest, EventsEndWhenNothingIsLeftToCollect) {
-    const auto events = LoadTileEvents(player, At(2026, 3));
+TEST_F(TileEventsTest, EventsNeedEnoughUnownedTiles) {
+    const auto events = LoadTileEvents(player, StartOfDay(2026, 3));
     EXPECT_TRUE(CanRunTileCollectionEvent(player, events));
-    Own({11, 12, 13, 14, 15, 16, 17, 18});
+    GiveTiles({11, 12, 13, 14, 15, 16, 17, 18});
     EXPECT_TRUE(CanRunTileCollectionEvent(player, events)) << "seven tiles of other sets are left";
-    Own({41});
+    GiveTiles({41});
     EXPECT_FALSE(CanRunTileCollectionEvent(player, events));
 
-    EXPECT_EQ(FindActiveEvent(events, At(2026, 3))->Etid, spring);
-    EXPECT_EQ(FindActiveEvent(events, At(2026, 3, 2))->Etid, spring) << "the event is still active in its last second";
-    EXPECT_FALSE(FindActiveEvent(events, At(2026, 3, 3)));
+    EXPECT_EQ(FindActiveEvent(events, StartOfDay(2026, 3))->Etid, spring);
+    EXPECT_EQ(FindActiveEvent(events, StartOfDay(2026, 3, 2))->Etid, spring)
+        << "the event is still active in its last second";
+    EXPECT_FALSE(FindActiveEvent(events, StartOfDay(2026, 3, 3)));
     templates->Add(3, "e_winter",
                    R"({"collectionEvent": {"startDate": {"month": 12, "day": 10}, "durationSeconds": 2419200}})",
                    {CollectionEvent});
     for (const auto& [year, month, day] : {std::tuple(2026, 12, 11), {2027, 1, 6}})
-        EXPECT_TRUE(FindActiveEvent(LoadTileEvents(player, At(year, month, day)), At(year, month, day)))
+        EXPECT_TRUE(FindActiveEvent(LoadTileEvents(player, StartOfDay(year, month, day)), StartOfDay(year, month, day)))
             << "the event continues after New Year";
 }
 
-TEST_F(TileEventsTest, TheBadgeShowsWhenATileComesWithinReach) {
-    const Time now = At(2026, 3);
+TEST_F(TileEventsTest, BadgeAppearsWhenATileBecomesAffordable) {
+    const Time now = StartOfDay(2026, 3);
     const auto events = LoadTileEvents(player, now);
     EXPECT_EQ(GetTileCost(player, events, &events[0], 12, now), 10)
         << "the price depends on the tile's position in the set";
@@ -97,9 +99,9 @@ TEST_F(TileEventsTest, TheBadgeShowsWhenATileComesWithinReach) {
 
     CommandTable commands;
     AddTileEventCommands(commands);
-    const PlayerCommand look = CreateSetCollectionEventFlagCommand(spring, "collection_event_purchased", 12);
-    CommandScope scope{player, look, now};
-    ASSERT_TRUE(commands.Execute(look, scope).successful());
+    const PlayerCommand markSeen = CreateSetCollectionEventFlagCommand(spring, "collection_event_purchased", 12);
+    CommandScope scope{player, markSeen, now};
+    ASSERT_TRUE(commands.Execute(markSeen, scope).successful());
     for (const auto& [amount, isShown] : {std::pair(11, false), {19, false}, {20, true}}) {
         SCOPED_TRACE(amount);
         GrantResource(player, petal, amount - GetResourceValue(player, petal, now), now, GrantContextType::Admin);

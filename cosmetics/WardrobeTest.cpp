@@ -13,17 +13,17 @@ namespace client {
 class WardrobeTest : public RunningGameTest {
 protected:
     WardrobeTest() { UnlockByTurns(100); }
-    static int Find(const char* name) {
+    static int FindEtid(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
-    static const game::CosmeticState& Mine() { return GameState::Player->record.cosmetic_state(); }
+    static const game::CosmeticState& PlayerCosmetics() { return GameState::Player->record.cosmetic_state(); }
     void Open(const char* tab) {
         ShowCosmeticInventoryView("test", tab);
         RunUntilIdle();
     }
 };
 
-TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
+TEST_F(WardrobeTest, TapsBuyEquipAndUnequipAvatars) {
     GiveCoins(100);
     const int before = CoinsHeld();
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureCosmeticAvatars, "test");
@@ -34,24 +34,24 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     Tap("gridView/CanonicalItem[1]");
     Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 100);
-    const int avatar = Mine().avatar_state().avatar_etid();
+    const int avatar = PlayerCosmetics().avatar_state().avatar_etid();
     EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
     Tap("gridView/CanonicalItem[0]"); // the picture that the player has uploaded
-    EXPECT_EQ(Mine().avatar_state().avatar_etid(), 0);
+    EXPECT_EQ(PlayerCosmetics().avatar_state().avatar_etid(), 0);
 
     const auto now = GameTime::Now();
-    const int tiger = Find("e_cosmetic_avatar_tiger"), gems = game::KnownETs::ResourceGems;
+    const int tiger = FindEtid("e_cosmetic_avatar_tiger"), gems = game::KnownETs::ResourceGems;
     game::SetResourceValue(*GameState::Player, gems, 15, now, game::GrantContextType::Admin);
     const auto offered = FindOfferedCosmetics(game::CosmeticType_Avatar);
     Tap(fmt::format("gridView/CanonicalItem[{}]", std::ranges::find(offered, tiger) - offered.begin() + 1));
     Tap("ConfirmSpendDialog/YellowButton");
-    EXPECT_EQ(Mine().avatar_state().avatar_etid(), tiger);
+    EXPECT_EQ(PlayerCosmetics().avatar_state().avatar_etid(), tiger);
     EXPECT_EQ(game::GetResourceValue(*GameState::Player, gems, now), 0);
     EXPECT_EQ(CoinsHeld(), before - 100);
 }
 
-TEST_F(WardrobeTest, HomeShowsANewPictureWithoutAServiceToo) {
-    const int koala = Find("e_cosmetic_avatar_koala");
+TEST_F(WardrobeTest, HomeScreenShowsANewAvatarOffline) {
+    const int koala = FindEtid("e_cosmetic_avatar_koala");
     WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, koala)));
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(koala, game::CosmeticType_Avatar));
     RunUntilIdle();
@@ -61,9 +61,9 @@ TEST_F(WardrobeTest, HomeShowsANewPictureWithoutAServiceToo) {
     EXPECT_TRUE(isShown);
 }
 
-TEST_F(WardrobeTest, WhatHePaidForOutlivesAKillRightAfter) {
+TEST_F(WardrobeTest, PaidCosmeticSurvivesAKillRightAfterwards) {
     GiveCoins(100);
-    const int before = CoinsHeld(), koala = Find("e_cosmetic_avatar_koala");
+    const int before = CoinsHeld(), koala = FindEtid("e_cosmetic_avatar_koala");
     WrapErrors(
         Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, koala, {{game::KnownETs::Coins, 100}})));
     for (int frame = 0; frame < 3; ++frame) engine->Step();
@@ -72,66 +72,69 @@ TEST_F(WardrobeTest, WhatHePaidForOutlivesAKillRightAfter) {
     EXPECT_EQ(CoinsHeld(), before - 100);
 }
 
-TEST_F(WardrobeTest, FramesAreFreeAndCanBeLaidAside) {
+TEST_F(WardrobeTest, FramesAreFreeAndCanBeUnequipped) {
     Open("PREMIUM");
     Tap("gridView/CanonicalItem[0]");
     EXPECT_NE(CosmeticsManager::UsingCosmeticFrameEtid(), 0);
     Tap("plain");
     EXPECT_EQ(CosmeticsManager::UsingCosmeticFrameEtid(), 0);
-    EXPECT_EQ(Mine().frame_state().owned_size(), 1) << "the player still owns the frame";
+    EXPECT_EQ(PlayerCosmetics().frame_state().owned_size(), 1) << "the player still owns the frame";
 }
 
-TEST_F(WardrobeTest, HomeAndHisCardShowWhatHeWears) {
+TEST_F(WardrobeTest, HomeScreenAndProfileShowEquippedStyles) {
     RunUntilIdle();
-    const auto pictures = [&] { return driver.Find("ProfileIcon")->GetAllBelow<platform::Image>().size(); };
-    const auto before = pictures();
+    const auto countPictures = [&] { return driver.Find("ProfileIcon")->GetAllBelow<platform::Image>().size(); };
+    const auto before = countPictures();
     Open("PREMIUM");
     Tap("gridView/CanonicalItem[0]");
-    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(Find("e_cosmetic_name_berry"), game::CosmeticType_Name));
+    WrapErrors(
+        ServiceLocator::CosmeticsManager->UseCosmetic(FindEtid("e_cosmetic_name_berry"), game::CosmeticType_Name));
     PressBack();
-    EXPECT_GT(pictures(), before);
+    EXPECT_GT(countPictures(), before);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeaturePlayerProfile, "test");
     RunUntilIdle();
     EXPECT_FALSE(driver.Find("nameLabel")->Get<TextLabel>()->GetStyle().look.IsPlain());
 }
 
-TEST_F(WardrobeTest, WhoHasNoOtherLettersHearsWhereTheyAre) {
+TEST_F(WardrobeTest, PlayersWithoutTilesGetAHintToTheShop) {
     Open("TILE");
     Tap("tileShopButton");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
-TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
-    ASSERT_EQ(Mine().emoji_state().using_etids_size(), 3) << "new players have three emojis";
-    const int first = Mine().emoji_state().using_etids(0);
+TEST_F(WardrobeTest, ThreeEmojisCanBeEquipped) {
+    ASSERT_EQ(PlayerCosmetics().emoji_state().using_etids_size(), 3) << "new players have three emojis";
+    const int first = PlayerCosmetics().emoji_state().using_etids(0);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureCosmeticEmojis, "test");
     RunUntilIdle();
     Tap("usingEmojiItems[0]");
-    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 2);
+    EXPECT_EQ(PlayerCosmetics().emoji_state().using_etids_size(), 2);
     Tap("emojiGridView/CanonicalItem[0]"); // owned emojis come first
-    EXPECT_EQ(Mine().emoji_state().using_etids(2), first);
+    EXPECT_EQ(PlayerCosmetics().emoji_state().using_etids(2), first);
     const int before = CoinsHeld();
     Tap("emojiGridView/CanonicalItem[0]");
     Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 50);
-    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "a bought emoji is not selected if all slots are used";
+    EXPECT_EQ(PlayerCosmetics().emoji_state().using_etids_size(), 3)
+        << "a bought emoji is not selected if all slots are used";
     engine->Pause(); // pausing the app saves the game
     Start();
-    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the initial emojis are granted only once";
+    EXPECT_EQ(PlayerCosmetics().emoji_state().owned_emojis_size(), 4) << "the initial emojis are granted only once";
 }
 
-TEST_F(WardrobeTest, HisEmojisStandInTheOrderInWhichHeGotThem) {
+TEST_F(WardrobeTest, OwnedEmojisAreListedInOrderOfReceipt) {
     Open("EMOJI");
     for (int i = 0; i < 3; ++i) Tap("usingEmojiItems[0]");
-    ASSERT_TRUE(Mine().emoji_state().using_etids().empty());
-    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 3) << "the player still owns the deselected emojis";
+    ASSERT_TRUE(PlayerCosmetics().emoji_state().using_etids().empty());
+    EXPECT_EQ(PlayerCosmetics().emoji_state().owned_emojis_size(), 3) << "the player still owns the deselected emojis";
     for (int i = 0; i < 3; ++i) Tap("emojiGridView/CanonicalItem[0]");
-    EXPECT_TRUE(std::ranges::equal(Mine().emoji_state().using_etids(), Mine().emoji_state().owned_emojis()));
+    EXPECT_TRUE(std::ranges::equal(PlayerCosmetics().emoji_state().using_etids(),
+                                   PlayerCosmetics().emoji_state().owned_emojis()));
 }
 
-TEST_F(WardrobeTest, HisLettersStandInTheOrderInWhichHeGotThem) {
-    const std::vector expected{Find("e_cosmetic_tile_mummy"), Find("e_cosmetic_tile_summer_01"),
-                               Find("e_cosmetic_tile_green_bats")};
+TEST_F(WardrobeTest, OwnedTilesAreListedInOrderOfReceipt) {
+    const std::vector expected{FindEtid("e_cosmetic_tile_mummy"), FindEtid("e_cosmetic_tile_summer_01"),
+                               FindEtid("e_cosmetic_tile_green_bats")};
     for (const int tile : expected)
         WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile)));
     EXPECT_EQ(FindOfferedCosmetics(game::CosmeticType_Tile), expected);
@@ -147,10 +150,10 @@ TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {
         driver.Tap("ConfirmSpendDialog/YellowButton");
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before - 50);
-    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3);
+    EXPECT_EQ(PlayerCosmetics().emoji_state().using_etids_size(), 3);
 }
 
-TEST_F(WardrobeTest, AComputerLooksTheSameEachTime) {
+TEST_F(WardrobeTest, BotCosmeticsDependOnlyOnTheBotsId) {
     const auto& cosmetics = *ServiceLocator::CosmeticsManager;
     int avatars = 0, frames = 0;
     for (std::int64_t bot = 1000; bot < 2000; ++bot) {
@@ -164,11 +167,11 @@ TEST_F(WardrobeTest, AComputerLooksTheSameEachTime) {
     EXPECT_NEAR(frames, 50, 30);
 }
 
-TEST_F(WardrobeTest, AnExperimentLetsANewcomerChooseHisLettersFirst) {
-    TurnDownAll();
+TEST_F(WardrobeTest, ExperimentOffersTileStylesToNewPlayers) {
+    CloseOpenDialogs();
     (*GameState::Player->record.mutable_experiment_overrides())["early_tile_stile_unlock"] = 1;
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("TileStyleIntroDialog"));
 }

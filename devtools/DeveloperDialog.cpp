@@ -81,10 +81,13 @@ void DeveloperRowView::Describe(platform::Description& d) {
 }
 
 void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>& onDone) {
-    const size_t count = row.buttons.size();
-    auto& container = count <= maxButtonsBeside && !row.text.empty() ? Beside : count <= maxButtonsInRow ? Line : Lines;
-    for (auto* other : {&Beside, &Line, &Lines}) (*other)->SetActive(count > 0 && other == &container);
-    hasButtons = count > 0;
+    const size_t buttonCount = row.buttons.size();
+    auto& container = buttonCount <= maxButtonsBeside && !row.text.empty() ? Beside
+                      : buttonCount <= maxButtonsInRow                     ? Line
+                                                                           : Lines;
+    for (auto* candidate : {&Beside, &Line, &Lines})
+        (*candidate)->SetActive(buttonCount > 0 && candidate == &container);
+    hasButtons = buttonCount > 0;
     SetText(row.text);
     for (const auto& button : row.buttons)
         platform::Assets::Get()
@@ -110,8 +113,8 @@ void DeveloperDialog::Display(std::string page) {
     parameters->AssetName = "Developer/DeveloperDialog";
     parameters->Page = std::move(page);
     // While a tutorial is running, it covers all dialogs except system dialogs. So this dialog is a system dialog then.
-    const auto& lesson = ServiceLocator::UI->Canvases().TutorialClickCatch;
-    parameters->IsSystemDialog = lesson && lesson->IsActive();
+    const auto& tutorialOverlay = ServiceLocator::UI->Canvases().TutorialClickCatch;
+    parameters->IsSystemDialog = tutorialOverlay && tutorialOverlay->IsActive();
     ShowDialog(std::move(parameters));
 }
 
@@ -133,11 +136,11 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
     std::vector<DeveloperRow> rows;
     rows.push_back({"Often used", tools.buttons.at(ButtonGroup::Common)});
     rows.push_back({"Everything else", tools.buttons.at(ButtonGroup::Other)});
-    if (showsMore)
+    if (showsRareButtons)
         rows.push_back({"Seldom used", tools.buttons.at(ButtonGroup::Rare)});
     else
         rows.push_back({"", {{"SHOW MORE", [self = platform::Ref<DeveloperDialog>(*this)] {
-                                  if (self) self->showsMore = true;
+                                  if (self) self->showsRareButtons = true;
                               }}}});
     for (const DeveloperPage& facts : tools.facts)
         for (auto& row : facts()) rows.push_back(std::move(row));
@@ -147,7 +150,7 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
 /// If the buttons have not changed, updates only the texts. Otherwise a button could move or disappear while the
 /// developer taps it.
 void DeveloperDialog::Render() {
-    untilUpdate = updateInterval;
+    timeUntilUpdate = updateInterval;
     auto rows = Rows();
     JoinTextRows(rows);
     std::vector<std::vector<std::string>> buttons;
@@ -157,25 +160,25 @@ void DeveloperDialog::Render() {
     }
     if (buttons == shownButtons) {
         for (size_t i = 0; i < rows.size(); ++i)
-            if (views[i]) views[i]->SetText(rows[i].text);
+            if (rowViews[i]) rowViews[i]->SetText(rows[i].text);
         return;
     }
     shownButtons = std::move(buttons);
-    for (const auto& view : views)
+    for (const auto& view : rowViews)
         if (view) platform::Destroy(*view->node);
-    views.clear();
+    rowViews.clear();
     for (const auto& row : rows) {
         auto* view = platform::Assets::Get().Create("Developer/Row", List.Get())->Get<DeveloperRowView>();
         view->Init(row, [self = platform::Ref<DeveloperDialog>(*this)] {
             if (self) self->Render();
         });
-        views.emplace_back(*view);
+        rowViews.emplace_back(*view);
     }
 }
 
 void DeveloperDialog::OnFrame() {
-    untilUpdate -= platform::MainLoop::Get().FrameDelta();
-    if (untilUpdate <= platform::Seconds()) Render();
+    timeUntilUpdate -= platform::MainLoop::Get().FrameDelta();
+    if (timeUntilUpdate <= platform::Seconds()) Render();
 }
 
 } // namespace client

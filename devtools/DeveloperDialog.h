@@ -50,10 +50,10 @@ private:
 
     platform::Ref<platform::Text> Title;
     platform::Ref<platform::Node> List;
-    std::vector<platform::Ref<DeveloperRowView>> views;
+    std::vector<platform::Ref<DeveloperRowView>> rowViews;
     std::vector<std::vector<std::string>> shownButtons; // labels of the buttons that are shown, for each row
-    platform::Seconds untilUpdate{};
-    bool showsMore = false;
+    platform::Seconds timeUntilUpdate{};
+    bool showsRareButtons = false;
 };
 
 } // namespace client

@@ -20,10 +20,10 @@ std::vector<std::function<void(DeveloperTools&)>>& Additions() {
 /// Returns the position of a button. Frequently used buttons have fixed positions. All others follow in the order in
 /// which they were added.
 static auto GetButtonOrder(const DeveloperButton& button) {
-    static constexpr std::array<std::string_view, 12> row{"Forget Me",     "Skip FTUE",    "Experiments",  "Add Coins",
-                                                          "Inventory",     "Toggle Ads",   "Bind Adid",    "Test Ads",
-                                                          "Time Override", "Letter Cheat", "Achievements", "+x Turns"};
-    return std::ranges::find(row, button.label) - row.begin();
+    static constexpr std::array<std::string_view, 12> fixedOrder{
+        "Forget Me", "Skip FTUE", "Experiments",   "Add Coins",    "Inventory",    "Toggle Ads",
+        "Bind Adid", "Test Ads",  "Time Override", "Letter Cheat", "Achievements", "+x Turns"};
+    return std::ranges::find(fixedOrder, button.label) - fixedOrder.begin();
 }
 
 DeveloperTools::DeveloperTools(std::function<void(DeveloperTools&)> add) { Additions().push_back(std::move(add)); }
@@ -51,9 +51,9 @@ void RunAction(std::string name, int argument, int secondArgument) {
     WrapErrors(Enqueue(game::CreateDevActionCommand(std::move(name), argument, secondArgument)));
 }
 
-platform::Task<void> AskNumber(std::function<void(int)> use) {
+platform::Task<void> AskNumber(std::function<void(int)> onNumber) {
     const auto entry = co_await FullScreenKeyboardDialog::Display("", numberPad);
-    if (const auto number = ParseNumber<int>(entry.TextEntry); number && entry.DidSubmit) use(*number);
+    if (const auto number = ParseNumber<int>(entry.TextEntry); number && entry.DidSubmit) onNumber(*number);
 }
 
 } // namespace client

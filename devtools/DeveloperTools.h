@@ -43,7 +43,7 @@ public:
     /// Adds a page, and a button that opens it.
     void Page(std::string title, DeveloperPage page, ButtonGroup group = ButtonGroup::Other, bool isDangerous = false);
     /// Adds rows of information to the first page, below its buttons.
-    void Facts(DeveloperPage more) { facts.push_back(std::move(more)); }
+    void Facts(DeveloperPage page) { facts.push_back(std::move(page)); }
     void Action(std::string name, DeveloperAction action) { actions[std::move(name)] = std::move(action); }
 
     static const DeveloperTools& All();
@@ -62,6 +62,6 @@ void RunAction(std::string name, int argument = 0, int secondArgument = 0);
 /// Type of the on-screen keyboard that has only digits.
 constexpr int numberPad = 4;
 /// Asks for a number and passes it to `use`. Invalid input is ignored.
-platform::Task<void> AskNumber(std::function<void(int)> use);
+platform::Task<void> AskNumber(std::function<void(int)> onNumber);
 
 } // namespace client

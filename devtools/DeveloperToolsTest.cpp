@@ -20,7 +20,7 @@ namespace client {
 
 class DeveloperToolsTest : public RunningGameTest {
 protected:
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
 };
 
 TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
@@ -35,7 +35,7 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the second call opens no second dialog";
 }
 
-TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
+TEST_F(DeveloperToolsTest, OnlyDeveloperBuildsShowTheSettingsEntry) {
     Tap("SettingsButton");
     ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<ScrollView>()->SetNormalizedPosition(
         {}); // scrolls the settings to their last row
@@ -74,7 +74,7 @@ TEST_F(DeveloperToolsTest, OftenUsedButtonsKeepTheirPlaces) {
                       "Time Override, Letter Cheat, Achievements, +x Turns, ");
 }
 
-TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
+TEST_F(DeveloperToolsTest, EveryPageHasContent) {
     DeveloperDialog::Display();
     RunUntilIdle();
     PressBack();
@@ -91,7 +91,7 @@ TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
 /// Runs each test twice: for a new player, and for one who has played for a year.
 class EveryButtonTest : public DeveloperToolsTest, public testing::WithParamInterface<bool> {};
 
-TEST_P(EveryButtonTest, WorksWithoutAFault) {
+TEST_P(EveryButtonTest, CausesNoErrors) {
     if (GetParam()) {
         UnlockByTurns(4000);
         for (const char* action : {"IncrementWins", "AddTotalMatches"}) RunAction(action);
@@ -102,10 +102,10 @@ TEST_P(EveryButtonTest, WorksWithoutAFault) {
         while (ServiceLocator::UI->IsDialogOpen()) PressBack();
     }
     // Buttons that are not tapped, since they end the game or report an error on purpose.
-    const std::set<std::string> leftOut{"Restart App", "Hard Reload App", "Panic", "Bugsnag"};
-    for (const auto& [place, buttons] : DeveloperTools::All().buttons)
+    const std::set<std::string> excludedButtons{"Restart App", "Hard Reload App", "Panic", "Bugsnag"};
+    for (const auto& [group, buttons] : DeveloperTools::All().buttons)
         for (const auto& button : buttons) {
-            if (leftOut.contains(button.label)) continue;
+            if (excludedButtons.contains(button.label)) continue;
             SCOPED_TRACE(button.label);
             const platform::LogRecorder log;
             button.tap();
@@ -118,7 +118,7 @@ TEST_P(EveryButtonTest, WorksWithoutAFault) {
 }
 INSTANTIATE_TEST_SUITE_P(Players, EveryButtonTest, testing::Bool());
 
-TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoonAlsoWhenTheGameIsLeft) {
+TEST_F(DeveloperToolsTest, ATestReminderIsKeptWhenTheGameIsLeft) {
     const auto& planned = platform::Devices::Get().messages.Scheduled();
     LocalNotifManager::Get().Add(
         {.Schedule = [](const auto& schedule) { schedule(GameTime::Now() + std::chrono::minutes(1), "Tea", "Soon"); }});
@@ -134,7 +134,7 @@ TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoonAlsoWhenTheGameIsLeft) {
 class DeveloperMatchTest : public BoardTest {};
 
 TEST_F(DeveloperMatchTest, AMatchIsWonOrLostAtOnce) {
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
     for (const std::string outcome : {"Win Match", "Lose Match"}) {
         matchId = outcome;
         Begin(game::test::MakeBoard(3, 5, {{"apple", {0, 0}}, {"pear", {1, 0}}, {"plum", {2, 0}}}, -1));
@@ -147,25 +147,25 @@ TEST_F(DeveloperMatchTest, AMatchIsWonOrLostAtOnce) {
     }
 }
 
-TEST_F(DeveloperToolsTest, WhatCameOfATryIsToldAtOnce) {
+TEST_F(DeveloperToolsTest, ResultsAreShownImmediately) {
     DeveloperDialog::Display("Test Native Ads");
     RunUntilIdle();
     Tap("Show");
-    std::vector<std::string> shown;
+    std::vector<std::string> shownTexts;
     for (const auto* row : ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetAllBelow<DeveloperRowView>())
         if (const auto* text = row->node->Find("RowText"); text && text->IsActiveInTree())
-            shown.push_back(text->Get<platform::Text>()->GetText());
-    EXPECT_TRUE(std::ranges::count(shown, "Can't show test native ad, ad is not ready"));
+            shownTexts.push_back(text->Get<platform::Text>()->GetText());
+    EXPECT_TRUE(std::ranges::count(shownTexts, "Can't show test native ad, ad is not ready"));
 }
 
-TEST_F(DeveloperToolsTest, TheClockMovesWithATap) {
-    const Time before = GameTime::Now();
+TEST_F(DeveloperToolsTest, AButtonMovesTheClock) {
+    const Time startTime = GameTime::Now();
     DeveloperDialog::Display("Time Override");
     RunUntilIdle();
     Tap("+30");
-    EXPECT_GE(GameTime::Now(), before + std::chrono::days(30));
+    EXPECT_GE(GameTime::Now(), startTime + std::chrono::days(30));
     Tap("Reset");
-    EXPECT_LT(GameTime::Now(), before + std::chrono::days(1));
+    EXPECT_LT(GameTime::Now(), startTime + std::chrono::days(1));
 }
 
 } // namespace client

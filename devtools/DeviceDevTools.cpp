@@ -112,9 +112,9 @@ void SetOffset(std::int64_t seconds) {
 
 /// Formats an offset, as in "-1.05:07:09" for days, hours, minutes and seconds.
 std::string OffsetText(std::int64_t seconds) {
-    const std::int64_t whole = std::abs(seconds), days = whole / 86'400;
+    const std::int64_t absoluteSeconds = std::abs(seconds), days = absoluteSeconds / 86'400;
     return fmt::format("{}{}{:02}:{:02}:{:02}", seconds < 0 ? "-" : "", days ? fmt::format("{}.", days) : "",
-                       whole / 3600 % 24, whole / 60 % 60, whole % 60);
+                       absoluteSeconds / 3600 % 24, absoluteSeconds / 60 % 60, absoluteSeconds % 60);
 }
 
 std::vector<DeveloperRow> TimeOverride() {
@@ -139,7 +139,7 @@ std::vector<DeveloperRow> TimeOverride() {
             row.buttons.push_back(
                 {fmt::format("{:+}", steps), [by = unit.seconds * steps] { SetOffset(OffsetSeconds() + by); }});
         row.buttons.push_back({"Set", [otherUnits = offset - count * unit.seconds, unit = unit.seconds] {
-                                   WrapErrors(AskNumber([=](int typed) { SetOffset(otherUnits + typed * unit); }));
+                                   WrapErrors(AskNumber([=](int number) { SetOffset(otherUnits + number * unit); }));
                                }});
         rows.push_back(std::move(row));
     }
@@ -255,31 +255,32 @@ void SetGdprApplies(bool applies) {
 
 /// Deletes the player's answer and shows the consent form again.
 platform::Task<void> AskForConsentAgain() {
-    auto& gate = platform::Devices::Get().consent;
-    gate.Reset();
-    if (co_await gate.UpdateInformation({}, true)) co_await gate.ShowFormIfRequired();
+    auto& consentApi = platform::Devices::Get().consent;
+    consentApi.Reset();
+    if (co_await consentApi.UpdateInformation({}, true)) co_await consentApi.ShowFormIfRequired();
 }
 
 /// Returns the details of the player's consent, with the names that the consent platform uses.
 std::string ConsentReport(const ComplianceManager& consent) {
     using namespace ConsentData;
     constexpr const char* statuses[] = {"Unknown", "NotRequired", "Required", "Obtained"};
-    auto& gate = platform::Devices::Get().consent;
+    auto& consentApi = platform::Devices::Get().consent;
     std::string report = fmt::format(
         "CMP Enabled: {}\nCMP SDK ID:{} Ver: {} Policy Ver: {}\nConsent Status: {}\nPrivacy Options Requirement "
         "Status: {}\nCan Request Ads?: {}\nGDPR_APPLIES: {}\nPUBLISHER_COUNTRY_CODE: {}\nPURPOSE_ONE_TREATMENT: "
         "{}\nUSE_NON_STANDARD_TEXTS: {}\n",
         consent.IsExperimentEnabled(), GetIABInt("CmpSdkID"), GetIABInt("CmpSdkVersion"), GetIABInt("PolicyVersion"),
-        statuses[int(gate.Status())], gate.RequiresOptions() ? "Required" : "NotRequired",
+        statuses[int(consentApi.Status())], consentApi.RequiresOptions() ? "Required" : "NotRequired",
         consent.CanRequestAdsImmediateString(), GetIABInt("gdprApplies"), GetIABString("PublisherCC"),
         GetIABInt("PurposeOneTreatment"), GetIABInt("UseNonStandardTexts"));
     for (const char* group : {"Vendor", "Purpose", "Publisher", "PublisherCustomPurposes"}) {
         const ConsentCounts counts = CountConsents(group);
         report += fmt::format("{} consents: {} legit-ints: {}\n", group, counts.consents, counts.legitimateInterests);
     }
-    if (const auto more = GetAdditionalConsent())
+    if (const auto additionalConsent = GetAdditionalConsent())
         report += fmt::format("ac version: {}\nac user consented ids count: {}\nac disclosed ids count: {}\n",
-                              more->version, more->consented.size(), more->disclosed.size());
+                              additionalConsent->version, additionalConsent->consented.size(),
+                              additionalConsent->disclosed.size());
     return platform::Markup::Escape(report);
 }
 

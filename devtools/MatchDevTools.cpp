@@ -30,13 +30,13 @@ platform::Task<void> EndMatch(bool isWon) {
         co_await board->node->Get<MatchStore>()->Complete(std::move(state));
     } else {
         // Adds a turn, since the service accepts the end of a match only together with a turn.
-        auto& last = *state.add_history();
-        last.set_player_id(match.MyPlayerId);
-        *last.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
-        const auto ended = co_await ServiceLocator::Matches->Turns().CompleteMatch(
+        auto& addedTurn = *state.add_history();
+        addedTurn.set_player_id(match.MyPlayerId);
+        *addedTurn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
+        const auto response = co_await ServiceLocator::Matches->Turns().CompleteMatch(
             match, state, isWon ? match.MyPlayerId : match.OpponentId(), "test win", {});
-        if (!ended.WasSuccessful || board->Model().Match().UniqueId != match.UniqueId) co_return;
-        board->Model().SetMatch(*ended.MatchState, std::move(state));
+        if (!response.WasSuccessful || board->Model().Match().UniqueId != match.UniqueId) co_return;
+        board->Model().SetMatch(*response.MatchState, std::move(state));
     }
     board->StartGameLoop();
 }
@@ -53,11 +53,11 @@ std::vector<DeveloperRow> DescribeLetters() {
     const auto board = GameState::Gameboard.lock();
     if (!board || board->IsDestroyed() || board->Model().State().players_size() < 2) return {};
     const MatchModel& model = board->Model();
-    const auto held = [&](std::int64_t player) {
+    const auto countHeldLetters = [&](std::int64_t player) {
         const auto* found = game::FindPlayer(model.State(), player);
         return found ? game::CountHeldLetters(*found) : 0;
     };
-    const int mine = held(model.MyPlayerId()), theirs = held(model.OpponentId());
+    const int mine = countHeldLetters(model.MyPlayerId()), theirs = countHeldLetters(model.OpponentId());
     const int bag = model.State().remaining_letters_size(), unsolved = game::BoardGrid(model.State()).CountOpen();
     const Match& match = model.Match();
     const int bot = game::FindBotDifficulty(*GameState::Player, match);

@@ -130,13 +130,13 @@ std::vector<DeveloperRow> Experiments() {
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
                                      {"Clear all", [] { GetEditedOverrides().variants.clear(); }}}}};
     // The descriptions of all experiments, by name.
-    std::map<std::string, std::string_view, std::greater<>> names;
-#define NAME(constant, name, description) names.emplace(name, description);
+    std::map<std::string, std::string_view, std::greater<>> descriptions;
+#define NAME(constant, name, description) descriptions.emplace(name, description);
     EXPERIMENT_NAMES(NAME)
     UNUSED_EXPERIMENT_NAMES(NAME)
 #undef NAME
     const auto& player = *GameState::Player;
-    for (const auto& [name, description] : names) {
+    for (const auto& [name, description] : descriptions) {
         const auto playerOverride = GetEditedOverrides().variants.find(name);
         rows.push_back(
             {fmt::format("{}: {}\n{}; configured {}, override {}{}", name,
@@ -160,8 +160,8 @@ std::vector<DeveloperRow> Experiments() {
 // --- Actions, which run as commands
 
 void SetResourceAmount(int etid, CommandScope& scope, int target = 0) {
-    const int held = game::GetResourceValue(scope.player, etid, scope.now);
-    game::GrantResource(scope.player, etid, target - held, scope.now,
+    const int balance = game::GetResourceValue(scope.player, etid, scope.now);
+    game::GrantResource(scope.player, etid, target - balance, scope.now,
                         scope.CreateContext(game::GrantContextType::Admin));
 }
 
@@ -210,9 +210,9 @@ void AddActions(DeveloperTools& tools) {
     tools.Action("TestInlineResource", [](auto&, CommandScope& scope) {
         const auto* list = scope.player.Templates().GetEntityTemplateByNameThisIsExpensive("e_test_inline_loot_grant");
         if (!list) return;
-        const auto given = game::ProcessGrantList(scope.player, list->entity_template_id(), scope.now,
-                                                  scope.CreateContext(game::GrantContextType::Admin));
-        for (const game::Grant& grant : given.AllGrants)
+        const auto grantResult = game::ProcessGrantList(scope.player, list->entity_template_id(), scope.now,
+                                                        scope.CreateContext(game::GrantContextType::Admin));
+        for (const game::Grant& grant : grantResult.AllGrants)
             playerToolsLog.Info("{} x{}", scope.player.Templates().GetEntityTemplateName(grant.grant_subject_id()),
                                 grant.grant_amount());
     });

@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-constexpr std::ptrdiff_t fingers = 5;
+constexpr std::ptrdiff_t touchesToOpen = 5;
 
 void Open() {
     // The tools are available only while a player is loaded.
@@ -24,7 +24,7 @@ void Open() {
 }
 
 void OpenForFiveFingers() {
-    if (platform::Input::Get().Touches().size() == fingers) Open();
+    if (platform::Input::Get().Touches().size() == touchesToOpen) Open();
 }
 
 const bool isRegistered = [] {
@@ -37,14 +37,15 @@ const bool isRegistered = [] {
         features.Layout<CarouselTestDialog>("Developer/CarouselTestDialog");
         features.Widget<TestCarouselItem>();
         LocalNotifManager::Get().Add({.StatsId = "test", .Schedule = &ScheduleTestNotifications});
-        features.At(Moment::EveryFrame, &OpenForFiveFingers);
-        features.At(Moment::EveryFrame, [] {
+        features.At(LifecycleEvent::EveryFrame, &OpenForFiveFingers);
+        features.At(LifecycleEvent::EveryFrame, [] {
             if (!GameConstants::IsReleaseBuild && ServiceLocator::Analytics) ListenToAnalytics();
         });
-        HomeEntries::Get().Button(SettingsRow::Developer, {.icon = "Art/Icons/Gear",
-                                                           .textKey = "settings_developer",
-                                                           .open = &Open,
-                                                           .isVisible = [] { return !GameConstants::IsReleaseBuild; }});
+        HomeEntries::Get().AddButton(
+            SettingsRow::Developer,
+            {.icon = "Art/Icons/Gear", .textKey = "settings_developer", .open = &Open, .isVisible = [] {
+                 return !GameConstants::IsReleaseBuild;
+             }});
     };
     return true;
 }();

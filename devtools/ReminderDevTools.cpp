@@ -24,14 +24,14 @@ std::vector<platform::LocalNotification>& GetTestNotifications() {
     return platform::Engine::Get().Part<TestNotifications>().notifications;
 }
 
-std::string Describe(const platform::LocalNotification& planned) {
-    const auto data = ParseJsonObject(planned.data).value_or(json::object());
+std::string Describe(const platform::LocalNotification& notification) {
+    const auto data = ParseJsonObject(notification.data).value_or(json::object());
     const std::string additional = SafeGetString(data, "statsAdditional");
-    return platform::Markup::Escape(
-        fmt::format("{}\n{}\nIcons: [small:{}] [large:{}]\nFires At: {}\nFires In: {}\nStats: {}{}", planned.title,
-                    planned.text, planned.smallIcon, planned.largeIcon, platform::ToIsoText(planned.fireTime),
-                    FormatTime(planned.fireTime - platform::UtcClock::now(), 2), SafeGetString(data, "statsId"),
-                    additional.empty() ? "" : " - " + additional));
+    return platform::Markup::Escape(fmt::format(
+        "{}\n{}\nIcons: [small:{}] [large:{}]\nFires At: {}\nFires In: {}\nStats: {}{}", notification.title,
+        notification.text, notification.smallIcon, notification.largeIcon, platform::ToIsoText(notification.fireTime),
+        FormatTime(notification.fireTime - platform::UtcClock::now(), 2), SafeGetString(data, "statsId"),
+        additional.empty() ? "" : " - " + additional));
 }
 
 /// Returns the scheduled notifications, beginning with the next one.

@@ -17,7 +17,7 @@ namespace {
 using ButtonGroup = DeveloperTools::ButtonGroup;
 using Ids = std::vector<std::int64_t>;
 
-constexpr const char* follows = "Follows";
+constexpr const char* followsTitle = "Follows";
 
 SocialManager* Social() {
     const auto& social = ServiceLocator::Social;
@@ -28,13 +28,13 @@ SocialManager* Social() {
 
 platform::Task<void> ShowFollows() {
     if (auto* social = Social()) {
-        Ids unknown = social->Me().FollowingPlayerIds;
+        Ids missingProfiles = social->Me().FollowingPlayerIds;
         const Ids& followers = social->Me().FollowerPlayerIds;
-        unknown.insert(unknown.end(), followers.begin(), followers.end());
-        std::erase_if(unknown, [social](std::int64_t id) { return social->GetCachedProfile(id); });
-        if (!unknown.empty()) co_await social->LoadPlayerProfiles(std::move(unknown));
+        missingProfiles.insert(missingProfiles.end(), followers.begin(), followers.end());
+        std::erase_if(missingProfiles, [social](std::int64_t id) { return social->GetCachedProfile(id); });
+        if (!missingProfiles.empty()) co_await social->LoadPlayerProfiles(std::move(missingProfiles));
     }
-    DeveloperDialog::Display(follows);
+    DeveloperDialog::Display(followsTitle);
 }
 
 void SetFollowing(std::int64_t playerId, bool isFollowing) {
@@ -86,8 +86,8 @@ void BindAdId() {
 }
 
 const DeveloperTools socialTools([](DeveloperTools& tools) {
-    tools.pages.emplace(follows, &Follows);
-    tools.Button(follows, [] { WrapErrors(ShowFollows()); }, ButtonGroup::Rare);
+    tools.pages.emplace(followsTitle, &Follows);
+    tools.Button(followsTitle, [] { WrapErrors(ShowFollows()); }, ButtonGroup::Rare);
     tools.Button("Bind Adid", &BindAdId, ButtonGroup::Common);
     tools.Button("Schedule Bot", &ScheduleBot, ButtonGroup::Rare);
     tools.Button(

@@ -18,7 +18,7 @@ TextEntry& ShownText() {
 
 /// Returns a row that shows `name`, with buttons for the previous and the next entry of the map. If the map does not
 /// contain `name`, sets it to the first entry.
-template <class Map> DeveloperRow Browse(const Map& map, std::string& name) {
+template <class Map> DeveloperRow MakeBrowsingRow(const Map& map, std::string& name) {
     std::vector<std::string> names;
     for (const auto& entry : map) names.push_back(entry.first);
     std::ranges::sort(names);
@@ -26,7 +26,9 @@ template <class Map> DeveloperRow Browse(const Map& map, std::string& name) {
     if (current == names.end()) current = names.begin();
     name = *current;
     const size_t index = size_t(current - names.begin()), count = names.size();
-    const auto select = [&name](std::string to) { return [&name, to = std::move(to)] { name = to; }; };
+    const auto select = [&name](std::string newName) {
+        return [&name, newName = std::move(newName)] { name = newName; };
+    };
     return {fmt::format("{} ({} of {})", name, index + 1, count),
             {{"<", select(names[(index + count - 1) % count])}, {">", select(names[(index + 1) % count])}}};
 }
@@ -36,10 +38,10 @@ std::vector<DeveloperRow> Texts() {
     const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;
     if (!texts || texts->sheets().empty()) return {{"No texts are loaded.", {}}};
     auto& [sheet, key] = ShownText();
-    std::vector<DeveloperRow> rows{Browse(texts->sheets(), sheet)};
+    std::vector<DeveloperRow> rows{MakeBrowsingRow(texts->sheets(), sheet)};
     const auto& phrases = texts->sheets().at(sheet).phrases();
     if (phrases.empty()) return rows;
-    rows.push_back(Browse(phrases, key));
+    rows.push_back(MakeBrowsingRow(phrases, key));
     rows.push_back({platform::Markup::Escape(phrases.at(key)), {}});
     return rows;
 }

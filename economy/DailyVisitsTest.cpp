@@ -38,9 +38,9 @@ public:
         Run(CreateStartLoginCalendarCommand(true));
     }
 
-    void Come(int day) {
-        constexpr std::chrono::minutes times[] = {1min, 9h, 20h, 23h + 50min};
-        now = start + std::chrono::days(day + 1) + times[random.Next(4)];
+    void VisitOnDay(int day) {
+        constexpr std::chrono::minutes visitTimes[] = {1min, 9h, 20h, 23h + 50min};
+        now = start + std::chrono::days(day + 1) + visitTimes[random.Next(4)];
         for (const int etid : {MainDailyBonusEtid, DailyBonusTurns}) Run(CreateUpdateDailyBonusStateCommand(etid));
         Claim("calendar", CreateClaimCalendarDayCommand());
         Claim("cards", CreateClaimDailyBonusCommand(MainDailyBonusEtid, random.Next(9)));
@@ -55,13 +55,13 @@ public:
 
     std::string Summarise() const {
         std::string text;
-        for (const auto& [source, given] : bySource)
-            text += fmt::format("{}: {} coins, {} experience, {} power-ups, {} gems; ", source, given.at(Coins),
-                                given.at(ResourceXp), given.at(PowerUpHint) + given.at(PowerUpSwap),
-                                given.at(ResourceGems));
+        for (const auto& [source, earned] : earnedBySource)
+            text += fmt::format("{}: {} coins, {} experience, {} power-ups, {} gems; ", source, earned.at(Coins),
+                                earned.at(ResourceXp), earned.at(PowerUpHint) + earned.at(PowerUpSwap),
+                                earned.at(ResourceGems));
         return text;
     }
-    int Given(const std::string& source, int etid) const { return bySource.at(source).at(etid); }
+    int EarnedAmount(const std::string& source, int etid) const { return earnedBySource.at(source).at(etid); }
 
 private:
     void Run(PlayerCommand command) {
@@ -70,32 +70,33 @@ private:
     }
     void Claim(const std::string& source, const PlayerCommand& command) {
         std::map<int, int> before;
-        for (const int etid : counted) before[etid] = GetResourceValue(player, etid, now);
+        for (const int etid : countedResources) before[etid] = GetResourceValue(player, etid, now);
         // A second claim for turns would claim the next step's reward, so only the other claims are sent twice.
-        const bool comesTwice = source != "turns" && !random.Next(5);
-        for (int times = comesTwice ? 2 : 1; times > 0; --times) Run(command);
-        for (const int etid : counted) bySource[source][etid] += GetResourceValue(player, etid, now) - before[etid];
+        const bool isSentTwice = source != "turns" && !random.Next(5);
+        for (int claimsLeft = isSentTwice ? 2 : 1; claimsLeft > 0; --claimsLeft) Run(command);
+        for (const int etid : countedResources)
+            earnedBySource[source][etid] += GetResourceValue(player, etid, now) - before[etid];
     }
 
-    static constexpr std::array counted{Coins, ResourceXp, PowerUpHint, PowerUpSwap, ResourceGems};
-    const platform::TestTimeZone home{"UTC"};
+    static constexpr std::array countedResources{Coins, ResourceXp, PowerUpHint, PowerUpSwap, ResourceGems};
+    const platform::TestTimeZone timeZone{"UTC"};
     const Time start = platform::StartOf(std::chrono::year(2027) / 1 / 4);
     client::Random random;
     CommandTable commands;
     CommandStamps stamps;
     LivePlayer player{client::PackedTemplates()};
     Time now;
-    std::map<std::string, std::map<int, int>> bySource;
+    std::map<std::string, std::map<int, int>> earnedBySource;
 };
 
 const client::Trial visits("daily_visits", 30, 365, [](int seed, int days) {
     DailyVisits year(seed);
-    for (int day = 0; day < days; ++day) year.Come(day);
+    for (int day = 0; day < days; ++day) year.VisitOnDay(day);
     // The rewards for turns can be earned every day. The login calendar runs only once.
-    EXPECT_EQ(year.Given("turns", Coins), days);
-    EXPECT_EQ(year.Given("turns", ResourceXp), 20 * days);
-    if (days >= 7) EXPECT_EQ(year.Given("calendar", Coins), 18);
-    EXPECT_LE(year.Given("cards", Coins), days);
+    EXPECT_EQ(year.EarnedAmount("turns", Coins), days);
+    EXPECT_EQ(year.EarnedAmount("turns", ResourceXp), 20 * days);
+    if (days >= 7) EXPECT_EQ(year.EarnedAmount("calendar", Coins), 18);
+    EXPECT_LE(year.EarnedAmount("cards", Coins), days);
     return year.Summarise();
 });
 

@@ -24,8 +24,10 @@ void RegisterEconomy(Features& features) {
     game::AddRegeneratingResourceCommands(*features.commands);
     features.Manager(ServiceLocator::LevelManager);
     features.Manager(ServiceLocator::RegeneratingResourceManager);
-    features.At(Moment::EveryFrame, ServiceLocator::RegeneratingResourceManager, &RegeneratingResourceManager::Update);
-    features.At(Moment::Return, ServiceLocator::RegeneratingResourceManager, &RegeneratingResourceManager::OnResume);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::RegeneratingResourceManager,
+                &RegeneratingResourceManager::Update);
+    features.At(LifecycleEvent::Resume, ServiceLocator::RegeneratingResourceManager,
+                &RegeneratingResourceManager::OnResume);
     LocalNotifManager::Get().Add({.Schedule = [](const ScheduleReminder& schedule) {
         if (ServiceLocator::RegeneratingResourceManager)
             ServiceLocator::RegeneratingResourceManager->ScheduleLocalNotifications(schedule);
@@ -35,10 +37,10 @@ void RegisterEconomy(Features& features) {
     features.Widget<ChestOpenedRewardItem>();
     features.Widget<ChestOpenedRewardListItem>();
     features.Layout<CrownFlyUp>("UI/Widgets/CrownFlyup");
-    HomeEntries::Get().Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem", [] {
-        return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
-    });
-    HomeCards::Get().Rank(HomeCard::CrownsChest, [] {
+    HomeEntries::Get().AddEntry<CrownsChestCarouselItem>(
+        HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem",
+        [] { return Feature::IsVisible(game::KnownETs::FeatureCrownsChest); });
+    HomeCards::Get().SetRank(HomeCard::CrownsChest, [] {
         // The crowns chest's card also contains the daily turns button.
         if (DailyTurnsButton::HasPrize()) return HomeCards::Claimable;
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());

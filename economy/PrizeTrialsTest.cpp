@@ -29,32 +29,33 @@ namespace client {
 namespace {
 
 using namespace game;
-constexpr int Game = KnownETs::FeaturePickPrize;
+constexpr int GameEtid = KnownETs::FeaturePickPrize;
 
 // --- What each table gives
 
 using Prize = std::pair<int, int>; // record id and amount
 Prize PrizeOf(const Grant& grant) { return {grant.grant_subject_id(), grant.grant_amount()}; }
 
-std::map<Prize, double> SharesOf(const LootTableComponent& table) {
-    std::map<Prize, double> shares;
+std::map<Prize, double> OddsOf(const LootTableComponent& table) {
+    std::map<Prize, double> odds;
     double sum = 0;
     for (const auto& outcome : table.rolls(0).outcomes()) sum += outcome.weight();
-    for (const auto& outcome : table.rolls(0).outcomes()) shares[PrizeOf(outcome.grants(0))] += outcome.weight() / sum;
-    return shares;
+    for (const auto& outcome : table.rolls(0).outcomes()) odds[PrizeOf(outcome.grants(0))] += outcome.weight() / sum;
+    return odds;
 }
 
 /// Returns the largest deviation from the table's odds.
-double Compare(const std::string& name, const std::map<Prize, double>& shares, int draws,
-               const std::function<Prize()>& draw) {
+double CheckOdds(const std::string& name, const std::map<Prize, double>& odds, int draws,
+                 const std::function<Prize()>& draw) {
     std::map<Prize, int> won;
     for (int i = 0; i < draws; ++i) ++won[draw()];
-    double largest = 0;
+    double largestDeviation = 0;
     for (const auto& [prize, count] : won)
-        EXPECT_TRUE(shares.contains(prize)) << name << " must not give " << prize.second << " of " << prize.first;
-    for (const auto& [prize, share] : shares) largest = std::max(largest, std::abs(double(won[prize]) / draws - share));
-    EXPECT_LT(largest, std::max(.002, 2.5 / std::sqrt(draws))) << name;
-    return largest;
+        EXPECT_TRUE(odds.contains(prize)) << name << " must not give " << prize.second << " of " << prize.first;
+    for (const auto& [prize, expectedOdds] : odds)
+        largestDeviation = std::max(largestDeviation, std::abs(double(won[prize]) / draws - expectedOdds));
+    EXPECT_LT(largestDeviation, std::max(.002, 2.5 / std::sqrt(draws))) << name;
+    return largestDeviation;
 }
 
 const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
@@ -62,52 +63,55 @@ const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
     record.set_global_rng_seed(std::uint32_t(42 + seed));
     LivePlayer player(PackedTemplates(), std::move(record));
     const Time now = platform::UtcClock::now();
-    int count = 0;
-    double largest = 0;
+    int tableCount = 0;
+    double largestDeviation = 0;
     const auto check = [&](const std::string& name, const LootTableComponent& table) {
-        largest = std::max(largest, Compare(name, SharesOf(table), draws, [&] {
-                               return PrizeOf(ProcessLootTable(player, table, now).ResourceGrants.at(0));
-                           }));
-        ++count;
+        largestDeviation = std::max(largestDeviation, CheckOdds(name, OddsOf(table), draws, [&] {
+                                        return PrizeOf(ProcessLootTable(player, table, now).ResourceGrants.at(0));
+                                    }));
+        ++tableCount;
     };
     for (const int chest : {KnownETs::PointsChestMain, KnownETs::PointsChestTest})
         check("chest", *FindComponent<LootTableComponent>(player, chest));
-    for (const auto& stage : PickPrizeContent(player, Game)->stages())
+    for (const auto& stage : PickPrizeContent(player, GameEtid)->stages())
         check(fmt::format("stage with {} % loss", stage.max_lose_chance()), stage.loot());
     const auto& card = FindComponent<ScratchCardComponent>(player, KnownETs::FeatureScratchCard)->rewards();
-    std::map<Prize, double> shares;
-    for (const auto& reward : card) shares[PrizeOf(reward.grant())] += reward.chance();
-    largest = std::max(largest, Compare("scratch card", shares, draws,
-                                        [&] { return PrizeOf(card[ChooseWinningPrize(player, card)].grant()); }));
-    return fmt::format("{} tables, {} draws each: within {:.3f} percentage points", count + 1, draws, 100 * largest);
+    std::map<Prize, double> odds;
+    for (const auto& reward : card) odds[PrizeOf(reward.grant())] += reward.chance();
+    largestDeviation = std::max(largestDeviation, CheckOdds("scratch card", odds, draws, [&] {
+                                    return PrizeOf(card[ChooseWinningPrize(player, card)].grant());
+                                }));
+    return fmt::format("{} tables, {} draws each: within {:.3f} percentage points", tableCount + 1, draws,
+                       100 * largestDeviation);
 });
 
 // --- Killed in the middle
 
-constexpr const char* Steps = "prize_trial_steps";
+constexpr const char* StepCounter = "prize_trial_steps";
 
 /// Derives the next step from the player's record alone, so that a restarted process continues with the same step.
 std::vector<PlayerCommand> NextStep(const LivePlayer& player, Time now) {
     std::vector<PlayerCommand> commands;
     const PointsChestState chest = GetPointsChest(player);
-    const PickPrizeState game = GetPickPrizeState(player, Game, now);
-    const auto& content = *PickPrizeContent(player, Game);
+    const PickPrizeState game = GetPickPrizeState(player, GameEtid, now);
+    const auto& content = *PickPrizeContent(player, GameEtid);
     if (GetCoins(player, now) < 20)
         commands.push_back(CreateGrantResourceCommand(KnownETs::Coins, 50, "trial"));
     else if (CanOpenChest(chest))
         commands.push_back(CreatePointsChestPickRewardCommand(chest.picked_indices_size()));
-    else if (GetCounterValue(player, Steps) % 2)
+    else if (GetCounterValue(player, StepCounter) % 2)
         commands.push_back(CreatePointsChestIncPointsCommand(5));
     else if (game.cooldown())
         commands.push_back(
-            CreatePickPrizePlayAgainCommand(Game, PriceAfter(content.play_again_costs(), game.completed_count())));
+            CreatePickPrizePlayAgainCommand(GameEtid, PriceAfter(content.play_again_costs(), game.completed_count())));
     else if (game.lost() && game.stage() > 0)
-        commands.push_back(CreatePickPrizeRetryCommand(Game, PriceAfter(content.retry_costs(), game.retry_count())));
+        commands.push_back(
+            CreatePickPrizeRetryCommand(GameEtid, PriceAfter(content.retry_costs(), game.retry_count())));
     else if (game.stage() >= 7)
-        commands.push_back(CreatePickPrizeExitCommand(Game));
+        commands.push_back(CreatePickPrizeExitCommand(GameEtid));
     else
-        commands.push_back(CreatePickPrizeCommand(Game, game.stage()));
-    commands.push_back(CreateIncrementCounterCommand(player, Steps));
+        commands.push_back(CreatePickPrizeCommand(GameEtid, game.stage()));
+    commands.push_back(CreateIncrementCounterCommand(player, StepCounter));
     return commands;
 }
 
@@ -150,7 +154,7 @@ std::string Possessions(const LivePlayer& player) {
          {KnownETs::Coins, KnownETs::ResourceXp, KnownETs::ResourceGems, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
         all += fmt::format("{} ", GetResourceValue(player, etid, now));
     const PointsChestState chest = GetPointsChest(player);
-    const PickPrizeState game = GetPickPrizeState(player, Game, now);
+    const PickPrizeState game = GetPickPrizeState(player, GameEtid, now);
     return all + fmt::format("chest {} {} {} game {} {} {} {}", chest.points(), chest.turns_to_open(),
                              chest.reward_picks_left(), game.stage(), game.rewards_size(), game.lost(),
                              game.completed_count());
@@ -169,8 +173,8 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
         replayed.emplace(templates, GameState::Player->record);
     }
     int steps = 0;
-    int longest = 60'000; // maximum time until the kill, in microseconds; grows on a busy machine, so that some steps
-                          // are completed
+    int maxKillDelay = 60'000; // maximum time until the kill, in microseconds; grows on a busy machine, so that some
+                               // steps are completed
     for (int i = 0; i < rounds || (steps < rounds && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {
@@ -181,19 +185,20 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(1)); // one frame
             }
         }
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % unsigned(longest)));
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % unsigned(maxKillDelay)));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         const BareGame saved(folder.Path(), templates);
-        const int before = steps;
-        for (const int reached = GetCounterValue(*GameState::Player, Steps); steps < reached; ++steps)
+        const int stepsBefore = steps;
+        for (const int savedSteps = GetCounterValue(*GameState::Player, StepCounter); steps < savedSteps; ++steps)
             for (PlayerCommand& command : NextStep(*replayed, GameTime::Now())) {
                 CommandStamps().Stamp(command, GameTime::Now());
                 EXPECT_TRUE(RunCommand(*commands, *replayed, command).successful());
             }
         EXPECT_EQ(Possessions(*GameState::Player), Possessions(*replayed)) << "after " << steps << " steps";
         if (testing::Test::HasFailure()) break;
-        longest = steps == before ? std::min(2 * longest, 4'000'000) : std::max(longest / 2, 60'000);
+        maxKillDelay =
+            steps == stepsBefore ? std::min(2 * maxKillDelay, 4'000'000) : std::max(maxKillDelay / 2, 60'000);
     }
     platform::Devices::Use({});
     platform::SetLogLevel(spdlog::level::info);

@@ -23,9 +23,9 @@ namespace {
 
 /// Fills a message with random contents: mostly small numbers and ids of existing content records, and a few invalid
 /// values.
-class Payloads {
+class RandomPayloads {
 public:
-    explicit Payloads(const EntityTemplateManager& content) {
+    explicit RandomPayloads(const EntityTemplateManager& content) {
         for (const auto& [etid, name] : content.Index()->entity_id_to_name()) records.emplace_back(etid, name);
         std::ranges::sort(records); // sorted, because the order of the index differs between runs
     }
@@ -37,22 +37,22 @@ public:
             const FieldDescriptor& field = *message.GetDescriptor()->field(i);
             if (!field.is_map() && !field.is_repeated() && Roll(4) > 0) Set(message, field, depth);
             if (!field.is_map() && field.is_repeated() && field.message_type() && depth < 5)
-                for (int left = Roll(3); left > 0; --left)
+                for (int remaining = Roll(3); remaining > 0; --remaining)
                     Fill(*message.GetReflection()->AddMessage(&message, &field), depth + 1);
         }
     }
 
 private:
     int Roll(int end) { return int(random() % unsigned(end)); }
-    int Number(const FieldDescriptor& field) {
+    int RandomNumber(const FieldDescriptor& field) {
         const bool isRecord = field.name().ends_with("id");
         return isRecord && Roll(8) > 0 ? records[Roll(int(records.size()))].first : Roll(200) - 20;
     }
     void Set(Message& message, const FieldDescriptor& field, int depth) {
         const auto& values = *message.GetReflection();
         switch (field.cpp_type()) {
-        case FieldDescriptor::CPPTYPE_INT32: return values.SetInt32(&message, &field, Number(field));
-        case FieldDescriptor::CPPTYPE_INT64: return values.SetInt64(&message, &field, Number(field));
+        case FieldDescriptor::CPPTYPE_INT32: return values.SetInt32(&message, &field, RandomNumber(field));
+        case FieldDescriptor::CPPTYPE_INT64: return values.SetInt64(&message, &field, RandomNumber(field));
         case FieldDescriptor::CPPTYPE_BOOL: return values.SetBool(&message, &field, Roll(2) > 0);
         case FieldDescriptor::CPPTYPE_FLOAT: return values.SetFloat(&message, &field, float(Roll(100)) / 50);
         case FieldDescriptor::CPPTYPE_ENUM: return values.SetEnumValue(&message, &field, Roll(30));
@@ -81,7 +81,7 @@ protected:
     const platform::Engine engine;
 };
 
-TEST_F(CommandsTest, WhatIsRefusedLeavesThePlayerAsHeWas) {
+TEST_F(CommandsTest, RejectedCommandsLeaveThePlayerUnchanged) {
     const Features features = RegisterFeatures();
     const auto content = PackedTemplates();
     const auto player = std::make_shared<game::LivePlayer>(content, game::CreatePlayer(platform::UtcClock::now(), 42));
@@ -89,7 +89,7 @@ TEST_F(CommandsTest, WhatIsRefusedLeavesThePlayerAsHeWas) {
     game::InitializeExperiments(*player, "{}");
     GameState::Player = player;
 
-    Payloads payloads(*content);
+    RandomPayloads payloads(*content);
     game::CommandStamps stamps;
     platform::Time now = platform::UtcClock::now();
     const auto& kinds = *game::PlayerCommand::descriptor()->oneof_decl(0);

@@ -38,8 +38,8 @@ template <class Part> void VisitAll(const Message& whole, const std::function<vo
 
 class ContentTest : public testing::Test {
 protected:
-    template <class Part>
-    void Check(const std::function<bool(const Part&)>& exists, const std::function<std::string(const Part&)>& name) {
+    template <class Part> void ExpectAll(const std::function<bool(const Part&)>& exists,
+                                         const std::function<std::string(const Part&)>& name) {
         for (const auto& [etid, recordName] : content->Index()->entity_id_to_name())
             VisitAll<Part>(*content->GetEntityTemplateById(etid), [&](const Part& part) {
                 EXPECT_TRUE(exists(part)) << recordName << " names " << name(part);
@@ -55,7 +55,8 @@ TEST_F(ContentTest, ItsPicturesAndLayoutsExist) {
         const bool isColour = !path.contains('/'); // without a slash, it is the name of a colour and not of a file
         return isColour || platform::Assets::Get().Find(path, {".xml"}) || platform::FindPicture(path);
     };
-    Check<game::AssetRef>(exists, [](const auto& asset) { return "assets/" + asset.path() + ", which is missing"; });
+    ExpectAll<game::AssetRef>(exists,
+                              [](const auto& asset) { return "assets/" + asset.path() + ", which is missing"; });
     for (const auto* resource : content->GetEntityTemplatesByTag(game::Resource))
         EXPECT_FALSE(resource->components().asset().icon().path().empty())
             << content->GetEntityTemplateName(resource->entity_template_id()) << " needs an icon";
@@ -65,12 +66,12 @@ TEST_F(ContentTest, RewardsAndPricesNameResources) {
     const auto isResource = [&](int etid) {
         return game::FindComponent<game::ResourceComponent>(*content, etid) != nullptr;
     };
-    Check<game::Grant>(
+    ExpectAll<game::Grant>(
         [&](const auto& grant) {
             return grant.grant_type() != game::ResourceGrant || isResource(grant.grant_subject_id());
         },
         [](const auto& grant) { return grant.ShortDebugString(); });
-    Check<game::Requirement>(
+    ExpectAll<game::Requirement>(
         [&](const auto& price) {
             return price.requirement_type() != game::ResourceRequirement || isResource(price.check_subject_id());
         },
@@ -79,47 +80,47 @@ TEST_F(ContentTest, RewardsAndPricesNameResources) {
 
 /// The game compares other offers of coins with the basic coin pack, to show how much cheaper they are. The piggy bank
 /// must have the same price and contents as this pack.
-TEST_F(ContentTest, ThePiggyBankIsWorthAsMuchAsThePackThatStandsForIt) {
+TEST_F(ContentTest, ThePiggyBankMatchesTheBasicCoinPack) {
     using game::IAPComponent;
     const auto* bank = content->GetEntityTemplateByNameThisIsExpensive("e_piggy_bank_main");
     ASSERT_TRUE(bank);
-    const auto& filling = bank->components().piggy_bank();
-    const auto *sold = game::FindComponent<IAPComponent>(*content, filling.iap_etid()),
+    const auto& piggyBank = bank->components().piggy_bank();
+    const auto *piggyBankProduct = game::FindComponent<IAPComponent>(*content, piggyBank.iap_etid()),
                *pack = game::FindComponent<IAPComponent>(*content, game::KnownETs::BasicCoinBundle);
-    ASSERT_TRUE(sold && pack);
-    EXPECT_EQ(sold->msrp_pennies(), pack->msrp_pennies());
+    ASSERT_TRUE(piggyBankProduct && pack);
+    EXPECT_EQ(piggyBankProduct->msrp_pennies(), pack->msrp_pennies());
     ASSERT_FALSE(pack->grants().empty()); // the first grant is the one that every buyer gets
-    EXPECT_EQ(pack->grants(0).grant_subject_id(), filling.resource_etid());
-    EXPECT_EQ(pack->grants(0).grant_amount(), filling.purchase_amount());
+    EXPECT_EQ(pack->grants(0).grant_subject_id(), piggyBank.resource_etid());
+    EXPECT_EQ(pack->grants(0).grant_amount(), piggyBank.purchase_amount());
 }
 
 /// Some texts contain numbers that are defined in content records. If a test fails, change the texts that it names.
-TEST_F(ContentTest, TextsCountAsTheirRecordsDo) {
-    const auto of = [&](const char* name) -> const game::ComponentSet& {
+TEST_F(ContentTest, TextsMatchNumbersInTheContent) {
+    const auto componentsOf = [&](const char* name) -> const game::ComponentSet& {
         return content->GetEntityTemplateByNameThisIsExpensive(name)->components();
     };
-    for (const auto& quest : of("e_feature_progression_quest").progression_quest().configs()) {
+    for (const auto& quest : componentsOf("e_feature_progression_quest").progression_quest().configs()) {
         EXPECT_EQ(quest.levels(), 5) << "progression_quest_card, progression_quest_new_body";
         EXPECT_EQ(quest.total_players(), 20)
             << "progression_quest_card, progression_quest_new_body, progression_quest_how_to_levels";
     }
-    for (const auto& race : of("e_feature_race_mode").race_mode().configs()) {
+    for (const auto& race : componentsOf("e_feature_race_mode").race_mode().configs()) {
         EXPECT_EQ(race.rewards_size(), 3) << "race_rules_prize, race_lost";
         EXPECT_EQ(race.round_duration(), 24 * 3600) << "race_card, race_rules_goal";
     }
-    const auto& survivor = of("e_feature_survivor_mode").survivor_mode();
+    const auto& survivor = componentsOf("e_feature_survivor_mode").survivor_mode();
     EXPECT_EQ(survivor.round_tuning_size(), 5) << "survivor_card";
     EXPECT_EQ(survivor.num_other_players(), 24) << "survivor_card";
     EXPECT_EQ(survivor.leaderboard_letter_placed_points(), 1) << "survivor_ranking_points";
     EXPECT_EQ(survivor.leaderboard_round_survived_points(), 10) << "survivor_ranking_points";
 }
 
-TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {
+TEST_F(ContentTest, EachRequirementCanBeEvaluated) {
     const platform::Engine engine;
     RegisterFeatures();
     game::LivePlayer player(content);
     game::InitializeExperiments(player, "{}");
-    Check<game::Requirement>(
+    ExpectAll<game::Requirement>(
         [&](const auto& requirement) {
             game::RequirementList list;
             *list.Add() = requirement;

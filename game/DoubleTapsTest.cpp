@@ -15,7 +15,7 @@ using platform::Input, platform::Seconds, platform::Vec2;
 
 /// What a tap has cost the player: amounts of resources, by the name of the resource, and the numbers of purchases and
 /// of rewarded videos.
-using Spent = std::map<std::string, int>;
+using Costs = std::map<std::string, int>;
 
 class HastyPlayer : public GameTest {
 public:
@@ -27,7 +27,7 @@ public:
     }
 
     /// Tests all buttons of a sample. Returns their number.
-    int Try(const Sample& sample) {
+    int TestButtons(const Sample& sample) {
         Open(sample);
         const auto buttons = FindButtons();
         for (const auto& button : buttons) {
@@ -35,16 +35,16 @@ public:
             for (const auto& [name, touch] : {std::pair("twice", &HastyPlayer::TapTwice<9>),
                                               std::pair("twice and slowly", &HastyPlayer::TapTwice<25>),
                                               std::pair("with two fingers", &HastyPlayer::TapWithTwoFingers)}) {
-                const Spent often = Cost(sample, button, touch);
-                if (often.empty()) continue;
-                const Spent once = Cost(sample, button, &HastyPlayer::TapOnce);
-                EXPECT_EQ(often, once) << "tapped " << name;
-                paying += touch == &HastyPlayer::TapTwice<9> && !once.empty();
+                const Costs costsOfTouch = MeasureCosts(sample, button, touch);
+                if (costsOfTouch.empty()) continue;
+                const Costs costsOfOneTap = MeasureCosts(sample, button, &HastyPlayer::TapOnce);
+                EXPECT_EQ(costsOfTouch, costsOfOneTap) << "tapped " << name;
+                costlyButtons += touch == &HastyPlayer::TapTwice<9> && !costsOfOneTap.empty();
             }
         }
         return int(buttons.size());
     }
-    int paying = 0; // number of buttons found that cost something
+    int costlyButtons = 0; // number of buttons found that cost something
 
 private:
     void TestBody() override {}
@@ -69,23 +69,23 @@ private:
             if (std::ranges::count(found, button->node->Path()) < 2) found.push_back(button->node->Path());
         return found;
     }
-    static std::optional<Vec2> Find(const std::string& path) {
+    static std::optional<Vec2> FindButton(const std::string& path) {
         for (const auto& [button, middle] : FindClickableButtons())
             if (button->node->Path() == path) return middle;
         return {};
     }
 
-    Spent Cost(const Sample& sample, const std::string& button, void (HastyPlayer::*touch)(Vec2)) {
+    Costs MeasureCosts(const Sample& sample, const std::string& button, void (HastyPlayer::*touch)(Vec2)) {
         Open(sample);
-        const auto place = Find(button);
-        if (!place) return {}; // the button does not appear each time that the sample is opened
-        Spent spent;
+        const auto position = FindButton(button);
+        if (!position) return {}; // the button does not appear each time that the sample is opened
+        Costs spent;
         GameState::Player->events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [&](const auto& event) {
             if (event.amount_changed() < 0) spent[event.resource_changed()] -= event.amount_changed();
         });
         const auto& bridge = platform::Devices::Get().bridge;
         const auto begin = platform::MainLoop::Get().RealTime();
-        (this->*touch)(*place);
+        (this->*touch)(*position);
         TryRunUntilIdle();
         for (const auto& call : bridge.Calls()) {
             const bool isVideo = call.operation == "AdNetwork.Show" && call.arguments.at("format") == "Rewarded";
@@ -95,19 +95,19 @@ private:
         return spent;
     }
 
-    void TapOnce(Vec2 place) {
-        Input::Get().Press(0, place);
+    void TapOnce(Vec2 position) {
+        Input::Get().Press(0, position);
         engine->Step();
         Input::Get().Release(0);
         engine->Step();
     }
-    template <int frames> void TapTwice(Vec2 place) {
-        TapOnce(place);
+    template <int frames> void TapTwice(Vec2 position) {
+        TapOnce(position);
         for (int frame = 0; frame < frames; ++frame) engine->Step();
-        TapOnce(place);
+        TapOnce(position);
     }
-    void TapWithTwoFingers(Vec2 place) {
-        for (const int finger : {0, 1}) Input::Get().Press(finger, place);
+    void TapWithTwoFingers(Vec2 position) {
+        for (const int finger : {0, 1}) Input::Get().Press(finger, position);
         engine->Step();
         for (const int finger : {0, 1}) Input::Get().Release(finger);
         engine->Step();
@@ -121,8 +121,9 @@ const Trial doubleTaps("double_taps", 3, 10'000, [](int seed, int rounds) {
     std::erase_if(samples, [](const Sample* sample) { return sample->name.starts_with("devtools/"); });
     std::ranges::shuffle(samples, std::mt19937(unsigned(seed)));
     samples.resize(std::min(samples.size(), size_t(rounds)));
-    for (const Sample* sample : samples) buttons += player.Try(*sample);
-    return fmt::format("{} samples, {} buttons, {} of them cost something", samples.size(), buttons, player.paying);
+    for (const Sample* sample : samples) buttons += player.TestButtons(*sample);
+    return fmt::format("{} samples, {} buttons, {} of them cost something", samples.size(), buttons,
+                       player.costlyButtons);
 });
 
 } // namespace

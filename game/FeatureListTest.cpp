@@ -19,15 +19,15 @@ namespace {
 using Hooks = game::FeatureHooks;
 
 /// The default function of a hook, before a feature sets its own.
-template <auto* Hook> const auto untilThen = *Hook;
-template <auto* Hook> void ExpectTaken() {
-    EXPECT_NE(*Hook, untilThen<Hook>) << std::source_location::current().function_name();
+template <auto* Hook> const auto defaultHook = *Hook;
+template <auto* Hook> void ExpectHookIsSet() {
+    EXPECT_NE(*Hook, defaultHook<Hook>) << std::source_location::current().function_name();
 }
-template <auto*... All> void ExpectAllTaken() { (ExpectTaken<All>(), ...); }
+template <auto*... All> void ExpectHooksAreSet() { (ExpectHookIsSet<All>(), ...); }
 
 } // namespace
 
-TEST(GameLayoutsTest, AreAllSound) {
+TEST(GameLayoutsTest, HaveNoErrors) {
     platform::Engine engine;
     RegisterFeatures();
     for (const auto& problem : platform::Assets::Get().CheckAll()) ADD_FAILURE() << problem.ToString();
@@ -41,7 +41,7 @@ TEST(GameLayoutsTest, NameTextsThatExist) {
             EXPECT_TRUE(Loc::HasKey(text->locSheet, text->locKey)) << text->locKey << " in " << path;
 }
 
-TEST(FeatureListTest, FeaturesAnswerTheirRequirementsAndGiveTheirGrants) {
+TEST(FeatureListTest, EachRequirementAndGrantIsRegistered) {
     const platform::Engine engine;
     RegisterFeatures();
     for (const auto type : game::UnregisteredRequirements()) ADD_FAILURE() << game::RequirementType_Name(type);
@@ -50,10 +50,10 @@ TEST(FeatureListTest, FeaturesAnswerTheirRequirementsAndGiveTheirGrants) {
         EXPECT_FALSE(Contains(game::UnregisteredGrants(), type)) << game::GrantType_Name(type);
 }
 
-TEST(FeatureListTest, FeaturesAnswerWhatThePlayersRulesAsk) {
+TEST(FeatureListTest, EachHookIsSet) {
     const platform::Engine engine;
     RegisterFeatures();
-    ExpectAllTaken<
+    ExpectHooksAreSet<
         &Hooks::IsInstallIncentivized, &Hooks::ScoreAchievements, &Hooks::CelebrateLevelUp, &Hooks::LogMatchCompleted,
         &Hooks::CheckAndStartSeasonalAchievement, &Hooks::WinQuestLevel, &Hooks::ResetDailyBrainChallenge,
         &Hooks::RunTutorial, &Hooks::StartTutorial, &Hooks::ShowRules, &Hooks::SkipTutorial,
@@ -72,35 +72,35 @@ TEST(FeatureListTest, EachCommandHasItsRule) {
     const platform::Engine engine;
     const Features features = RegisterFeatures();
     const auto& kinds = *game::PlayerCommand::descriptor()->oneof_decl(0);
-    std::set<std::string> without;
+    std::set<std::string> commandsWithoutRule;
     for (int i = 0; i < kinds.field_count(); ++i)
-        if (!features.commands->HasRule(kinds.field(i)->number())) without.insert(kinds.field(i)->name());
-    without.erase("admin"); // exists only in developer builds
-    const std::set<std::string> ofAnOlderGame{"apply_coin_spray",
-                                              "begin_daily_puzzle_command",
-                                              "begin_level",
-                                              "complete_daily_puzzle",
-                                              "complete_level",
-                                              "mark_error_command",
-                                              "reveal_letter",
-                                              "submit_word",
-                                              "update_daily_puzzle_queue",
-                                              "update_level_layout",
-                                              "update_loi_command"};
-    EXPECT_EQ(without, ofAnOlderGame) << "all other commands need a rule";
+        if (!features.commands->HasRule(kinds.field(i)->number())) commandsWithoutRule.insert(kinds.field(i)->name());
+    commandsWithoutRule.erase("admin"); // exists only in developer builds
+    const std::set<std::string> obsoleteCommands{"apply_coin_spray",
+                                                 "begin_daily_puzzle_command",
+                                                 "begin_level",
+                                                 "complete_daily_puzzle",
+                                                 "complete_level",
+                                                 "mark_error_command",
+                                                 "reveal_letter",
+                                                 "submit_word",
+                                                 "update_daily_puzzle_queue",
+                                                 "update_level_layout",
+                                                 "update_loi_command"};
+    EXPECT_EQ(commandsWithoutRule, obsoleteCommands) << "all other commands need a rule";
 }
 
-TEST(FeatureListTest, EachPlaceOfHomeHasItsFeature) {
+TEST(FeatureListTest, EachHomeEntryIsFilled) {
     const platform::Engine engine;
     RegisterFeatures();
     const HomeEntries& home = HomeEntries::Get();
     const auto expectAll = [&]<class Place>(Place end) {
-        for (int place = 0; place < int(end); ++place)
-            EXPECT_TRUE(home.IsFilled(Place(place))) << typeid(Place).name() << " " << place;
+        for (int entry = 0; entry < int(end); ++entry)
+            EXPECT_TRUE(home.IsFilled(Place(entry))) << typeid(Place).name() << " " << entry;
     };
     expectAll(HomeTab::End);
     expectAll(HomeShortcut::End);
-    expectAll(HomePill::End);
+    expectAll(HomeReminder::End);
     expectAll(HomeCard::End);
     expectAll(MatchListRow::End);
     expectAll(EventsCard::End);

@@ -29,8 +29,8 @@ namespace client {
 inline void GoBack(platform::Driver& driver) {
     const bool isInFront = dynamic_cast<DailyLoginCalendarDialog2*>(ServiceLocator::UI->FindDialog<BaseDialog>());
     constexpr const char* gift = "DailyLoginCalendarDialog2/claim";
-    platform::MainLoop::Get().Guard("going back", [&] {
-        // MainLoop::Guard delays other tasks until the function returns, as for a real key press.
+    platform::MainLoop::Get().RunGuarded("going back", [&] {
+        // MainLoop::RunGuarded delays other tasks until the function returns, as for a real key press.
         if (isInFront && driver.IsShown(gift))
             driver.Find(gift)
                 ->Get<platform::Button>()
@@ -76,7 +76,7 @@ protected:
         RunUntilIdle();
     }
     /// Closes all open dialogs.
-    void TurnDownAll() {
+    void CloseOpenDialogs() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     }
@@ -119,10 +119,10 @@ protected:
     static void UnlockByTurns(int turns) {
         game::LivePlayer& player = *GameState::Player;
         game::IncTurnsCompletedForFeatures(player, turns);
-        auto& met =
+        auto& seenAnnouncements =
             *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
         for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
-            met[feature->entity_template_id()] = 1;
+            seenAnnouncements[feature->entity_template_id()] = 1;
         for (const int message : {1010, 1020, 1030}) player.record.add_seen_motds(message);
     }
     static game::Grant Reward(game::GrantType type, int subject, int amount, int seconds = 0) {

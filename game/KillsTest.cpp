@@ -35,62 +35,64 @@ public:
     }
 
     std::string Play(int kills) {
-        constexpr std::pair<const char*, void (Kills::*)()> deeds[] = {{"turn", &Kills::TakeTurn},
-                                                                       {"power-up", &Kills::UsePowerUp},
-                                                                       {"purchase", &Kills::Buy},
-                                                                       {"spin", &Kills::Spin},
-                                                                       {"claim", &Kills::Claim}};
+        constexpr std::pair<const char*, void (Kills::*)()> actions[] = {{"turn", &Kills::TakeTurn},
+                                                                         {"power-up", &Kills::UsePowerUp},
+                                                                         {"purchase", &Kills::Buy},
+                                                                         {"spin", &Kills::Spin},
+                                                                         {"claim", &Kills::Claim}};
         for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
-            const auto& [name, deed] = deeds[std::size_t(kill) % std::size(deeds)];
+            const auto& [name, action] = actions[std::size_t(kill) % std::size(actions)];
             SCOPED_TRACE(fmt::format("{} {}", name, kill));
             Prepare(kill);
-            const Facts before = Count(GameState::Player->record);
-            (this->*deed)();
-            Facts found = ReadDiskAfterFrames(before);
+            const Totals before = CountTotals(GameState::Player->record);
+            (this->*action)();
+            Totals found = ReadDiskAfterFrames(before);
             RunUntilIdle();
-            Facts after = Count(GameState::Player->record);
+            Totals after = CountTotals(GameState::Player->record);
             // Ignore turns of a finished match, because the game removes old matches.
             if (!IsInMatch()) found["history"] = after["history"] = before.at("history");
             EXPECT_NE(before, after) << "the action has changed nothing";
             EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);
-            ++(found == before ? without : with);
+            ++(found == before ? killsWithoutAction : killsWithAction);
             if (kill % 20 == 19) ContinueFromDisk();
         }
         // Print these numbers instead of returning them, because they depend on the speed of the disk.
         fmt::print("{} kills kept the whole action and {} none of it; saving took {:.1f} ms on average, at most "
                    "{:.0f}\n",
-                   with, without, all.count() / std::max(1, with + without), latest.count());
-        return fmt::format("{} kills, {} restarts from the saved state", with + without, restarts);
+                   killsWithAction, killsWithoutAction,
+                   totalSaveTime.count() / std::max(1, killsWithAction + killsWithoutAction), maxSaveTime.count());
+        return fmt::format("{} kills, {} restarts from the saved state", killsWithAction + killsWithoutAction,
+                           restarts);
     }
 
 private:
     /// Numbers in the player's record that would change if a kill lost or duplicated something.
-    using Facts = std::map<std::string, std::int64_t>;
-    static Facts Count(const game::Player& record) {
-        Facts facts{{"turns", record.turns_completed()}};
+    using Totals = std::map<std::string, std::int64_t>;
+    static Totals CountTotals(const game::Player& record) {
+        Totals totals{{"turns", record.turns_completed()}};
         for (const int etid : {Coins, ResourceGems, ResourceXp, PowerUpHint, PowerUpSwap, PowerUpTimeExtend}) {
             const auto held = record.wallet().find(etid);
-            facts[ET::GetName(etid)] = held == record.wallet().end() ? 0 : held->second;
+            totals[ET::GetName(etid)] = held == record.wallet().end() ? 0 : held->second;
         }
         for (const auto& [etid, goal] : record.achievement_states()) {
-            facts["points"] += goal.score();
-            facts["claims"] += goal.last_claimed_tier_index() + 1;
+            totals["points"] += goal.score();
+            totals["claims"] += goal.last_claimed_tier_index() + 1;
         }
         for (const auto& [id, match] : record.practice_matches())
-            for (const auto& turn : match.save_state().history()) facts["history"] += turn.player_id() == record.id();
-        return facts;
+            for (const auto& turn : match.save_state().history()) totals["history"] += turn.player_id() == record.id();
+        return totals;
     }
-    static Facts OnDisk() {
+    static Totals TotalsOnDisk() {
         game::SaveState state;
         game::Player player;
         const auto file = SaveFiles::SavePathOf(SaveFolder(), GameState::Player->record.id());
         for (int i = 0; i < 100; ++i) // try again if reading fails, because another save may be replacing the file
             if (state.ParseFromString(ReadAllText(file).value_or("")) &&
                 player.ParseFromString(state.pay_load_binary()) && player.id() > 0)
-                return Count(player);
+                return CountTotals(player);
         throw std::runtime_error("there is no save");
     }
-    static std::string Describe(const Facts& before, const Facts& found, const Facts& after) {
+    static std::string Describe(const Totals& before, const Totals& found, const Totals& after) {
         std::string text;
         for (const auto& [name, value] : after)
             if (value != before.at(name))
@@ -99,33 +101,33 @@ private:
     }
 
     /// Runs a random number of frames at a phone's speed, and returns the numbers that the save on the disk has then.
-    Facts ReadDiskAfterFrames(const Facts& before) {
+    Totals ReadDiskAfterFrames(const Totals& before) {
         const auto begin = Clock::now();
-        std::optional<Clock::time_point> done, kept;
-        std::optional<Facts> found;
-        for (int frame = 0, last = dice.Next(60); !kept || !found; ++frame) {
-            const Facts now = Count(GameState::Player->record), there = OnDisk();
-            if (!done && now != before) done = Clock::now();
-            if (done && !kept && there == now) kept = Clock::now();
-            if (frame == last) found = there;
+        std::optional<Clock::time_point> changedAt, savedAt;
+        std::optional<Totals> found;
+        for (int frame = 0, frameToRead = dice.Next(60); !savedAt || !found; ++frame) {
+            const Totals now = CountTotals(GameState::Player->record), onDisk = TotalsOnDisk();
+            if (!changedAt && now != before) changedAt = Clock::now();
+            if (changedAt && !savedAt && onDisk == now) savedAt = Clock::now();
+            if (frame == frameToRead) found = onDisk;
             engine->Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             if (Clock::now() - begin < std::chrono::seconds(10)) continue;
-            ADD_FAILURE() << "the action was not saved in time: " << Describe(before, there, now);
-            return there;
+            ADD_FAILURE() << "the action was not saved in time: " << Describe(before, onDisk, now);
+            return onDisk;
         }
-        all += *kept - *done;
-        latest = std::max<Milliseconds>(latest, *kept - *done);
+        totalSaveTime += *savedAt - *changedAt;
+        maxSaveTime = std::max<Milliseconds>(maxSaveTime, *savedAt - *changedAt);
         return *found;
     }
 
     /// Restarts the game from the save on the disk, and checks that nothing was lost or duplicated.
     void ContinueFromDisk() {
-        const Facts before = Count(GameState::Player->record);
+        const Totals before = CountTotals(GameState::Player->record);
         engine.reset();
         GameState::Player = nullptr;
         Start();
-        EXPECT_EQ(Describe(before, OnDisk(), Count(GameState::Player->record)), "");
+        EXPECT_EQ(Describe(before, TotalsOnDisk(), CountTotals(GameState::Player->record)), "");
         ++restarts;
         board = nullptr;
         GoHome();
@@ -150,16 +152,16 @@ private:
             matchId = fmt::format("kill-{}", kill);
             Begin(*levels->CreatePracticeGame(GameState::Player->record.id(), "Hard"), "Hard");
         }
-        for (int i = 0; i < 99 && !FindReached(); ++i) {
+        for (int i = 0; i < 99 && !FindClaimableGoal(); ++i) {
             // Start the goals again, because all of them were claimed.
             if (i == 50) GameState::Player->record.clear_achievement_states();
             WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 50}, {game::CompletedWords, 20}}));
         }
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
-        Settle();
+        ContinueToNextTurn();
         ServiceLocator::SimulationManager->ForceSave();
     }
-    static int FindReached() {
+    static int FindClaimableGoal() {
         for (const auto* goal : game::GetOpenGoals(*GameState::Player))
             if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
                 return goal->entity_template_id();
@@ -169,7 +171,7 @@ private:
     // --- The actions that are followed by a kill
 
     void TakeTurn() {
-        PlaceAll();
+        PlaceAllLetters();
         driver.Tap("SubmitButton");
     }
     void UsePowerUp() {
@@ -187,7 +189,7 @@ private:
     }
     void Spin() { WrapErrors(SpinWheel(PrizeWheelGameFinished, WheelPayment::Coins, "trial")); }
     void Claim() {
-        const int goal = FindReached();
+        const int goal = FindClaimableGoal();
         ASSERT_GT(goal, 0);
         WrapErrors(ClaimReachedTiers({goal}));
     }
@@ -197,8 +199,8 @@ private:
     Random dice;
     const std::shared_ptr<QuibbletLevelTemplateManager> levels =
         std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path(), Random(1));
-    int with = 0, without = 0, restarts = 0;
-    Milliseconds all{}, latest{};
+    int killsWithAction = 0, killsWithoutAction = 0, restarts = 0;
+    Milliseconds totalSaveTime{}, maxSaveTime{};
 };
 
 const Trial kills("killed_after_deeds", 20, 2000, [](int seed, int kills) { return Kills(seed).Play(kills); });

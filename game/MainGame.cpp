@@ -55,11 +55,11 @@ constexpr int MaxTraceException = 5, LowMemoryThresholdMB = 1899;
 
 Seconds RealTime() { return MainLoop::Get().RealTime(); }
 
-void CallFeatures(Moment moment) { Engine::Get().Part<Features>().Call(moment); }
+void CallFeatures(LifecycleEvent moment) { Engine::Get().Part<Features>().Call(moment); }
 
 /// Saves everything before the game is suspended or quits. The system may end a suspended game without notice.
 void SaveEverything() {
-    CallFeatures(Moment::Leaving); // call these first, because features may change the player's record
+    CallFeatures(LifecycleEvent::Suspend); // call these first, because features may change the player's record
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
 }
 
@@ -73,14 +73,14 @@ void HandleLowMemory() {
     const auto facts = Devices::Get().host.Facts();
     const auto heap = mallinfo2(); // the sizes are in bytes
     const int used = int((heap.uordblks + heap.hblkhd) >> 20), reserved = int((heap.arena + heap.hblkhd) >> 20);
-    const float share = reserved ? float(used) / float(reserved) : 0;
+    const float usedShare = reserved ? float(used) / float(reserved) : 0;
     logger.Error("Received low memory alert, system memory: {}, graphics memory: {}, heap used: {} of {} ({:.2f})",
-                 facts.memoryMB, facts.graphicsMemoryMB, used, reserved, share);
+                 facts.memoryMB, facts.graphicsMemoryMB, used, reserved, usedShare);
     Stats::Count(StatsAction::low_memory_alert, {{StatsProp::system_memory, facts.memoryMB},
                                                  {StatsProp::graphics_memory, facts.graphicsMemoryMB},
                                                  {StatsProp::runtime_memory_current, used},
                                                  {StatsProp::runtime_memory_max, reserved},
-                                                 {StatsProp::runtime_memory_percent_used, share}});
+                                                 {StatsProp::runtime_memory_percent_used, usedShare}});
 }
 
 /// Turns on the battery saver on devices with little memory, unless the player has changed this setting.
@@ -165,7 +165,7 @@ void MainGame::PumpServices() {
     Trace::Update();
     if (ServiceLocator::Time) ServiceLocator::Time->Update();
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Update();
-    CallFeatures(Moment::EveryFrame);
+    CallFeatures(LifecycleEvent::EveryFrame);
 }
 
 void MainGame::OnBackPressed() {
@@ -212,7 +212,7 @@ Task<void> MainGame::EndSessionIfTokenRejected(std::string userToken) {
         EndSession("signed_out_title", "signed_out_body");
 }
 
-void MainGame::EndSession(const char* title, const char* bodyKey) {
+void MainGame::EndSession(const char* titleKey, const char* bodyKey) {
     if (GameState::IsRestarting || std::exchange(isPanicked, true)) return;
     Stats::Count(StatsAction::forced_restart);
     if (const auto& simulation = ServiceLocator::SimulationManager) {
@@ -226,7 +226,7 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
     if (auto* systemDialogs =
             ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)
         for (platform::Node* dialog : systemDialogs->Children()) dialog->SetActive(false);
-    SessionPanicPopup->Show({Loc::alize(game::General, title), body, body, PanicSolution::Restart});
+    SessionPanicPopup->Show({Loc::alize(game::General, titleKey), body, body, PanicSolution::Restart});
 }
 
 void MainGame::GoToStore() { Devices::Get().systemServices.OpenUrl(std::string(GameConstants::AndroidAppUrl)); }
@@ -249,7 +249,7 @@ void MainGame::OnPaused(bool paused) {
         if (CheckForReloadRequired()) return;
         doReloadCheck = true;
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->OnResume();
-        CallFeatures(Moment::Return);
+        CallFeatures(LifecycleEvent::Resume);
     }
 }
 
@@ -296,7 +296,7 @@ void MainGame::Restart() {
     if (std::exchange(GameState::IsRestarting, true)) return;
     logger.Error("Restarting game");
     platform::StopAllTweens();
-    CallFeatures(Moment::Restart);
+    CallFeatures(LifecycleEvent::Restart);
     if (ServiceLocator::SimulationManager)
         ServiceLocator::SimulationManager->Suspend(); // writes the save, which the next start loads
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("Forced Restart");

@@ -56,7 +56,7 @@ private:
     void ShowPanic();
     platform::Task<void> EndSessionIfTokenRejected(std::string userToken);
     /// Saves the game on this device, and shows a popup with a single button, which restarts the game.
-    void EndSession(const char* title, const char* body);
+    void EndSession(const char* titleKey, const char* bodyKey);
     bool IsPopupShowing() const;
 
     FPSTracker fpsTracker;

@@ -14,18 +14,18 @@ namespace client {
 
 class PlayTest : protected TestService, public testing::Test {};
 
-TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
-    const TempFolder home, other;
+TEST_F(PlayTest, OnlyOneProcessUsesAProfileFolder) {
+    const TempFolder home, scriptFolder;
     const auto profile = home / "quibblets"; // the folder that the game uses by default
-    const std::string named = fmt::format("--profile '{}'", profile.string());
-    std::ofstream(other / "script") << "wait 20\n";
+    const std::string profileOption = fmt::format("--profile '{}'", profile.string());
+    std::ofstream(scriptFolder / "script") << "wait 20\n";
     const auto play = [&](const std::string& options, const std::string& variables = "") {
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets";
         return std::system(fmt::format("{} '{}' --headless --backend {} --drive '{}' {} >/dev/null 2>&1", variables,
-                                       program.string(), host.Address(), (other / "script").string(), options)
+                                       program.string(), host.Address(), (scriptFolder / "script").string(), options)
                                .c_str());
     };
-    EXPECT_EQ(play(named), 0);
+    EXPECT_EQ(play(profileOption), 0);
     const auto games = FindGamesOn(profile);
     ASSERT_EQ(games.size(), 1u);
     platform::Devices::Use({profile});
@@ -34,18 +34,18 @@ TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
         << "the latest save has been uploaded";
     Environment::Current.reset();
 
-    const platform::ProfileLock held(profile);
-    EXPECT_TRUE(held.IsMine());
-    std::string opened;
+    const platform::ProfileLock profileLock(profile);
+    EXPECT_TRUE(profileLock.IsMine());
+    std::string openedLinks;
     {
-        const std::jthread window([&](const std::stop_token& isOver) {
-            for (; !isOver.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-                opened += held.TakeActivation().value_or("");
+        const std::jthread window([&](const std::stop_token& stopToken) {
+            for (; !stopToken.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+                openedLinks += profileLock.TakeActivation().value_or("");
         });
-        EXPECT_NE(play(named), 0) << "a profile cannot be opened twice";
+        EXPECT_NE(play(profileOption), 0) << "a profile cannot be opened twice";
         EXPECT_EQ(play("--link quibblets://tea", fmt::format("XDG_DATA_HOME='{}'", home.Path().string())), 0);
     }
-    EXPECT_EQ(opened, "quibblets://tea");
+    EXPECT_EQ(openedLinks, "quibblets://tea");
 }
 
 } // namespace client

@@ -10,7 +10,7 @@ namespace client {
 
 class ReachTest : public RunningGameTest {
 protected:
-    static std::vector<int> Records() {
+    static std::vector<int> AllRecordIds() {
         std::vector<int> etids;
         for (const auto& [etid, name] : PackedTemplates()->Index()->entity_id_to_name()) etids.push_back(etid);
         return etids;
@@ -18,16 +18,16 @@ protected:
     static std::string NameOf(int etid) { return GameState::Player->Templates().GetEntityTemplateName(etid); }
 };
 
-TEST_F(ReachTest, EachPlannedPromptIsAskedSomewhere) {
-    static std::set<int> asked;
-    asked.clear();
+TEST_F(ReachTest, EachPlannedPromptIsRequested) {
+    static std::set<int> checkedPrompts;
+    checkedPrompts.clear();
     std::vector<int> prompts;
-    for (const int etid : Records())
+    for (const int etid : AllRecordIds())
         if (const auto* prompt = PlannedPrompts::Get().Find(etid); prompt && prompt->isAvailable) {
             prompts.push_back(etid);
             PlannedPrompts::Get().Add(etid, {.isAvailable =
                                                  [etid](auto&) {
-                                                     asked.insert(etid);
+                                                     checkedPrompts.insert(etid);
                                                      return false;
                                                  },
                                              .show = []() -> platform::Task<bool> { co_return false; }});
@@ -36,12 +36,12 @@ TEST_F(ReachTest, EachPlannedPromptIsAskedSomewhere) {
          {Transition::Home, Transition::Between, Transition::FirstMatches, Transition::StartTurn})
         for (const char* context : {InterstitialContext::LobbyAuto, InterstitialContext::BackToLobby})
             EXPECT_FALSE(FindDuePrompt(transition, context));
-    for (const int etid : prompts) EXPECT_TRUE(asked.contains(etid)) << NameOf(etid);
+    for (const int etid : prompts) EXPECT_TRUE(checkedPrompts.contains(etid)) << NameOf(etid);
 }
 
 /// After many turns, all implemented features must be unlocked, except for those in this list.
-TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
-    const std::set<std::string> asleep{
+TEST_F(ReachTest, ImplementedFeaturesUnlockAfterManyTurns) {
+    const std::set<std::string> lockedFeatures{
         "e_feature_att",
         "e_feature_att_reminder", // this and the previous one: only for another operating system
         "e_feature_facebook_connect_prompt",
@@ -63,10 +63,10 @@ TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
     player.record.set_turns_completed(1000);
     game::SetCounter(player, "MatchesStarted", 200);
     GiveCoins(-CoinsHeld()); // some offers appear only if the player has no coins
-    for (const int etid : Records()) {
+    for (const int etid : AllRecordIds()) {
         const bool isBuilt = HomeEntries::Get().HasDestination(etid) || PlannedPrompts::Get().Find(etid);
         if (isBuilt && game::FindComponent<game::FeatureComponent>(player, etid))
-            EXPECT_NE(bool(game::CheckFeature(player, etid, GameTime::Now())), asleep.contains(NameOf(etid)))
+            EXPECT_NE(bool(game::CheckFeature(player, etid, GameTime::Now())), lockedFeatures.contains(NameOf(etid)))
                 << NameOf(etid);
     }
 }

@@ -10,10 +10,10 @@ namespace client {
 
 class RestartTest : protected TestService, public GameTest {};
 
-TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
+TEST_F(RestartTest, ARestartDestroysTheSession) {
     using Services = ServiceLocator;
     Start();
-    const std::pair<const char*, std::weak_ptr<const void>> all[] = {
+    const std::pair<const char*, std::weak_ptr<const void>> sessionObjects[] = {
         {"player", GameState::Player},
         {"simulation", Services::SimulationManager},
         {"requests", Services::Requests},
@@ -30,10 +30,10 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
         {"offers", Services::LTO},
         {"screens", Services::UI},
     };
-    for (const auto& [name, service] : all) EXPECT_FALSE(service.expired()) << name;
+    for (const auto& [name, service] : sessionObjects) EXPECT_FALSE(service.expired()) << name;
     RestartGame();
     for (int frame = 0; frame < 2; ++frame) engine->Step(); // the objects are destroyed in the second frame
-    for (const auto& [name, service] : all) EXPECT_TRUE(service.expired()) << name;
+    for (const auto& [name, service] : sessionObjects) EXPECT_TRUE(service.expired()) << name;
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
 }
@@ -48,7 +48,7 @@ public:
         GameState::Player->record.set_turns_completed(400);
         GiveCoins(5000);
     }
-    void BeginAnew() {
+    void RestartRandomly() {
         host.SlowDown(0, std::chrono::milliseconds(1 + dice.Next(40)));
         const int restartKind = dice.Next(6);
         if (restartKind == 0) {
@@ -56,12 +56,12 @@ public:
             engine->Resume(std::chrono::minutes(dice.Next(3000)));
         } else if (restartKind == 1) {
             engine->Quit();
-            Frames(3);
+            StepRandomFrames(3);
             Open();
         } else {
             RestartGame();
         }
-        Frames(dice.Next(3) ? 60 : 400);
+        StepRandomFrames(dice.Next(3) ? 60 : 400);
         if (dice.Next(3)) return;
         host.Recover();
         TryRunUntilIdle();
@@ -69,7 +69,7 @@ public:
     }
 
 private:
-    void Frames(int maxFrames) {
+    void StepRandomFrames(int maxFrames) {
         for (int i = dice.Next(maxFrames); i > 0; --i) engine->Step(platform::Seconds(dice.Next(30) ? 1. / 60 : .3));
     }
 };
@@ -77,7 +77,7 @@ private:
 const Trial restarts("restarts_at_any_moment", 15, 1000, [](int seed, int times) {
     const platform::LogRecorder log;
     RestlessPlayer player(seed);
-    for (int i = 0; i < times; ++i) player.BeginAnew();
+    for (int i = 0; i < times; ++i) player.RestartRandomly();
     for (const char* fault : {"Uncaught", "A feature failed", "used after it was destroyed",
                               "before the simulation manager has been inited"})
         EXPECT_EQ(log.Count(fault), 0) << fault;

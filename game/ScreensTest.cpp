@@ -38,9 +38,9 @@ std::string ButtonsOutOfReach(const platform::Node& root) {
         const platform::Node& node = *button->node;
         if (!node.IsActiveInTree() || !button->IsInteractable() || ScrollsOrSlides(node)) continue;
         for (const platform::Vec2 corner : node.WorldCorners()) {
-            const platform::Vec2 at = engine.WorldToScreen(corner), screen = engine.ScreenSize();
-            if (at.x > -1 && at.y > -1 && at.x < screen.x + 1 && at.y < screen.y + 1) continue;
-            found += fmt::format("{} reaches {:.0f},{:.0f}\n", node.Path(), at.x, at.y);
+            const platform::Vec2 position = engine.WorldToScreen(corner), screen = engine.ScreenSize();
+            if (position.x > -1 && position.y > -1 && position.x < screen.x + 1 && position.y < screen.y + 1) continue;
+            found += fmt::format("{} reaches {:.0f},{:.0f}\n", node.Path(), position.x, position.y);
             break;
         }
     }
@@ -62,14 +62,15 @@ std::string ButtonsThatLookDisabled(const platform::Node& root) {
 
 /// Returns the screen positions of the buttons, by node path. Leaves out buttons in scrolling lists and carousels,
 /// because these keep their scroll position.
-std::multimap<std::string, platform::Vec2> PlacesOfButtons() {
-    std::multimap<std::string, platform::Vec2> places;
+std::multimap<std::string, platform::Vec2> ButtonPositions() {
+    std::multimap<std::string, platform::Vec2> positions;
     for (const platform::Node* root : platform::Engine::Get().Roots())
         for (const platform::Button* button : root->GetAllBelow<platform::Button>()) {
             if (!button->node->IsActiveInTree() || ScrollsOrSlides(*button->node)) continue;
-            places.emplace(button->node->Path(), platform::Engine::Get().WorldToScreen(button->node->WorldPosition()));
+            positions.emplace(button->node->Path(),
+                              platform::Engine::Get().WorldToScreen(button->node->WorldPosition()));
         }
-    return places;
+    return positions;
 }
 
 constexpr platform::Vec2 phone{1242, 2688}, shortPhone{1242, 2208}, tablet{2048, 2732};
@@ -84,7 +85,7 @@ protected:
     platform::Engine engine;
 };
 
-TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
+TEST_P(EveryScreenTest, OpensWithoutErrors) {
     for (const platform::Vec2 shape : {phone, tablet}) {
         engine.SetScreenSize(shape);
         for (const std::string& path : platform::Assets::Get().Layouts()) {
@@ -105,7 +106,7 @@ TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
     }
 }
 
-TEST_P(EveryScreenTest, ACopyOfItsLookIsDrawnTheSame) {
+TEST_P(EveryScreenTest, ACopyLooksTheSame) {
     const auto drawn = [] {
         platform::DrawList list;
         platform::Painter().PaintScene(list, 621);
@@ -130,7 +131,7 @@ INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "r
 class EverySampleTest : public GameTest, public testing::WithParamInterface<const Sample*> {
 protected:
     /// Returns the open dialog, or the current page if there is none.
-    static platform::Ref<platform::Node> Front() {
+    static platform::Ref<platform::Node> FrontWindow() {
         if (const auto* dialog = ServiceLocator::UI->FindDialog<BaseDialog>()) return dialog->node;
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
         const ScreenView* page = scene ? scene->GetActiveScreenView() : nullptr;
@@ -164,15 +165,15 @@ protected:
     }
     /// Checks that a player can close the open window by tapping buttons.
     void ExpectExit() {
-        const platform::Ref<platform::Node> window = Front();
+        const platform::Ref<platform::Node> window = FrontWindow();
         if (!window || window->Find("homeTab")) return; // the home screen cannot be closed
         const auto isOpen = [&] { return window && window->IsActiveInTree(); };
         std::string taps;
         for (int tap = 0; tap < 6 && isOpen(); ++tap) {
             // Some windows need several taps, for instance to confirm leaving.
-            if (const platform::Ref<platform::Node> exitButton = FindExitButton(*Front())) {
+            if (const platform::Ref<platform::Node> exitButton = FindExitButton(*FrontWindow())) {
                 const std::string name = exitButton->Name();
-                taps += fmt::format(" {}/{}", Front()->Name(), name);
+                taps += fmt::format(" {}/{}", FrontWindow()->Name(), name);
                 // Gives the button a unique name, so that the driver taps the right one.
                 exitButton->SetName("exit button");
                 driver.Tap("exit button");
@@ -184,7 +185,7 @@ protected:
     }
 };
 
-TEST_P(EverySampleTest, IsShownWithoutFault) {
+TEST_P(EverySampleTest, HasNoErrorsAndCanBeClosed) {
     platform::Devices::Get().bridge.Script("DeviceHost.Facts",
                                            {.answer = {{"locale", "ru_RU"}}}); // Russian has the longest texts
     engine = std::make_unique<platform::Engine>();
@@ -206,14 +207,15 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     }
     for (const std::string& line : log.Lines())
         if (line.starts_with("error")) ADD_FAILURE() << line;
-    const std::set<std::string> stays{"accounts/Profile", // can only be closed once the player has chosen a name
-                                      "match/Survivor"};  // can only be closed at the end of the round
-    if (!stays.contains(GetParam()->name)) ExpectExit();
+    const std::set<std::string> samplesWithoutExit{
+        "accounts/Profile", // can only be closed once the player has chosen a name
+        "match/Survivor"};  // can only be closed at the end of the round
+    if (!samplesWithoutExit.contains(GetParam()->name)) ExpectExit();
 }
 /// Tests that after a resize, all buttons have the same positions as in a window that was opened with this size.
-class ReshapedWindowTest : public EverySampleTest {};
+class ResizedWindowTest : public EverySampleTest {};
 
-TEST_P(ReshapedWindowTest, LeavesNothingAtItsOldPlace) {
+TEST_P(ResizedWindowTest, MovesAllButtons) {
     Start();
     const auto open = [&](platform::Vec2 shape) {
         engine->SetScreenSize(shape);
@@ -221,14 +223,14 @@ TEST_P(ReshapedWindowTest, LeavesNothingAtItsOldPlace) {
         RunUntilIdle();
     };
     open(tablet);
-    const auto expected = PlacesOfButtons();
+    const auto expected = ButtonPositions();
     open(phone);
     engine->SetScreenSize(tablet);
     for (int frame = 0; frame < 4; ++frame) engine->Step();
-    const auto places = PlacesOfButtons();
-    for (const auto& [path, place] : places)
-        if (places.count(path) == 1 && expected.count(path) == 1)
-            EXPECT_LT((place - expected.find(path)->second).Length(), 6) << path;
+    const auto positions = ButtonPositions();
+    for (const auto& [path, position] : positions)
+        if (positions.count(path) == 1 && expected.count(path) == 1)
+            EXPECT_LT((position - expected.find(path)->second).Length(), 6) << path;
 }
 
 std::string NameOfSample(const testing::TestParamInfo<const Sample*>& info) {
@@ -237,7 +239,7 @@ std::string NameOfSample(const testing::TestParamInfo<const Sample*>& info) {
     return name;
 }
 INSTANTIATE_TEST_SUITE_P(Samples, EverySampleTest, testing::ValuesIn(Samples::All()), &NameOfSample);
-INSTANTIATE_TEST_SUITE_P(Samples, ReshapedWindowTest, testing::ValuesIn(Samples::All()), &NameOfSample);
+INSTANTIATE_TEST_SUITE_P(Samples, ResizedWindowTest, testing::ValuesIn(Samples::All()), &NameOfSample);
 
 /// Tests the larger ad format in a match. The ad must not cover the board or the button that continues.
 class LargeAdTest : public GameTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
@@ -257,14 +259,17 @@ INSTANTIATE_TEST_SUITE_P(Matches, LargeAdTest,
                                          std::pair("match/Waiting-rectangle", "NotYourTurnOverlay/panel")));
 
 /// Checks in all layouts that a close button only closes, because the button beside it may buy something.
-TEST(CloseButtonTest, OnlyLeaves) {
-    const std::regex closes("<CloseButton[^>]* tap=.(\\w+)"), leaves(".*(Close|Back|Escape|Dismiss|Underlay).*");
+TEST(CloseButtonTest, OnlyCloses) {
+    const std::regex closeButtonPattern("<CloseButton[^>]* tap=.(\\w+)"),
+        closingFunctionPattern(".*(Close|Back|Escape|Dismiss|Underlay).*");
     int count = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "UI")) {
         if (file.path().extension() != ".xml") continue;
         const std::string layout = platform::ReadFile(file.path()).value_or("");
-        for (std::sregex_iterator found(layout.begin(), layout.end(), closes), end; found != end; ++found, ++count)
-            EXPECT_TRUE(std::regex_match((*found)[1].str(), leaves)) << file.path() << ": " << (*found)[1];
+        for (std::sregex_iterator found(layout.begin(), layout.end(), closeButtonPattern), end; found != end;
+             ++found, ++count)
+            EXPECT_TRUE(std::regex_match((*found)[1].str(), closingFunctionPattern))
+                << file.path() << ": " << (*found)[1];
     }
     EXPECT_GT(count, 100);
 }

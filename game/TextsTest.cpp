@@ -11,7 +11,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-std::vector<fs::path> FilesOf(const fs::path& folder, std::string_view extension) {
+std::vector<fs::path> FindFiles(const fs::path& folder, std::string_view extension) {
     std::vector<fs::path> files;
     for (auto entry = fs::recursive_directory_iterator(folder); entry != fs::end(entry); ++entry) {
         const std::string name = entry->path().filename();
@@ -39,13 +39,13 @@ std::vector<std::string> WholeLiterals(std::string_view code) {
     return literals;
 }
 
-/// Returns the arguments of a call, which begin after the bracket at `open`. Stops at the end of the call or at the
-/// first "{".
-std::string_view ArgumentsAt(std::string_view code, std::size_t open) {
+/// Returns the arguments of a call, which begin after the bracket at `openBracket`. Stops at the end of the call or at
+/// the first "{".
+std::string_view ArgumentsAt(std::string_view code, std::size_t openBracket) {
     int depth = 0;
-    for (auto i = open; i < code.size(); ++i) {
+    for (auto i = openBracket; i < code.size(); ++i) {
         depth += code[i] == '(' ? 1 : code[i] == ')' ? -1 : 0;
-        if (depth == 0 || code[i] == '{' || code[i] == ';') return code.substr(open + 1, i - open - 1);
+        if (depth == 0 || code[i] == '{' || code[i] == ';') return code.substr(openBracket + 1, i - openBracket - 1);
     }
     return {};
 }
@@ -65,8 +65,8 @@ std::optional<game::LocalizationSheet> SheetOf(std::string_view arguments) {
 
 class TextsTest : public testing::Test {
 protected:
-    void Expect(game::LocalizationSheet sheet, std::string_view key, std::string_view where) {
-        ++count;
+    void ExpectText(game::LocalizationSheet sheet, std::string_view key, std::string_view where) {
+        ++checkedTexts;
         EXPECT_TRUE(texts->HasKey(sheet, key))
             << where << " needs a text " << key << " in " << game::LocalizationSheet_Name(sheet) << ".tsv";
     }
@@ -75,7 +75,7 @@ protected:
         std::vector<const google::protobuf::FieldDescriptor*> fields;
         reflection.ListFields(message, &fields);
         if (const auto* key = dynamic_cast<const game::LocalizationKey*>(&message))
-            return key->key().empty() ? void() : Expect(key->sheet(), key->key(), where);
+            return key->key().empty() ? void() : ExpectText(key->sheet(), key->key(), where);
         for (const auto* field : fields) {
             if (field->cpp_type() != field->CPPTYPE_MESSAGE) continue;
             if (!field->is_repeated())
@@ -87,30 +87,30 @@ protected:
     }
 
     std::shared_ptr<EditorLocalizationManager> texts = std::make_shared<EditorLocalizationManager>();
-    int count = 0;
+    int checkedTexts = 0;
 };
 
 TEST_F(TextsTest, CodeFindsItsTexts) {
-    for (const fs::path& file : FilesOf(platform::SourceFolder(), ".cpp")) {
+    for (const fs::path& file : FindFiles(platform::SourceFolder(), ".cpp")) {
         const std::string code = platform::ReadFile(file).value();
         for (const std::string_view call : {"Loc::alize(", "Loc::HasKey(", "LocalText("}) {
-            for (auto at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
-                const auto arguments = ArgumentsAt(code, at + call.size() - 1);
+            for (auto callStart = code.find(call); callStart != code.npos; callStart = code.find(call, callStart + 1)) {
+                const auto arguments = ArgumentsAt(code, callStart + call.size() - 1);
                 if (const auto sheet = SheetOf(arguments))
-                    for (const std::string& key : WholeLiterals(arguments)) Expect(*sheet, key, file.string());
+                    for (const std::string& key : WholeLiterals(arguments)) ExpectText(*sheet, key, file.string());
             }
         }
     }
-    EXPECT_GT(count, 10);
+    EXPECT_GT(checkedTexts, 10);
 }
 
 TEST_F(TextsTest, LayoutsFindTheirTexts) {
-    for (const fs::path& file : FilesOf(platform::AssetsFolder(), ".xml")) {
+    for (const fs::path& file : FindFiles(platform::AssetsFolder(), ".xml")) {
         for (const std::string& value : WholeLiterals(platform::ReadFile(file).value())) {
             const auto slash = value.find('/');
             game::LocalizationSheet sheet;
             if (slash != value.npos && game::LocalizationSheet_Parse(value.substr(0, slash), &sheet))
-                Expect(sheet, value.substr(slash + 1), file.string());
+                ExpectText(sheet, value.substr(slash + 1), file.string());
         }
     }
 }
@@ -122,13 +122,13 @@ TEST_F(TextsTest, ContentFindsItsTexts) {
         if (!record) continue;
         ExpectTextsOf(*record, name);
         if (!record->components().has_resource() || std::ranges::count(record->tags(), game::Abstract)) continue;
-        for (const char* ending : {"", "_plural"}) Expect(game::Resources, name + ending, name);
+        for (const char* ending : {"", "_plural"}) ExpectText(game::Resources, name + ending, name);
     }
-    EXPECT_GT(count, 10);
+    EXPECT_GT(checkedTexts, 10);
 }
 
 /// Tests that every text is translated. A missing translation would appear in English.
-TEST_F(TextsTest, TranslationsAreWhole) {
+TEST_F(TextsTest, TranslationsAreComplete) {
     const auto keysOf = [](const fs::path& file) {
         std::set<std::string> keys;
         std::istringstream lines(platform::ReadFile(file).value_or(""));
@@ -138,7 +138,7 @@ TEST_F(TextsTest, TranslationsAreWhole) {
     const fs::path english = platform::AssetsFolder() / "Texts";
     for (const auto& entry : fs::directory_iterator(english)) {
         if (!entry.is_directory()) continue;
-        for (const fs::path& sheet : FilesOf(english, ".tsv")) {
+        for (const fs::path& sheet : FindFiles(english, ".tsv")) {
             if (sheet.parent_path() != english) continue;
             const fs::path translated = entry.path() / sheet.filename();
             const auto expected = keysOf(sheet), present = keysOf(translated);
@@ -152,18 +152,18 @@ TEST_F(TextsTest, TranslationsAreWhole) {
 /// Tests that a translation contains the same placeholders, such as {score}. Otherwise the value would be missing.
 /// Ignores plural forms such as {days:day|days}, because they differ between languages.
 TEST_F(TextsTest, TranslationsFillInTheSameValues) {
-    const auto marksOf = [](const std::string& text) {
-        std::set<std::string> marks;
+    const auto placeholdersOf = [](const std::string& text) {
+        std::set<std::string> placeholders;
         for (auto open = text.find('{'); open != text.npos; open = text.find('{', open + 1))
-            marks.insert(text.substr(open, text.find_first_of(":}", open) - open));
-        return marks;
+            placeholders.insert(text.substr(open, text.find_first_of(":}", open) - open));
+        return placeholders;
     };
     for (const auto& entry : fs::directory_iterator(PackedContentFolder() / "CompiledLocalization")) {
         game::LocalizationSet set;
         ASSERT_TRUE(set.ParseFromString(platform::ReadFile(entry.path()).value())) << entry.path();
         for (const auto& [sheet, english] : texts->AllStrings().sheets())
             for (const auto& [key, text] : english.phrases())
-                EXPECT_EQ(marksOf(set.sheets().at(sheet).phrases().at(key)), marksOf(text))
+                EXPECT_EQ(placeholdersOf(set.sheets().at(sheet).phrases().at(key)), placeholdersOf(text))
                     << set.locale() << " " << key;
     }
 }

@@ -21,40 +21,40 @@ namespace client {
 namespace {
 
 constexpr int matchesPerEvening = 13;
-constexpr size_t keptByService = 40; // number of recent boards that the service stores for each player
+constexpr size_t maxBoardsAtService = 40; // number of recent boards that the service stores for each player
 
 /// The boards and clues that the player has seen so far. Each has the last day on which it appeared.
-struct Met {
+struct SeenBoards {
     std::map<std::string, int> boards;
     std::map<std::pair<std::string, std::string>, int> clues; // the key is the clue's answer and its text or picture
-    int count = 0, again = 0, firstAgain = -1, countOfClues = 0, cluesWithinAWeek = 0;
+    int boardCount = 0, repeats = 0, firstRepeatDay = -1, clueCount = 0, cluesRepeatedInAWeek = 0;
 
-    void Meet(const game::QuibbletGameState& board, int day) {
-        MeetBoard(board.level_id(), day);
+    void RecordMatch(const game::QuibbletGameState& board, int day) {
+        RecordBoard(board.level_id(), day);
         for (const auto& hint : board.hints()) {
             const auto [known, isNew] =
                 clues.try_emplace({hint.answer(), hint.icon().empty() ? hint.hint() : hint.icon()}, day);
-            ++countOfClues;
-            cluesWithinAWeek += !isNew && day - std::exchange(known->second, day) < 7;
+            ++clueCount;
+            cluesRepeatedInAWeek += !isNew && day - std::exchange(known->second, day) < 7;
         }
     }
-    void MeetBoard(const std::string& id, int day) {
-        ++count;
+    void RecordBoard(const std::string& id, int day) {
+        ++boardCount;
         if (boards.insert_or_assign(id, day).second) return;
-        ++again;
-        if (firstAgain < 0) firstAgain = day;
+        ++repeats;
+        if (firstRepeatDay < 0) firstRepeatDay = day;
     }
     std::string Summarise() const {
-        return fmt::format("{:>12} {:>14} %", firstAgain < 0 ? "none" : fmt::format("day {}", firstAgain + 1),
-                           100 * again / std::max(1, count));
+        return fmt::format("{:>12} {:>14} %", firstRepeatDay < 0 ? "none" : fmt::format("day {}", firstRepeatDay + 1),
+                           100 * repeats / std::max(1, boardCount));
     }
 };
 
 /// A simulated player who plays thirteen matches and a solo crossword every evening. Measures how soon boards and clues
 /// repeat.
-class Regulars {
+class DailyPlayer {
 public:
-    explicit Regulars(int seed) : random(seed) {
+    explicit DailyPlayer(int seed) : random(seed) {
         platform::Devices::Use({folder.Path()});
         ServiceLocator::Time = time;
         ServiceLocator::LevelTemplates =
@@ -64,7 +64,7 @@ public:
         game::SetCounter(*player, "MatchesStarted", 200);
         GameState::Player = player;
     }
-    ~Regulars() {
+    ~DailyPlayer() {
         GameState::Player = nullptr;
         ServiceLocator::LevelTemplates = nullptr;
         ServiceLocator::Time = nullptr;
@@ -72,29 +72,29 @@ public:
 
     /// Plays boards of one size, or of random sizes if `size` is empty. With `hasFriend`, every second match is against
     /// the same friend, and either player's device may create the board.
-    Met Play(const std::string& size, int days, bool hasFriend = false) {
+    SeenBoards Play(const std::string& size, int days, bool hasFriend = false) {
         // Recent boards stored on the player's device and on the friend's device.
-        std::array<std::string, 2> devices;
+        std::array<std::string, 2> recentOnDevice;
         // Recent boards that the service stores for both players, newest first.
-        std::array<std::vector<std::string>, 2> ofService;
-        Met met;
+        std::array<std::vector<std::string>, 2> recentAtService;
+        SeenBoards seen;
         for (int day = 0; day < days; ++day) {
             BeginDay(day);
-            const auto deal = [&](int who, bool isTogether) {
+            const auto deal = [&](int boardCreator, bool isTogether) {
                 auto& preferences = platform::Devices::Get().store.preferences;
-                preferences.SetString("RecentLevels", devices[who]);
-                auto recent = ofService[who];
-                if (isTogether) std::ranges::copy(ofService[1 - who], std::back_inserter(recent));
+                preferences.SetString("RecentLevels", recentOnDevice[boardCreator]);
+                auto recent = recentAtService[boardCreator];
+                if (isTogether) std::ranges::copy(recentAtService[1 - boardCreator], std::back_inserter(recent));
                 auto board = Deal(size.empty() ? AnySize() : size, std::move(recent));
-                devices[who] = preferences.GetString("RecentLevels");
+                recentOnDevice[boardCreator] = preferences.GetString("RecentLevels");
                 for (const int player : {0, 1}) {
-                    if (player != who && !isTogether) continue;
-                    preferences.SetString("RecentLevels", devices[player]);
+                    if (player != boardCreator && !isTogether) continue;
+                    preferences.SetString("RecentLevels", recentOnDevice[player]);
                     RememberLevel(board.level_id());
-                    devices[player] = preferences.GetString("RecentLevels");
-                    ofService[player].insert(ofService[player].begin(), board.level_id());
-                    ofService[player].resize(std::min(ofService[player].size(), keptByService));
-                    if (player == 0) met.Meet(board, day);
+                    recentOnDevice[player] = preferences.GetString("RecentLevels");
+                    recentAtService[player].insert(recentAtService[player].begin(), board.level_id());
+                    recentAtService[player].resize(std::min(recentAtService[player].size(), maxBoardsAtService));
+                    if (player == 0) seen.RecordMatch(board, day);
                 }
             };
             for (int match = 0; match < matchesPerEvening; ++match) {
@@ -105,25 +105,25 @@ public:
                     deal(1, true);
                 if (hasFriend && !isTogether) deal(1, false);
             }
-            platform::Devices::Get().store.preferences.SetString("RecentLevels", devices[0]);
+            platform::Devices::Get().store.preferences.SetString("RecentLevels", recentOnDevice[0]);
             const auto solo = creator->CreateSoloLevel(size.empty() ? AnySize() : size, "en-US");
-            met.MeetBoard(solo.Result()->level_template_id(), day);
-            devices[0] = platform::Devices::Get().store.preferences.GetString("RecentLevels");
+            seen.RecordBoard(solo.Result()->level_template_id(), day);
+            recentOnDevice[0] = platform::Devices::Get().store.preferences.GetString("RecentLevels");
         }
-        return met;
+        return seen;
     }
 
     /// Plays the themed board of each day.
-    Met PlayThemes(int days) {
-        Met met;
+    SeenBoards PlayThemes(int days) {
+        SeenBoards seen;
         for (int day = 0; day < days; ++day) {
             BeginDay(day);
             const auto board =
                 creator->CreatePracticeLevel({.player = 7, .difficulty = "EasyThemed"}, "en-US",
                                              game::ThemeOfDay(game::ThemedDailyTuning(*player), GameTime::Now()));
-            met.MeetBoard(board.Result()->level_id(), day);
+            seen.RecordBoard(board.Result()->level_id(), day);
         }
-        return met;
+        return seen;
     }
 
 private:
@@ -152,16 +152,16 @@ std::string Variety(int seed, int days) {
     std::string table =
         fmt::format("{} days{:>33} {:>16} {:>22}\n", days, "first board again", "boards again", "clues within a week");
     for (const std::string size : {"Easy", "Medium", "Hard"}) {
-        const Met met = Regulars(seed).Play(size, days);
-        table += fmt::format("{:24} {} {:>20} %\n", "all " + size, met.Summarise(),
-                             100 * met.cluesWithinAWeek / std::max(1, met.countOfClues));
+        const SeenBoards seen = DailyPlayer(seed).Play(size, days);
+        table += fmt::format("{:24} {} {:>20} %\n", "all " + size, seen.Summarise(),
+                             100 * seen.cluesRepeatedInAWeek / std::max(1, seen.clueCount));
     }
-    const Met mixed = Regulars(seed).Play("", days), withFriend = Regulars(seed).Play("", days, true),
-              themed = Regulars(seed).PlayThemes(days);
+    const SeenBoards mixed = DailyPlayer(seed).Play("", days), withFriend = DailyPlayer(seed).Play("", days, true),
+                     themed = DailyPlayer(seed).PlayThemes(days);
     table += fmt::format("{:24} {}\n{:24} {}\n{:24} {}\n", "sizes mixed", mixed.Summarise(), "the same with a friend",
                          withFriend.Summarise(), "easy boards of a theme", themed.Summarise());
-    EXPECT_TRUE(mixed.firstAgain < 0 || mixed.firstAgain >= 365) << "no board is repeated within a year";
-    EXPECT_TRUE(themed.firstAgain < 0 || themed.firstAgain >= 180)
+    EXPECT_TRUE(mixed.firstRepeatDay < 0 || mixed.firstRepeatDay >= 365) << "no board is repeated within a year";
+    EXPECT_TRUE(themed.firstRepeatDay < 0 || themed.firstRepeatDay >= 180)
         << "no board of a theme is repeated within half a year";
     const auto jumble = ReadWordJumbleData(ReadAllText(PackedContentFolder() / wordJumbleFile).value_or(""));
     return table + fmt::format("word jumbles for {} weeks", jumble ? jumble->puzzles.size() : 0);

@@ -22,21 +22,21 @@ using platform::Seconds;
 class Years : TestService, public GameTest {
 public:
     explicit Years(int seed) : TestService(SettingsWithCommunity()), random(seed) {
-        Begin(0);
+        StartOnDay(0);
         UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 1'000'000, GameTime::Now(),
                             game::GrantContextType::Admin);
-        Begin(0);
+        StartOnDay(0);
         fmt::print("{:>28} {:>8.0f}\n", "first start, ms", startMs);
     }
 
     std::string Play(int days) {
         for (int day = 0; day < days; ++day) {
-            if (day % 50 == 49) Begin(day);
+            if (day % 50 == 49) StartOnDay(day);
             PlayDay(day);
         }
-        Begin(days);
+        StartOnDay(days);
         fmt::print("{:>28} {:>8.0f}\n", "start, ms", startMs);
         CheckLimit("record, kB", double(GameState::Player->record.ByteSizeLong()) / 1e3, 600);
         CheckLimit("save, MB", SaveSize(), 2.5);
@@ -49,7 +49,7 @@ protected:
 
 private:
     /// Returns the CPU time of the main thread in milliseconds. Other programs do not influence it.
-    static double Worked() {
+    static double CpuMilliseconds() {
         timespec time{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
@@ -60,14 +60,14 @@ private:
     }
     static void Do(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
 
-    void Begin(int day) {
+    void StartOnDay(int day) {
         if (engine) ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(backend::Id(day) * 86400);
         engine.reset();
-        const double begin = Worked();
+        const double begin = CpuMilliseconds();
         Start();
-        startMs = Worked() - begin;
-        TurnDownAll();
+        startMs = CpuMilliseconds() - begin;
+        CloseOpenDialogs();
     }
     double SaveSize() const {
         double size = 0;
@@ -79,11 +79,11 @@ private:
     void PlayDay(int day) {
         using namespace game;
         for (int i = 0; i < 13; ++i) PlayMatch();
-        const int board = ServiceLocator::WordlyManager->EasyBoardEtid();
-        Do(CreateWordlyStartBoardCommand(board, "crane", 1000 + day));
+        const int boardEtid = ServiceLocator::WordlyManager->EasyBoardEtid();
+        Do(CreateWordlyStartBoardCommand(boardEtid, "crane", 1000 + day));
         for (const char* guess : {"slate", "grain", "brace", "crane"})
-            Do(CreateWordlySubmitWordCommand(board, guess, 1000 + day));
-        Do(CreateWordlyBoardFinishedCommand(board, 1000 + day, true));
+            Do(CreateWordlySubmitWordCommand(boardEtid, guess, 1000 + day));
+        Do(CreateWordlyBoardFinishedCommand(boardEtid, 1000 + day, true));
         const std::vector coins{Reward(ResourceGrant, KnownETs::Coins, 10)};
         const std::int64_t event = (2 + day % 7) * 100'000 + day / 7; // each day of the week has its own weekly event
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} place 4", event), 0));
@@ -99,36 +99,38 @@ private:
         const bool isBot = random.Next(3) == 0;
         const std::int64_t opponent = isBot ? 101 + random.Next(200) : 1'000'000 + random.Next(5000);
         const std::string difficulty = PickRandom(difficulties, random);
-        const int table = random.Next(8) == 0 ? Tuning(*GameState::Player).available_table_stakes(0) : 0;
+        const int stakes = random.Next(8) == 0 ? Tuning(*GameState::Player).available_table_stakes(0) : 0;
         Do(CreateLogMatchStartedCommand({id, difficulty, opponent, isBot, true, 2}));
-        if (table) Do(CreateInitializeHighStakesMatchCommand(id, table, 10));
-        if (table) Do(CreateDepositTableStakesCommand(id, table));
+        if (stakes) Do(CreateInitializeHighStakesMatchCommand(id, stakes, 10));
+        if (stakes) Do(CreateDepositTableStakesCommand(id, stakes));
 
-        LogMatchCompletedCommand end;
-        end.set_match_id(id);
-        end.set_difficulty(difficulty);
-        end.set_opponent_id(opponent);
-        end.set_coins_awarded(10);
-        end.set_did_win(random.Next(20) < 11);
-        for (auto* one : {end.mutable_my_performance(), end.mutable_their_performance()}) {
-            one->set_did_win((one == &end.my_performance()) == end.did_win());
-            one->set_turns_submitted(11);
-            one->set_perfect_turns_submitted(2);
-            one->set_total_letters_completed(44);
-            one->set_total_words_completed(12);
-            one->set_total_bonus_squares(6);
-            one->set_best_turn(50 + random.Next(40));
-            one->set_total_points_won(200 + random.Next(300));
-            points += one->total_points_won();
+        LogMatchCompletedCommand completedMatch;
+        completedMatch.set_match_id(id);
+        completedMatch.set_difficulty(difficulty);
+        completedMatch.set_opponent_id(opponent);
+        completedMatch.set_coins_awarded(10);
+        completedMatch.set_did_win(random.Next(20) < 11);
+        for (auto* performance :
+             {completedMatch.mutable_my_performance(), completedMatch.mutable_their_performance()}) {
+            performance->set_did_win((performance == &completedMatch.my_performance()) == completedMatch.did_win());
+            performance->set_turns_submitted(11);
+            performance->set_perfect_turns_submitted(2);
+            performance->set_total_letters_completed(44);
+            performance->set_total_words_completed(12);
+            performance->set_total_bonus_squares(6);
+            performance->set_best_turn(50 + random.Next(40));
+            performance->set_total_points_won(200 + random.Next(300));
+            points += performance->total_points_won();
         }
-        Do(CreateLogMatchCompletedCommand(end));
-        if (table)
-            Do(CreateConcludeStakesMatchCommand(id, table, {end.did_win() ? 18 : 0, end.did_win(), true, "Over"}));
+        Do(CreateLogMatchCompletedCommand(completedMatch));
+        if (stakes)
+            Do(CreateConcludeStakesMatchCommand(
+                id, stakes, {completedMatch.did_win() ? 18 : 0, completedMatch.did_win(), true, "Over"}));
     }
 
     /// Plays a turn every half minute. A match has eleven turns.
     void PlayAnHour() {
-        double sent = 0;
+        double sentMegabytes = 0;
         std::vector<double> frames;
         for (int turn = 0, wasSending = 0; turn < 110; ++turn) {
             platform::Input::Get().Press(0, {3, 3});
@@ -136,20 +138,20 @@ private:
             platform::Input::Get().Release(0);
             Do(game::CreateLogTurnTakenCommand({30, 1, 1, 4, "Easy"}));
             if (turn % 11 == 10) PlayMatch();
-            double longest = 0;
+            double longestFrame = 0;
             for (int i = 0; i < 11; ++i) {
-                const double begin = Worked();
+                const double begin = CpuMilliseconds();
                 engine->Step(Seconds(3));
-                if (i < 3) longest = std::max(longest, Worked() - begin);
+                if (i < 3) longestFrame = std::max(longestFrame, CpuMilliseconds() - begin);
                 const bool isSending = ServiceLocator::SimulationManager->IsUploading();
-                if (isSending && !wasSending) sent += SaveSize();
+                if (isSending && !wasSending) sentMegabytes += SaveSize();
                 wasSending = isSending;
             }
-            frames.push_back(longest);
+            frames.push_back(longestFrame);
         }
         std::ranges::sort(frames);
         fmt::print("{:>28} {:>8.1f}\n", "longest frame after a turn", frames[frames.size() / 2]);
-        CheckLimit("sent in an hour, MB", sent, 30);
+        CheckLimit("sent in an hour, MB", sentMegabytes, 30);
     }
 
     const std::vector<std::string> difficulties{"Easy", "Medium", "Hard"};

@@ -52,11 +52,11 @@ BoardGrid::BoardGrid(const QuibbletGameState& state)
     for (int word = 0; word < state.hints_size(); ++word) {
         const auto letters = LettersOf(state.hints(word).answer());
         for (int i = 0; i < int(letters.size()); ++i) {
-            const Cell place = LetterCell(state.hints(word), i);
-            if (auto* cell = At(place)) {
+            const Cell letterCell = LetterCell(state.hints(word), i);
+            if (auto* cell = At(letterCell)) {
                 cell->letter = letters[i];
                 cell->words.push_back(word);
-                words[word].push_back(place);
+                words[word].push_back(letterCell);
             }
         }
     }
@@ -79,16 +79,16 @@ bool BoardGrid::IsFilled(int word) const {
 }
 
 std::vector<Cell> BoardGrid::OpenCells() const {
-    std::vector<Cell> open;
+    std::vector<Cell> openCells;
     for (int i = 0; i < int(cells.size()); ++i)
-        if (cells[i].IsOpen()) open.push_back({i / cols, i % cols});
-    return open;
+        if (cells[i].IsOpen()) openCells.push_back({i / cols, i % cols});
+    return openCells;
 }
 
 std::vector<Cell> BoardGrid::OpenCells(std::string_view letter) const {
-    auto open = OpenCells();
-    std::erase_if(open, [&](Cell cell) { return !IsSameLetter(Find(cell)->letter, letter); });
-    return open;
+    auto openCells = OpenCells();
+    std::erase_if(openCells, [&](Cell cell) { return !IsSameLetter(Find(cell)->letter, letter); });
+    return openCells;
 }
 
 int BoardGrid::CountFilled() const {

@@ -6,7 +6,7 @@
 
 namespace game::test {
 
-TEST(BoardGridTest, KnowsWhatEachCellWaitsFor) {
+TEST(BoardGridTest, FindsTheLetterAndTheWordsOfEachCell) {
     auto state = MakeBoard(3, 3, {{"cat", {0, 0}}, {"tea", {0, 2}, true}});
     Place(state, {0, 2});
     const BoardGrid grid(state);

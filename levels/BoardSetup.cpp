@@ -45,8 +45,8 @@ public:
             AddBonusCells();
         if (setup.hasSeasonalCells && !setup.wackyMode) AddSeasonalCells();
         for (const auto id : {setup.player, setup.opponent}) state.add_players()->set_player_id(id);
-        for (const Cell cell : setup.filled) FillCell(grid, cell);
-        if (IsMini(setup) && setup.filled.empty()) LeaveOneTray(grid);
+        for (const Cell cell : setup.prefilledCells) FillCell(grid, cell);
+        if (IsMini(setup) && setup.prefilledCells.empty()) FillAllButOneTray(grid);
         if (setup.winningDevGame || setup.losingDevGame) PrepareDeveloperMatch(grid);
         client::Shuffle(*state.mutable_remaining_letters(), random);
         if (!setup.openingTray.empty()) DealOpeningTray();
@@ -70,8 +70,8 @@ private:
     }
 
     void AddBonusCells() {
-        const int fewer = IsEasy(setup) ? 1 : 0, multipliers = GoalMultiplierCount - fewer;
-        bonusCells = ChooseBonusCells(multipliers + GoalBonusAmount - fewer);
+        const int reduction = IsEasy(setup) ? 1 : 0, multipliers = GoalMultiplierCount - reduction;
+        bonusCells = ChooseBonusCells(multipliers + GoalBonusAmount - reduction);
         for (const Cell cell : bonusCells)
             if (state.multipliers_size() < multipliers)
                 SetPosition(*state.add_multipliers(), cell).set_multiplier_amount(MultiplierAmount);
@@ -82,15 +82,15 @@ private:
     void AddBonusEverywhere() {
         for (const Cell cell : cells) {
             const int roll = random.Next(100);
-            int sum = 0;
+            int cumulativeChance = 0;
             const auto& table = setup.wackyMode->bonus_configs();
-            const auto drawn =
-                std::ranges::find_if(table, [&](const auto& bonus) { return (sum += bonus.chance()) > roll; });
-            if (drawn == table.end()) continue;
-            if (drawn->type() == WackyModeMatchConfigBonus::Mult)
-                SetPosition(*state.add_multipliers(), cell).set_multiplier_amount(drawn->value());
+            const auto drawnBonus = std::ranges::find_if(
+                table, [&](const auto& bonus) { return (cumulativeChance += bonus.chance()) > roll; });
+            if (drawnBonus == table.end()) continue;
+            if (drawnBonus->type() == WackyModeMatchConfigBonus::Mult)
+                SetPosition(*state.add_multipliers(), cell).set_multiplier_amount(drawnBonus->value());
             else
-                SetPosition(*state.add_bonuses(), cell).set_bonus_amount(drawn->value());
+                SetPosition(*state.add_bonuses(), cell).set_bonus_amount(drawnBonus->value());
         }
     }
 
@@ -109,32 +109,32 @@ private:
     }
 
     void FillCell(const BoardGrid& grid, Cell cell) {
-        const auto* found = grid.Find(cell);
-        if (!found || found->letter.empty()) return;
-        TakeLetter(state, found->letter);
+        const auto* boardCell = grid.Find(cell);
+        if (!boardCell || boardCell->letter.empty()) return;
+        TakeLetter(state, boardCell->letter);
         auto& letter = SetPosition(*state.add_placed_letters(), cell);
         letter.set_player_id(setup.player);
         letter.set_placed_on_turn(1);
     }
 
     /// Leaves only as many open cells as a tray has letters, so that the match can end with the first turn.
-    void LeaveOneTray(const BoardGrid& grid) {
-        auto open = cells;
-        client::Shuffle(open, random);
-        while (int(open.size()) > TraySize) FillCell(grid, client::Pop(open, 0));
+    void FillAllButOneTray(const BoardGrid& grid) {
+        auto openCells = cells;
+        client::Shuffle(openCells, random);
+        while (int(openCells.size()) > TraySize) FillCell(grid, client::Pop(openCells, 0));
     }
 
     void PrepareDeveloperMatch(const BoardGrid& grid) {
         state.set_is_developer_match(true);
-        auto open = cells;
-        client::Shuffle(open, random);
-        while (int(open.size()) > DeveloperMatchRemainingTiles) FillCell(grid, client::Pop(open, 0));
+        auto openCells = cells;
+        client::Shuffle(openCells, random);
+        while (int(openCells.size()) > DeveloperMatchRemainingTiles) FillCell(grid, client::Pop(openCells, 0));
 
         state.mutable_players(0)->set_score(setup.winningDevGame ? developerScore : 0);
         state.mutable_players(1)->set_score(setup.losingDevGame ? developerScore : 0);
         auto& opponent = *state.mutable_players(1);
-        CompleteTray(opponent);
-        for (const Cell cell : open | std::views::take(developerTray)) {
+        AddMissingSlots(opponent);
+        for (const Cell cell : openCells | std::views::take(developerTray)) {
             const auto& letter = grid.Find(cell)->letter;
             TakeLetter(state, letter);
             AddLetter(opponent, letter);
@@ -143,7 +143,7 @@ private:
 
     void DealOpeningTray() {
         auto& player = *state.mutable_players(0);
-        CompleteTray(player);
+        AddMissingSlots(player);
         for (const auto& letter : LettersOf(setup.openingTray)) {
             // Deal it anyway, since the tutorial relies on it.
             if (!TakeLetter(state, letter)) setupLog.Error("FAILED TO REMOVE CURATED TRAY LETTER");

@@ -20,7 +20,7 @@ struct BoardSetup {
     /// For developers: creates a board that is almost complete, with the local player far ahead or far behind.
     bool winningDevGame = false, losingDevGame = false;
     /// Only for boards of new players: cells that are filled from the start, and the letters of the first tray.
-    std::span<const Cell> filled = {};
+    std::span<const Cell> prefilledCells = {};
     std::string_view openingTray = {};
 };
 

@@ -35,13 +35,13 @@ std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view 
     if (clues.size() < 2) return std::unexpected("hint didn't have enough parts");
     if (clues[0].empty()) return std::unexpected("the record has no word");
 
-    QuibbletParsedClueset set{.Word = std::string(clues[0])};
+    QuibbletParsedClueset clueSet{.Word = std::string(clues[0])};
     for (const auto clue : clues | std::views::drop(1))
-        if (!clue.empty()) (clue.starts_with(pictureMark) ? set.IconClues : set.WordClues).emplace_back(clue);
+        if (!clue.empty()) (clue.starts_with(pictureMark) ? clueSet.IconClues : clueSet.WordClues).emplace_back(clue);
     for (const auto icon : parts | std::views::drop(1))
-        if (!icon.empty()) set.IconClues.emplace_back(icon);
-    if (set.WordClues.empty()) return std::unexpected("No word clues available!");
-    return set;
+        if (!icon.empty()) clueSet.IconClues.emplace_back(icon);
+    if (clueSet.WordClues.empty()) return std::unexpected("No word clues available!");
+    return clueSet;
 }
 
 bool IsMissingPieceHint(std::string_view hintText) { return hintText.contains('_'); }
@@ -65,18 +65,18 @@ std::expected<std::string, std::string> ClueDatabase::ReadRecord(int wordId) con
 }
 
 const QuibbletParsedClueset* ClueDatabase::Fetch(int wordId) {
-    if (const auto known = parsed.find(wordId); known != parsed.end()) return &known->second;
+    if (const auto cached = parsed.find(wordId); cached != parsed.end()) return &cached->second;
     if (wordId < 0 || wordId >= int(offsets.size())) {
         databaseLog.Error("Unknown word id {}", wordId);
         return nullptr;
     }
     const auto record = ReadRecord(wordId);
-    auto set = record ? ParseClueSet(*record) : std::unexpected(record.error());
-    if (!set) {
-        databaseLog.Error("Failed to parse clue for word id {}: {}", wordId, set.error());
+    auto clueSet = record ? ParseClueSet(*record) : std::unexpected(record.error());
+    if (!clueSet) {
+        databaseLog.Error("Failed to parse clue for word id {}: {}", wordId, clueSet.error());
         return nullptr;
     }
-    return &parsed.emplace(wordId, std::move(*set)).first->second;
+    return &parsed.emplace(wordId, std::move(*clueSet)).first->second;
 }
 
 } // namespace client

@@ -24,15 +24,15 @@ bool GivesAway(std::string_view one, std::string_view other) {
 
 /// Returns what all forms of a word have in common: "bakes", "baked" and "baker" are "bak".
 std::string StemOf(std::string_view word) {
-    const auto drop = [&](std::string_view ending) {
+    const auto removeEnding = [&](std::string_view ending) {
         const bool hasEnding = word.size() >= ending.size() + 3 && word.ends_with(ending);
         if (hasEnding) word.remove_suffix(ending.size());
         return hasEnding;
     };
-    if (!word.ends_with("ss")) drop("s");
+    if (!word.ends_with("ss")) removeEnding("s");
     for (const auto* ending : {"ing", "ed", "er", "en", "ly"})
-        if (drop(ending)) break;
-    drop("e");
+        if (removeEnding(ending)) break;
+    removeEnding("e");
     std::string stem(word);
     if (stem.ends_with('i')) stem.back() = 'y';
     if (stem.size() > 3 && stem.back() == stem[stem.size() - 2]) stem.pop_back();
@@ -41,9 +41,9 @@ std::string StemOf(std::string_view word) {
 
 /// Returns the stems of a clue's word, and of the words that it may be composed of: "shoemaker" contains "shoe".
 std::set<std::string> StemsIn(std::string_view word) {
-    constexpr size_t shortest = 4;
+    constexpr size_t minPartLength = 4;
     std::set<std::string> stems{StemOf(word)};
-    for (size_t length = shortest; length + 3 <= word.size(); ++length) {
+    for (size_t length = minPartLength; length + 3 <= word.size(); ++length) {
         stems.insert(StemOf(word.substr(0, length)));
         stems.insert(StemOf(word.substr(word.size() - length)));
     }
@@ -72,25 +72,25 @@ bool IsStopWord(std::string_view word) {
 LongWords::LongWords(const std::string& text) {
     std::istringstream lines(text);
     for (std::string word; lines >> word;) {
-        std::vector<size_t> places;
-        for (size_t at = 0; (at = word.find('#', at)) != word.npos; ++at) places.push_back(at);
-        marks.emplace(boost::erase_all_copy(word, "#"), std::move(places));
+        std::vector<size_t> positions;
+        for (size_t at = 0; (at = word.find('#', at)) != word.npos; ++at) positions.push_back(at);
+        breakPositions.emplace(boost::erase_all_copy(word, "#"), std::move(positions));
     }
 }
 
-std::string LongWords::Mark(std::string clue) const {
+std::string LongWords::MarkBreaks(std::string clue) const {
     for (size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
         for (end = start; end < clue.size() && std::isalpha(clue[end]);) ++end;
-        const auto word = marks.find(boost::to_lower_copy(clue.substr(start, end - start)));
-        if (word == marks.end()) continue;
-        for (const size_t mark : word->second) clue.insert(start + mark, 1, '#');
+        const auto word = breakPositions.find(boost::to_lower_copy(clue.substr(start, end - start)));
+        if (word == breakPositions.end()) continue;
+        for (const size_t breakPosition : word->second) clue.insert(start + breakPosition, 1, '#');
         end += word->second.size();
     }
     return clue;
 }
 
 int CountClueLines(std::string_view clue) {
-    constexpr float line = 4.1f, space = .25f; // relative to the font size
+    constexpr float lineWidth = 4.1f, space = .25f; // relative to the font size
     const auto widthOf = [](std::string_view piece) {
         float width = 0;
         for (const char c : piece)
@@ -98,27 +98,27 @@ int CountClueLines(std::string_view clue) {
         return width;
     };
     int lines = 1;
-    float used = 0;
+    float usedWidth = 0;
     for (const auto word : std::views::split(clue, ' ')) {
-        const auto parted = boost::replace_all_copy(std::string(std::string_view(word)), "-", "-#");
-        const float whole = widthOf(boost::erase_all_copy(std::string(std::string_view(word)), "#"));
-        if (used > 0 && used + space + whole > line) {
+        const auto withBreaks = boost::replace_all_copy(std::string(std::string_view(word)), "-", "-#");
+        const float wordWidth = widthOf(boost::erase_all_copy(std::string(std::string_view(word)), "#"));
+        if (usedWidth > 0 && usedWidth + space + wordWidth > lineWidth) {
             ++lines;
-            used = 0;
+            usedWidth = 0;
         }
-        if (used > 0) used += space;
-        if (used + whole <= line) {
-            used += whole;
+        if (usedWidth > 0) usedWidth += space;
+        if (usedWidth + wordWidth <= lineWidth) {
+            usedWidth += wordWidth;
             continue;
         }
-        for (const auto piece : std::views::split(parted, '#')) { // a long word may be split at its marks
+        for (const auto piece : std::views::split(withBreaks, '#')) { // a long word may be split at its marks
             const float width = widthOf(std::string_view(piece));
-            if (width > line) return tooManyLines;
-            if (used > 0 && used + width > line) {
+            if (width > lineWidth) return tooManyLines;
+            if (usedWidth > 0 && usedWidth + width > lineWidth) {
                 ++lines;
-                used = 0;
+                usedWidth = 0;
             }
-            used += width;
+            usedWidth += width;
         }
     }
     return lines;
@@ -134,10 +134,10 @@ ClueSelector::ClueSelector(const std::vector<CluedWord>& words, const LongWords&
     for (int i = 0; i < int(words.size()); ++i) {
         auto& list = clues.emplace_back();
         for (const auto& text : words[i].clues) {
-            const auto lower = boost::to_lower_copy(text);
-            auto& clue = list.emplace_back(Clue{text, wordsByClue.at(lower), FindClueFault(text, true).empty(),
-                                                CountClueLines(longWords.Mark(text))});
-            auto pieces = SplitWords(lower);
+            const auto lowerCaseText = boost::to_lower_copy(text);
+            auto& clue = list.emplace_back(Clue{text, wordsByClue.at(lowerCaseText), FindClueFault(text, true).empty(),
+                                                CountClueLines(longWords.MarkBreaks(text))});
+            auto pieces = SplitWords(lowerCaseText);
             // If a clue consists only of such words, such as "Too", they are kept.
             if (!std::ranges::all_of(pieces, IsStopWord)) std::erase_if(pieces, IsStopWord);
             for (const auto piece : pieces)
@@ -150,7 +150,7 @@ ClueSelector::ClueSelector(const std::vector<CluedWord>& words, const LongWords&
     }
 }
 
-std::vector<std::string> ClueSelector::ReadOffTheme(const std::string& text) {
+std::vector<std::string> ClueSelector::ReadOffThemeClues(const std::string& text) {
     std::vector<std::string> faults;
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);) {
@@ -158,11 +158,11 @@ std::vector<std::string> ClueSelector::ReadOffTheme(const std::string& text) {
         std::string word, answer, theme, clue;
         std::getline(fields, word, '\t');
         std::istringstream(word) >> answer >> theme;
-        const int number = IndexOf(answer);
+        const int wordIndex = FindWordIndex(answer);
         while (std::getline(fields, clue, '\t')) {
-            std::vector<Clue> none, &all = number < 0 ? none : clues[number];
-            const auto found = std::ranges::find(all, clue, &Clue::text);
-            if (found == all.end())
+            std::vector<Clue> noClues, &wordClues = wordIndex < 0 ? noClues : clues[wordIndex];
+            const auto found = std::ranges::find(wordClues, clue, &Clue::text);
+            if (found == wordClues.end())
                 faults.push_back(fmt::format("\"{}\" has no clue \"{}\"", answer, clue));
             else
                 found->offThemes.insert(theme);
@@ -171,42 +171,46 @@ std::vector<std::string> ClueSelector::ReadOffTheme(const std::string& text) {
     return faults;
 }
 
-int ClueSelector::IndexOf(std::string_view answer) const {
+int ClueSelector::FindWordIndex(std::string_view answer) const {
     const auto found = std::ranges::lower_bound(answers, answer);
     return found == answers.end() || *found != answer ? -1 : int(found - answers.begin());
 }
 
-std::vector<std::vector<int>> ClueSelector::ChooseFor(const CrosswordLevel& level) const {
-    std::vector<int> numbers;
-    for (const auto& word : level.words) numbers.push_back(IndexOf(word.answer));
-    const auto isOnBoard = [&](int word) { return std::ranges::find(numbers, word) != numbers.end(); };
+std::vector<std::vector<int>> ClueSelector::FindAllowedClues(const CrosswordLevel& level) const {
+    std::vector<int> wordIndices;
+    for (const auto& word : level.words) wordIndices.push_back(FindWordIndex(word.answer));
+    const auto isOnBoard = [&](int word) { return std::ranges::find(wordIndices, word) != wordIndices.end(); };
 
-    std::vector<std::vector<int>> choice(numbers.size());
-    for (size_t word = 0; word < numbers.size(); ++word) {
-        if (numbers[word] < 0) continue;
-        const auto& all = clues[numbers[word]];
+    std::vector<std::vector<int>> allowedClues(wordIndices.size());
+    for (size_t word = 0; word < wordIndices.size(); ++word) {
+        if (wordIndices[word] < 0) continue;
+        const auto& wordClues = clues[wordIndices[word]];
         const bool isShared = SharesClueCell(level, level.words[word]);
         int maxLines = isShared ? 2 : 4, minLines = std::numeric_limits<int>::max();
-        for (int i = 0; i < int(all.size()); ++i) {
-            if ((isShared && !all[i].isShort) || std::ranges::any_of(all[i].conflictingWords, isOnBoard)) continue;
-            choice[word].push_back(i);
-            minLines = std::min(minLines, all[i].lines);
+        for (int i = 0; i < int(wordClues.size()); ++i) {
+            if ((isShared && !wordClues[i].fitsHalfCell) ||
+                std::ranges::any_of(wordClues[i].conflictingWords, isOnBoard))
+                continue;
+            allowedClues[word].push_back(i);
+            minLines = std::min(minLines, wordClues[i].lines);
         }
         maxLines = std::max(maxLines, minLines); // if no clue fits, allow the shortest ones
-        std::erase_if(choice[word], [&](int i) { return all[i].lines > maxLines; });
+        std::erase_if(allowedClues[word], [&](int i) { return wordClues[i].lines > maxLines; });
         if (!level.words[word].isThemed) continue;
-        const auto isOff = [&](int i) {
-            return all[i].offThemes.contains("") || all[i].offThemes.contains(level.theme);
+        const auto isOffTheme = [&](int i) {
+            return wordClues[i].offThemes.contains("") || wordClues[i].offThemes.contains(level.theme);
         };
-        if (!std::ranges::all_of(choice[word], isOff)) std::erase_if(choice[word], isOff);
+        if (!std::ranges::all_of(allowedClues[word], isOffTheme)) std::erase_if(allowedClues[word], isOffTheme);
     }
-    return choice;
+    return allowedClues;
 }
 
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text) {
     std::vector<CluedWord> words;
     int line = 0;
-    const auto fault = [&](std::string_view why) { return std::unexpected(fmt::format("line {}: {}", line, why)); };
+    const auto fault = [&](std::string_view reason) {
+        return std::unexpected(fmt::format("line {}: {}", line, reason));
+    };
     while (!text.empty()) {
         ++line;
         const auto end = std::min(text.find('\n'), text.size());
@@ -224,10 +228,10 @@ std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view
             return fault(fmt::format("\"{}\" is not a word of lower-case letters", word.answer));
         if (word.clues.empty()) return fault(fmt::format("\"{}\" has no clue", word.answer));
         for (const auto& clue : word.clues) {
-            const bool isNamed =
+            const bool namesAnswer =
                 std::ranges::any_of(SplitWords(clue), [&](auto piece) { return GivesAway(piece, word.answer); });
-            const auto why = isNamed ? "names the answer" : FindClueFault(clue, false);
-            if (!why.empty()) return fault(fmt::format("\"{}\": the clue \"{}\" {}", word.answer, clue, why));
+            const auto reason = namesAnswer ? "names the answer" : FindClueFault(clue, false);
+            if (!reason.empty()) return fault(fmt::format("\"{}\": the clue \"{}\" {}", word.answer, clue, reason));
         }
         if (!words.empty() && words.back().answer >= word.answer)
             return fault(fmt::format("\"{}\" must come before \"{}\"", word.answer, words.back().answer));

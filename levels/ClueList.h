@@ -20,13 +20,14 @@ class LongWords {
 public:
     explicit LongWords(const std::string& text);
     /// Inserts "#" into a clue wherever one of its words may be split.
-    std::string Mark(std::string clue) const;
+    std::string MarkBreaks(std::string clue) const;
 
 private:
-    std::map<std::string, std::vector<size_t>, std::less<>> marks;
+    std::map<std::string, std::vector<size_t>, std::less<>> breakPositions;
 };
 
-/// Estimates how many lines a clue takes in a cell at a readable size. The clue contains the marks of LongWords::Mark.
+/// Estimates how many lines a clue takes in a cell at a readable size. The clue contains the marks of
+/// LongWords::MarkBreaks.
 int CountClueLines(std::string_view clue);
 /// Returned by CountClueLines if a part of the clue is too wide for a line.
 constexpr int tooManyLines = 9;
@@ -41,21 +42,21 @@ public:
     /// Reads `data/levels/off-theme.tsv`, which lists clues that describe another sense of a word than its theme does.
     /// Boards with that theme avoid these clues. A word with two themes has a line for each, such as "bat animals".
     /// Returns the errors.
-    std::vector<std::string> ReadOffTheme(const std::string& text);
+    std::vector<std::string> ReadOffThemeClues(const std::string& text);
 
     /// Returns, for each word of the level, the indices of the clues that it may show and that are readable in its
     /// cell. The list of an unknown word is empty.
-    std::vector<std::vector<int>> ChooseFor(const CrosswordLevel& level) const;
+    std::vector<std::vector<int>> FindAllowedClues(const CrosswordLevel& level) const;
 
 private:
     struct Clue {
         std::string text;
         std::vector<int> conflictingWords; // other words that the clue contains, or that have the same clue
-        bool isShort = false;              // whether the clue fits into half a cell
+        bool fitsHalfCell = false;         // whether the clue fits into half a cell
         int lines = 0;
         std::set<std::string> offThemes; // themes whose boards should avoid the clue; "" stands for all
     };
-    int IndexOf(std::string_view answer) const;
+    int FindWordIndex(std::string_view answer) const;
 
     std::vector<std::string> answers;
     std::vector<std::vector<Clue>> clues; // the clues of each word, in the order of `answers`

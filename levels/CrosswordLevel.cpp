@@ -15,17 +15,17 @@ constexpr int miniSize = 3;
 
 bool FitsTwoLines(std::string_view clue) {
     if (clue.size() <= maxClueLineLength) return true;
-    for (size_t blank = clue.find(' '); blank != clue.npos; blank = clue.find(' ', blank + 1))
-        if (blank <= maxClueLineLength && clue.size() - blank - 1 <= maxClueLineLength) return true;
+    for (size_t space = clue.find(' '); space != clue.npos; space = clue.find(' ', space + 1))
+        if (space <= maxClueLineLength && clue.size() - space - 1 <= maxClueLineLength) return true;
     return false;
 }
 
-bool IsFillIn(std::string_view clue) { return clue.contains('_'); }
+bool HasBlank(std::string_view clue) { return clue.contains('_'); }
 
 /// Reads the fields of a JSON object. Remembers the error of the first field that is missing or has the wrong type.
-class Fields {
+class FieldReader {
 public:
-    Fields(const json::object& object, std::string where) : object(object), where(std::move(where)) {}
+    FieldReader(const json::object& object, std::string location) : object(object), location(std::move(location)) {}
 
     std::string Text(std::string_view key) {
         const auto* value = object.if_contains(key);
@@ -47,11 +47,11 @@ public:
 
 private:
     void Fail(std::string_view key, std::string_view kind) {
-        if (error.empty()) error = fmt::format("{}: \"{}\" must be {}", where, key, kind);
+        if (error.empty()) error = fmt::format("{}: \"{}\" must be {}", location, key, kind);
     }
 
     const json::object& object;
-    std::string where;
+    std::string location;
 };
 
 /// Collects the errors of a level. Each check covers one thing, so that an author sees all errors at once.
@@ -89,10 +89,10 @@ private:
             return;
         }
         for (int i = 0; i < int(word.answer.size()); ++i) {
-            const auto [at, isNew] = letters.try_emplace(LetterCell(word, i), word.answer[i], &word);
-            if (!isNew && at->second.first != word.answer[i])
+            const auto [existing, isNew] = letters.try_emplace(LetterCell(word, i), word.answer[i], &word);
+            if (!isNew && existing->second.first != word.answer[i])
                 AddFault("\"{}\" and \"{}\" disagree about the letter at row {}, column {}", word.answer,
-                         at->second.second->answer, at->first.first, at->first.second);
+                         existing->second.second->answer, existing->first.first, existing->first.second);
         }
     }
 
@@ -159,16 +159,16 @@ std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view text) {
     if (error) return std::unexpected("not readable as JSON: " + error.message());
     if (!value.is_object()) return std::unexpected("not a JSON object");
 
-    Fields fields(value.as_object(), "level");
+    FieldReader fields(value.as_object(), "level");
     CrosswordLevel level{
         fields.Text("LevelId"), fields.Number("Rows"), fields.Number("Cols"), fields.Text("Theme"), {}};
     if (!fields.error.empty()) return std::unexpected(fields.error);
     const auto* hints = value.as_object().if_contains("Hints");
     if (!hints || !hints->is_array()) return std::unexpected("level: \"Hints\" must be a list");
     for (const auto& hint : hints->as_array()) {
-        const auto where = fmt::format("hint {}", level.words.size() + 1);
-        if (!hint.is_object()) return std::unexpected(where + " is not a JSON object");
-        Fields word(hint.as_object(), where);
+        const auto location = fmt::format("hint {}", level.words.size() + 1);
+        if (!hint.is_object()) return std::unexpected(location + " is not a JSON object");
+        FieldReader word(hint.as_object(), location);
         level.words.push_back({word.Text("Answer"), word.Text("Hint"), word.Text("Icon"), word.Flag("IsThemed"),
                                word.Flag("IsVertical"), word.Number("Row"), word.Number("Col"), word.Number("HintId")});
         if (!word.error.empty()) return std::unexpected(word.error);
@@ -180,8 +180,8 @@ std::vector<std::string> FindLevelFaults(const CrosswordLevel& level) { return L
 
 std::vector<std::string> FindClueFaults(const CrosswordLevel& level) {
     std::vector<std::string> faults;
-    std::map<std::string_view, const LevelWord*> texts;
-    const LevelWord* fillIn = nullptr;
+    std::map<std::string_view, const LevelWord*> wordsByClue;
+    const LevelWord* wordWithBlank = nullptr;
     for (const auto& word : level.words) {
         if (word.clue.empty()) {
             if (word.icon.empty()) faults.push_back(fmt::format("\"{}\" has no clue", word.answer));
@@ -189,14 +189,14 @@ std::vector<std::string> FindClueFaults(const CrosswordLevel& level) {
         }
         if (const auto fault = FindClueFault(word.clue, SharesClueCell(level, word)); !fault.empty())
             faults.push_back(fmt::format("\"{}\": the clue \"{}\" {}", word.answer, word.clue, fault));
-        const auto [other, isNew] = texts.try_emplace(word.clue, &word);
+        const auto [other, isNew] = wordsByClue.try_emplace(word.clue, &word);
         if (!isNew)
             faults.push_back(fmt::format("\"{}\" and \"{}\" have the same clue", word.answer, other->second->answer));
-        if (!IsFillIn(word.clue)) continue;
-        if (fillIn)
+        if (!HasBlank(word.clue)) continue;
+        if (wordWithBlank)
             faults.push_back(
-                fmt::format("\"{}\" and \"{}\" both have a clue with a blank", word.answer, fillIn->answer));
-        fillIn = &word;
+                fmt::format("\"{}\" and \"{}\" both have a clue with a blank", word.answer, wordWithBlank->answer));
+        wordWithBlank = &word;
     }
     return faults;
 }

@@ -23,10 +23,10 @@ CrosswordLevel SmallLevel() {
              {.answer = "ink", .clue = "Pen filler", .row = 3, .col = 0, .hintId = 4}}};
 }
 
-TEST(CrosswordLevelTest, TellsEveryFaultAndNamesTheWord) {
+TEST(CrosswordLevelTest, ReportsEachErrorWithItsWord) {
     struct {
         const char* name;
-        std::function<void(CrosswordLevel&)> spoil;
+        std::function<void(CrosswordLevel&)> damage;
         const char* fault;
     } cases[] = {
         {"out of the grid", [](auto& l) { l.words[2].col = 1; }, "\"pen\" leaves the grid"},
@@ -70,7 +70,7 @@ TEST(CrosswordLevelTest, TellsEveryFaultAndNamesTheWord) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         auto level = SmallLevel();
-        c.spoil(level);
+        c.damage(level);
         EXPECT_THAT(faultsOf(level), testing::Contains(HasSubstr(c.fault)));
     }
 }
@@ -118,7 +118,7 @@ TEST(BoardsTest, EachRunOfLettersIsAWord) {
                 testing::Contains(HasSubstr("row 1, column 2 is neither a letter nor a clue")));
 }
 
-TEST(CrosswordLevelTest, SaysWhatIsWrongWithAFile) {
+TEST(CrosswordLevelTest, ReportsErrorsInLevelFiles) {
     const std::pair<const char*, const char*> cases[] = {
         {"{", "not readable as JSON"},
         {"[]", "not a JSON object"},
@@ -134,7 +134,7 @@ TEST(CrosswordLevelTest, SaysWhatIsWrongWithAFile) {
     }
 }
 
-TEST(ClueListTest, NamesTheLineAndTheWordOfAFault) {
+TEST(ClueListTest, ReportsTheLineAndTheWordOfAnError) {
     const auto words = ReadClueList("ant\tTiny worker\tPicnic pest\nbee\tBuzzer\n");
     ASSERT_TRUE(words) << words.error();
     EXPECT_EQ((*words)[0].answer, "ant");
@@ -156,7 +156,7 @@ TEST(ClueListTest, NamesTheLineAndTheWordOfAFault) {
     }
 }
 
-TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
+TEST(ClueListTest, CluesThatGiveAwayOtherAnswersAreExcluded) {
     const std::vector<CluedWord> words{{"also", {"Too", "As well"}},
                                        {"art", {"Paintings, say"}},
                                        {"calf", {"Lower leg part", "Cows' baby, for one", "Leg part"}},
@@ -165,45 +165,45 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
                                        {"one", {"Single"}},
                                        {"shin", {"Lower leg part", "Kick's target"}},
                                        {"too", {"Overly"}}};
-    const ClueSelector choice(words, LongWords(""));
-    const auto calfWith = [&](const char* other, Cell place) {
-        return choice.ChooseFor(
+    const ClueSelector selector(words, LongWords(""));
+    const auto cluesOfCalfWith = [&](const char* other, Cell place) {
+        return selector.FindAllowedClues(
             {.words = {{.answer = "calf", .row = 1, .col = 1},
                        {.answer = other, .isVertical = true, .row = place.first, .col = place.second}}});
     };
     const Cell away{5, 5}, below{2, 0}; // a word at `below` shares the clue cell
-    EXPECT_THAT(calfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
-    EXPECT_THAT(calfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0)))
+    EXPECT_THAT(cluesOfCalfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
+    EXPECT_THAT(cluesOfCalfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0)))
         << "the clue must fit half a cell";
-    EXPECT_THAT(calfWith("cow", away), ElementsAre(ElementsAre(0, 2), ElementsAre(0)));
-    EXPECT_THAT(calfWith("lowly", away), ElementsAre(ElementsAre(1, 2), ElementsAre(0)))
+    EXPECT_THAT(cluesOfCalfWith("cow", away), ElementsAre(ElementsAre(0, 2), ElementsAre(0)));
+    EXPECT_THAT(cluesOfCalfWith("lowly", away), ElementsAre(ElementsAre(1, 2), ElementsAre(0)))
         << "\"lower\" is another form of \"lowly\"";
-    EXPECT_THAT(calfWith("shin", away), ElementsAre(ElementsAre(1, 2), ElementsAre(1)));
-    EXPECT_THAT(calfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)))
+    EXPECT_THAT(cluesOfCalfWith("shin", away), ElementsAre(ElementsAre(1, 2), ElementsAre(1)));
+    EXPECT_THAT(cluesOfCalfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)))
         << "clues may contain common short words";
-    EXPECT_THAT(calfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty()))
+    EXPECT_THAT(cluesOfCalfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty()))
         << "the clue list does not contain this word";
-    EXPECT_THAT(
-        choice.ChooseFor({.words = {{.answer = "also", .row = 1, .col = 1}, {.answer = "too", .row = 3, .col = 1}}}),
-        ElementsAre(ElementsAre(1), ElementsAre(0)))
+    EXPECT_THAT(selector.FindAllowedClues(
+                    {.words = {{.answer = "also", .row = 1, .col = 1}, {.answer = "too", .row = 3, .col = 1}}}),
+                ElementsAre(ElementsAre(1), ElementsAre(0)))
         << "a common short word must not be the whole clue";
 }
 
-TEST(ClueListTest, ACellShowsCluesThatCanBeReadThere) {
-    const auto placesOf = [](std::vector<std::string> clues, bool isShared) {
+TEST(ClueListTest, CluesMustFitTheirCell) {
+    const auto allowedCluesOf = [](std::vector<std::string> clues, bool isShared) {
         const std::vector<CluedWord> words{{"toy", {"Child's joy"}}, {"twin", std::move(clues)}};
         const LevelWord twin{.answer = "twin", .row = 1, .col = 1};
         const LevelWord toy{.answer = "toy", .isVertical = true, .row = 2, .col = isShared ? 0 : 3};
-        return ClueSelector(words, LongWords("")).ChooseFor({.words = {twin, toy}}).front();
+        return ClueSelector(words, LongWords("")).FindAllowedClues({.words = {twin, toy}}).front();
     };
     const std::vector<std::string> clues{"One born with another", "Look-alike", "Double", "Birthday mate"};
-    EXPECT_THAT(placesOf(clues, false), ElementsAre(0, 1, 2, 3));
-    EXPECT_THAT(placesOf(clues, true), ElementsAre(1, 2, 3));
-    EXPECT_THAT(placesOf({"Doppel-gangers", "Look-alike"}, true), ElementsAre(1))
+    EXPECT_THAT(allowedCluesOf(clues, false), ElementsAre(0, 1, 2, 3));
+    EXPECT_THAT(allowedCluesOf(clues, true), ElementsAre(1, 2, 3));
+    EXPECT_THAT(allowedCluesOf({"Doppel-gangers", "Look-alike"}, true), ElementsAre(1))
         << "a clue of three lines does not fit half a cell";
-    EXPECT_THAT(placesOf({"Incomprehensibilities", "One born with another"}, false), ElementsAre(1))
+    EXPECT_THAT(allowedCluesOf({"Incomprehensibilities", "One born with another"}, false), ElementsAre(1))
         << "the clue is too wide";
-    EXPECT_THAT(placesOf({"Incomprehensibilities"}, false), ElementsAre(0))
+    EXPECT_THAT(allowedCluesOf({"Incomprehensibilities"}, false), ElementsAre(0))
         << "the only clue is used, though it is too wide";
     EXPECT_EQ(CountClueLines("Snow#man's nose"), 3) << "words are split only at marked positions";
 }

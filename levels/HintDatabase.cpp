@@ -43,8 +43,8 @@ const std::string* HintDatabase::GetShortestClue(std::string_view word) const { 
 int HintDatabase::IconCount(std::string_view word) const { return int(Get(word).icons.size()); }
 
 HintDatabase::Entry* HintDatabase::Find(std::string_view word) {
-    const auto at = wordIds.find(ToLower(word));
-    return at == wordIds.end() ? nullptr : &words[at->second];
+    const auto found = wordIds.find(ToLower(word));
+    return found == wordIds.end() ? nullptr : &words[found->second];
 }
 
 std::string HintDatabase::Entry::Record() const {

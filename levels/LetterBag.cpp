@@ -18,10 +18,10 @@ const platform::Log playerLog("game.QuibbletGamePlayer");
 bool HasLetter(const QuibbletTraySlot& slot) { return !slot.letter().empty(); }
 
 bool HasLetterOrRecentLetter(const QuibbletGamePlayer& player, const std::string& letter,
-                             std::span<const std::string> recent) {
+                             std::span<const std::string> recentLetters) {
     const auto isLetter = [&](const std::string& other) { return IsSameLetter(letter, other); };
     return std::ranges::any_of(player.tray_contents(), isLetter, &QuibbletTraySlot::letter) ||
-           std::ranges::any_of(recent, isLetter);
+           std::ranges::any_of(recentLetters, isLetter);
 }
 
 std::string ToLowerLetter(const std::string& letter) {
@@ -54,38 +54,38 @@ private:
     std::vector<std::pair<std::string, int>> counts;
 };
 
-bool RemoveUnneededLetters(QuibbletGamePlayer& player, OpenLetters& open, std::string_view name) {
-    bool fixed = false;
+bool RemoveUnneededLetters(QuibbletGamePlayer& player, OpenLetters& openLetters, std::string_view name) {
+    bool removedAny = false;
     for (auto& slot : *player.mutable_tray_contents()) {
-        if (!HasLetter(slot) || open.Claim(slot.letter())) continue;
+        if (!HasLetter(slot) || openLetters.Claim(slot.letter())) continue;
         stateLog.Error("{} has the letter {} which has no place on the board", name, slot.letter());
         slot.clear_letter();
-        fixed = true;
+        removedAny = true;
     }
-    return fixed;
+    return removedAny;
 }
 
 bool HasRudeTray(const QuibbletGamePlayer& player) {
-    std::string row;
-    for (const auto& slot : player.tray_contents()) row += HasLetter(slot) ? slot.letter() : " ";
-    return ContainsRudeWord(row);
+    std::string text;
+    for (const auto& slot : player.tray_contents()) text += HasLetter(slot) ? slot.letter() : " ";
+    return ContainsRudeWord(text);
 }
 
 /// Rearranges the letters just dealt until the tray does not read as a rude word, if that is possible.
 void AvoidRudeWords(const QuibbletGamePlayer& player, std::vector<std::string>& dealt,
-                    std::span<QuibbletTraySlot* const> places) {
-    constexpr int orders = 120; // permutations of five letters
-    for (int i = 0; i < orders && HasRudeTray(player); ++i) {
+                    std::span<QuibbletTraySlot* const> emptySlots) {
+    constexpr int permutationCount = 120; // permutations of five letters
+    for (int i = 0; i < permutationCount && HasRudeTray(player); ++i) {
         std::ranges::next_permutation(dealt);
-        for (std::size_t place = 0; place < dealt.size(); ++place) places[place]->set_letter(dealt[place]);
+        for (std::size_t place = 0; place < dealt.size(); ++place) emptySlots[place]->set_letter(dealt[place]);
     }
 }
 
 std::string StealLetter(QuibbletGamePlayer& victim, client::Random& random) {
-    std::vector<QuibbletTraySlot*> held;
+    std::vector<QuibbletTraySlot*> filledSlots;
     for (auto& slot : *victim.mutable_tray_contents())
-        if (HasLetter(slot)) held.push_back(&slot);
-    auto& slot = *client::PickRandom(held, random);
+        if (HasLetter(slot)) filledSlots.push_back(&slot);
+    auto& slot = *client::PickRandom(filledSlots, random);
     return std::exchange(*slot.mutable_letter(), {});
 }
 
@@ -118,7 +118,7 @@ std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player) {
     return letters;
 }
 
-void CompleteTray(QuibbletGamePlayer& player) {
+void AddMissingSlots(QuibbletGamePlayer& player) {
     while (player.tray_contents_size() < TraySize) {
         const int index = player.tray_contents_size();
         player.add_tray_contents()->set_slot_index(index);
@@ -173,26 +173,26 @@ void ReturnTrayToBag(QuibbletGameState& state, QuibbletGamePlayer& player) {
 
 void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<const std::string> letters) {
     ReturnTrayToBag(state, player);
-    CompleteTray(player);
+    AddMissingSlots(player);
     for (const auto& letter : letters) {
         TakeLetter(state, letter);
         AddLetter(player, letter);
     }
 }
 
-int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing) {
+int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool allowsStealing) {
     const auto* opponent = FindOpponent(state, player);
-    return state.remaining_letters_size() + (stealing && opponent ? CountHeldLetters(*opponent) : 0);
+    return state.remaining_letters_size() + (allowsStealing && opponent ? CountHeldLetters(*opponent) : 0);
 }
 
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount) {
     // A hash with two alternating sums. Do not change it: stored matches rely on the result.
     std::uint32_t sums[] = {5381, 5381};
-    int turn = 0;
+    int sumIndex = 0;
     for (const char16_t unit : client::ToUtf16(matchId)) {
         if (unit == 0) break;
-        sums[turn] = sums[turn] * 33 ^ unit;
-        turn = 1 - turn;
+        sums[sumIndex] = sums[sumIndex] * 33 ^ unit;
+        sumIndex = 1 - sumIndex;
     }
     const auto hash = std::int32_t(sums[0] + sums[1] * 1566083941u);
     return std::int32_t((std::int64_t(hash) + turnCount) % std::numeric_limits<std::int32_t>::max());
@@ -204,10 +204,10 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
     std::vector<std::string> dealt;
     if (!player) return dealt;
 
-    CompleteTray(*player);
-    std::vector<QuibbletTraySlot*> places;
+    AddMissingSlots(*player);
+    std::vector<QuibbletTraySlot*> emptySlots;
     for (auto& slot : *player->mutable_tray_contents())
-        if (!HasLetter(slot)) places.push_back(&slot);
+        if (!HasLetter(slot)) emptySlots.push_back(&slot);
     client::Random random(fill.seed);
     const auto deal = [&](std::string letter) {
         AddLetter(*player, letter);
@@ -225,43 +225,43 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
         bag.erase(chosen);
         deal(std::move(letter));
     }
-    while (fill.stealing && opponent && CountHeldLetters(*player) < TraySize && CountHeldLetters(*opponent) > 0) {
+    while (fill.allowsStealing && opponent && CountHeldLetters(*player) < TraySize && CountHeldLetters(*opponent) > 0) {
         deal(StealLetter(*opponent, random));
         stateLog.Info("Successfully stole letter {}", dealt.back());
     }
-    AvoidRudeWords(*player, dealt, places);
+    AvoidRudeWords(*player, dealt, emptySlots);
     return dealt;
 }
 
 bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove) {
     struct Count {
         std::string letter;
-        int level = 0, placed = 0;
+        int required = 0, placed = 0;
     };
     const BoardGrid grid(state);
     std::vector<Count> counts;
-    std::set<Cell> counted;
+    std::set<Cell> countedCells;
     for (int word = 0; word < state.hints_size(); ++word) {
-        for (const Cell place : grid.CellsOf(word)) {
-            if (!counted.insert(place).second) continue;
-            const auto& cell = *grid.Find(place);
+        for (const Cell position : grid.CellsOf(word)) {
+            if (!countedCells.insert(position).second) continue;
+            const auto& cell = *grid.Find(position);
             auto count = std::ranges::find(counts, cell.letter, &Count::letter);
             if (count == counts.end()) count = counts.insert(count, {cell.letter});
-            ++count->level;
+            ++count->required;
             count->placed += cell.isFilled;
         }
     }
 
-    for (const auto& [letter, level, placed] : counts) {
+    for (const auto& [letter, required, placed] : counts) {
         int held[2] = {};
         for (int i = 0; i < std::min(2, state.players_size()); ++i)
             held[i] = int(std::ranges::count(state.players(i).tray_contents(), letter, &QuibbletTraySlot::letter));
         const int bag = int(std::ranges::count(state.remaining_letters(), letter));
         const int sum = held[0] + held[1] + placed + bag;
-        if (sum == level) continue;
+        if (sum == required) continue;
         stateLog.Error("State mismatch detected Letter {} - Level: {}, Sum: {}, Placed:{}, Bag: {}, P1: {}, P2: {} "
                        "Delta: {}",
-                       letter, level, sum, placed, bag, held[0], held[1], sum - level);
+                       letter, required, sum, placed, bag, held[0], held[1], sum - required);
         if (!computerMove.empty()) stateLog.Error("Bad bot move {}", computerMove);
         return false;
     }
@@ -270,14 +270,14 @@ bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove)
 
 LetterRepairs ValidateAndFixLetters(QuibbletGameState& state, std::int64_t player) {
     LetterRepairs repairs;
-    OpenLetters open(state);
+    OpenLetters openLetters(state);
     // If both players hold a letter that only one cell needs, the opponent keeps it, since that tray is checked first.
-    repairs.opponentsTray = RemoveUnneededLetters(*FindOpponent(state, player), open, "Opponent");
-    repairs.playersTray = RemoveUnneededLetters(*FindPlayer(state, player), open, "Player");
+    repairs.opponentsTray = RemoveUnneededLetters(*FindOpponent(state, player), openLetters, "Opponent");
+    repairs.playersTray = RemoveUnneededLetters(*FindPlayer(state, player), openLetters, "Player");
 
     auto& bag = *state.mutable_remaining_letters();
     for (auto letter = bag.begin(); letter != bag.end();) {
-        if (letter->empty() || open.Claim(*letter)) {
+        if (letter->empty() || openLetters.Claim(*letter)) {
             ++letter;
             continue;
         }
@@ -285,7 +285,7 @@ LetterRepairs ValidateAndFixLetters(QuibbletGameState& state, std::int64_t playe
         letter = bag.erase(letter);
         repairs.removedFromBag = true;
     }
-    for (const auto& [letter, count] : open.Unclaimed()) {
+    for (const auto& [letter, count] : openLetters.Unclaimed()) {
         for (int i = 0; i < count; ++i) {
             stateLog.Error("Dangling letter {}, adding to RemainingLetters", letter);
             bag.Add(std::string(letter));

@@ -30,7 +30,7 @@ int CountHeldLetters(const QuibbletGamePlayer& player);
 /// Returns the letters in the order of their slots, without the empty ones.
 std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player);
 /// Adds empty slots until the tray has five slots.
-void CompleteTray(QuibbletGamePlayer& player);
+void AddMissingSlots(QuibbletGamePlayer& player);
 /// Returns null if the tray is full.
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
 /// Empties the slots but keeps them.
@@ -49,8 +49,9 @@ void ReturnTrayToBag(QuibbletGameState& state, QuibbletGamePlayer& player);
 /// these letters.
 void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<const std::string> letters);
 
-/// Counts the letters that a player can still draw: those in the bag and, if `stealing`, those in the opponent's tray.
-int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing);
+/// Counts the letters that a player can still draw: those in the bag and, if `allowsStealing`, those in the opponent's
+/// tray.
+int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool allowsStealing);
 
 /// Returns the random seed for drawing letters in a turn. It is the same on every device, so a turn that is opened
 /// twice gets the same letters.
@@ -59,7 +60,7 @@ std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount);
 struct TrayFill {
     std::int32_t seed = 0;
     /// Whether letters are drawn from the opponent's tray once the bag is empty.
-    bool stealing = false;
+    bool allowsStealing = false;
     /// Letters that are only dealt if no others are left. Letters that the player already holds are avoided in the same
     /// way.
     std::span<const std::string> avoided = {};

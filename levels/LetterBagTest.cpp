@@ -29,7 +29,7 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
     const struct {
         const char* name;
         std::string bag, mine, theirs;
-        bool stealing;
+        bool allowsStealing;
         Letters drawn; // the drawn letters, sorted
         int stolen;
     } cases[] = {
@@ -49,9 +49,9 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
         Deal(state, opponent, c.theirs);
         for (const char letter : c.bag) state.add_remaining_letters(std::string(1, letter));
 
-        auto again = state;
-        auto dealt = FillTray(state, me, {.seed = 5, .stealing = c.stealing});
-        EXPECT_EQ(FillTray(again, me, {.seed = 5, .stealing = c.stealing}), dealt);
+        auto copy = state;
+        auto dealt = FillTray(state, me, {.seed = 5, .allowsStealing = c.allowsStealing});
+        EXPECT_EQ(FillTray(copy, me, {.seed = 5, .allowsStealing = c.allowsStealing}), dealt);
 
         ASSERT_EQ(dealt.size(), c.drawn.size() + c.stolen);
         EXPECT_EQ(CountHeldLetters(*FindPlayer(state, me)), c.mine.size() + dealt.size());
@@ -62,7 +62,7 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
     }
 }
 
-TEST(LetterBagTest, SwappedLettersComeBackOnlyAsTheLastChoice) {
+TEST(LetterBagTest, SwappedLettersReturnOnlyIfNoOthersAreLeft) {
     auto state = MakeBoard(1, 1, {});
     for (const char* letter : {"a", "b", "c", "d", "e", "f"}) state.add_remaining_letters(letter);
     const Letters swapped = {"a", "b"};
@@ -71,7 +71,7 @@ TEST(LetterBagTest, SwappedLettersComeBackOnlyAsTheLastChoice) {
     EXPECT_EQ(Sorted(dealt), (Letters{"c", "d", "e", "f"}));
 }
 
-TEST(LetterBagTest, NobodyReadsARudeWordInWhatHeIsDealt) {
+TEST(LetterBagTest, DealtLettersFormNoRudeWord) {
     const struct {
         const char *name, *mine, *bag;
     } cases[] = {{"the word needs all five letters", "", "ashit"},
@@ -85,20 +85,20 @@ TEST(LetterBagTest, NobodyReadsARudeWordInWhatHeIsDealt) {
             Deal(state, me, c.mine);
             for (const char letter : std::string_view(c.bag))
                 state.add_remaining_letters(letter == ' ' ? "" : std::string(1, letter));
-            auto again = state;
+            auto copy = state;
             const auto dealt = FillTray(state, me, {.seed = seed});
             const auto tray = TrayLetters(*FindPlayer(state, me));
             const std::string row = fmt::format("{}", fmt::join(tray, ""));
             ASSERT_FALSE(row.contains("shit"));
             ASSERT_EQ(row, fmt::format("{}{}", c.mine, fmt::join(dealt, "")))
                 << "letters that were in the tray keep their slots";
-            FillTray(again, me, {.seed = seed});
-            ASSERT_EQ(TrayLetters(*FindPlayer(again, me)), tray) << "the order is the same on every device";
+            FillTray(copy, me, {.seed = seed});
+            ASSERT_EQ(TrayLetters(*FindPlayer(copy, me)), tray) << "the order is the same on every device";
         }
     }
 }
 
-TEST(LetterBagTest, ADealtTrayTakesThePlaceOfTheOldOne) {
+TEST(LetterBagTest, DealingATrayReplacesTheOldOne) {
     auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
     Deal(state, me, "cr");
     DealTray(state, *FindPlayer(state, me), Letters{"B", "c"});
@@ -111,7 +111,7 @@ TEST(LetterBagTest, ADealtTrayTakesThePlaceOfTheOldOne) {
 TEST(LetterBagTest, RepairsTheLetterCount) {
     const struct {
         const char* name;
-        void (*breakIt)(QuibbletGameState&);
+        void (*damage)(QuibbletGameState&);
         int code;
     } cases[] = {
         {"nothing wrong", [](auto&) {}, 0},
@@ -132,7 +132,7 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
         Deal(state, opponent, "c");
         Deal(state, me, "r");
-        c.breakIt(state);
+        c.damage(state);
         // CheckLetters ignores letters that the board does not need, as in the case with code 1.
         EXPECT_EQ(CheckLetters(state), c.code == 0 || c.code == 1);
         EXPECT_EQ(ValidateAndFixLetters(state, me).Code(), c.code);

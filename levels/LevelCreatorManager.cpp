@@ -27,7 +27,7 @@ namespace {
 
 const platform::Log creatorLog("client.LevelCreatorManager");
 
-constexpr std::string_view recentLevels = "RecentLevels", lastClues = "LastClues";
+constexpr std::string_view recentLevelsKey = "RecentLevels", lastCluesKey = "LastClues";
 /// The maximum length of the list of recent levels, in characters. It has room for a year with 13 boards and one solo
 /// crossword a day. Older boards may be used again.
 constexpr size_t maxRecentLevelsLength = 56'000;
@@ -42,37 +42,39 @@ int Today() { return DayIndex(GameTime::Now()); }
 std::shared_ptr<QuibbletLevelTemplateManager> Templates() {
     const auto templates = ServiceLocator::LevelTemplates;
     if (templates && templates->LastClues.empty())
-        templates->LastClues = platform::Devices::Get().store.preferences.GetString(lastClues);
+        templates->LastClues = platform::Devices::Get().store.preferences.GetString(lastCluesKey);
     return templates;
 }
 
-void Remember(const std::string& levelId) {
+void RememberShownBoard(const std::string& levelId) {
     RememberLevel(levelId);
-    platform::Devices::Get().store.preferences.SetString(lastClues, ServiceLocator::LevelTemplates->LastClues);
+    platform::Devices::Get().store.preferences.SetString(lastCluesKey, ServiceLocator::LevelTemplates->LastClues);
 }
 
 bool ShouldPrefill(const std::string& difficulty) {
     const auto& player = *GameState::Player;
     return game::ShouldGetFtueBoard(player, difficulty) ||
-           (FTUEExperiments::PrefillMoreBoards() && game::CountStartedMatches(player) <= game::Newcomer::EasyBoards);
+           (FTUEExperiments::PrefillMoreBoards() &&
+            game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards);
 }
 
 /// Only in an experiment: gives the computer a name and a picture in the player's first matches.
 void AssignTrainerImageAndName(QuibbletGameState& state) {
     static constexpr struct {
-        const char *name, *face;
+        const char *name, *avatar;
     } trainers[] = {{"Anna K.", "Cat"}, {"Ben S.", "Bear"}, {"Clara M.", "Koala"}};
     const int matches = game::CountStartedMatches(*GameState::Player);
     if (!FTUEExperiments::BotsInTutorialMatch() || matches < 0 || matches >= std::ssize(trainers)) return;
     state.set_tutorial_name(trainers[matches].name);
-    state.set_tutorial_picture_url(trainers[matches].face);
+    state.set_tutorial_picture_url(trainers[matches].avatar);
 }
 
 } // namespace
 
 std::vector<std::string> RecentLevels() {
     std::vector<std::string> levels;
-    for (const auto level : std::views::split(platform::Devices::Get().store.preferences.GetString(recentLevels), ' '))
+    for (const auto level :
+         std::views::split(platform::Devices::Get().store.preferences.GetString(recentLevelsKey), ' '))
         if (!level.empty()) levels.emplace_back(std::string_view(level));
     return levels;
 }
@@ -80,10 +82,10 @@ std::vector<std::string> RecentLevels() {
 void RememberLevel(const std::string& levelId) {
     auto& preferences = platform::Devices::Get().store.preferences;
     // Edits the list as one string, since it holds thousands of ids.
-    std::string levels = fmt::format("{} {} ", levelId, preferences.GetString(recentLevels));
-    if (const auto before = levels.find(fmt::format(" {} ", levelId)); before != levels.npos)
-        levels.erase(before, levelId.size() + 1);
-    preferences.SetString(recentLevels, levels.substr(0, levels.find_last_of(' ', maxRecentLevelsLength)));
+    std::string levels = fmt::format("{} {} ", levelId, preferences.GetString(recentLevelsKey));
+    if (const auto oldPosition = levels.find(fmt::format(" {} ", levelId)); oldPosition != levels.npos)
+        levels.erase(oldPosition, levelId.size() + 1);
+    preferences.SetString(recentLevelsKey, levels.substr(0, levels.find_last_of(' ', maxRecentLevelsLength)));
 }
 
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreateLevel(game::BoardSetup setup,
@@ -105,7 +107,7 @@ Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSolo
         const auto templates = Templates();
         if (!templates) co_return std::nullopt;
         auto board = templates->CreateSoloGameForDifficulty(difficulty, RecentLevels(), Today() - soloBoardAge);
-        if (board) Remember(board->level_template_id());
+        if (board) RememberShownBoard(board->level_template_id());
         co_return board;
     }
     creatorLog.Info("Creating Solo Level From Service | difficulty:{}, locale:{}", difficulty, locale);
@@ -120,7 +122,7 @@ Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSolo
     co_return board;
 }
 
-Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string kind, game::BoardSetup setup,
+Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string logPrefix, game::BoardSetup setup,
                                                                    std::vector<std::string> recentLevels,
                                                                    std::string locale, std::string theme,
                                                                    bool isForNewcomers) {
@@ -135,29 +137,30 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         if (board.empty()) board = game::GetNextPictureBoard(player, setup.difficulty);
         if (!board.empty())
             if (auto state = templates->CreateGameFromBakedLevel(board, setup)) {
-                Remember(board);
+                RememberShownBoard(board);
                 co_return state;
             }
     }
 
     std::optional<QuibbletGameState> state;
     if (Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
-        creatorLog.Info("Creating {}Level From Service | difficulty:{}, locale:{}", kind, setup.difficulty, locale);
+        creatorLog.Info("Creating {}Level From Service | difficulty:{}, locale:{}", logPrefix, setup.difficulty,
+                        locale);
         state = co_await RequestLevel(caller(), {.Locale = locale,
                                                  .Difficulty = setup.difficulty,
                                                  .RecentLevels = std::move(recentLevels),
                                                  .Theme = std::move(theme)});
         if (state) game::SetUpBoard(*state, setup, random);
     } else {
-        creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
+        creatorLog.Info("Creating {}Level From Local | difficulty:{}", logPrefix, setup.difficulty);
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
-                                game::CountStartedMatches(player) <= game::Newcomer::EasyBoards;
+                                game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
         if (isBeginner) { // a beginner has played fewer than 100 levels; older entries are another player's
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
         // If the opponent is not known yet, do not prefer today's boards: the opponent may have played all of them.
-        const bool isOpponentUnknown = kind.empty() && setup.opponent == game::ComputerPlayerId;
+        const bool isOpponentUnknown = logPrefix.empty() && setup.opponent == game::ComputerPlayerId;
         if (!state)
             state = templates->CreateGame(setup, recentLevels, theme,
                                           isOpponentUnknown ? std::nullopt : std::optional(Today()));
@@ -165,7 +168,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     if (!state) co_return std::nullopt;
     WrapErrors(icons->LoadHintIcons(state->hints(), locale));
     if (isForNewcomers && ShouldPrefill(setup.difficulty)) game::PartiallyFillFtueGame(*state, player, random);
-    Remember(state->level_id());
+    RememberShownBoard(state->level_id());
     co_return state;
 }
 

@@ -28,7 +28,7 @@ public:
                                                                                std::string locale);
 
 private:
-    platform::Task<std::optional<game::QuibbletGameState>> Create(std::string kind, game::BoardSetup setup,
+    platform::Task<std::optional<game::QuibbletGameState>> Create(std::string logPrefix, game::BoardSetup setup,
                                                                   std::vector<std::string> recentLevels,
                                                                   std::string locale, std::string theme,
                                                                   bool isForNewcomers);

@@ -64,7 +64,7 @@ protected:
     });
 };
 
-TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
+TEST_F(LevelCreatorManagerTest, TheServiceProvidesSoloCrosswords) {
     const auto board = CreateSoloLevel("Easy");
     ASSERT_TRUE(board);
     EXPECT_EQ(board->locale(), "de-DE");
@@ -75,18 +75,18 @@ TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
     EXPECT_FALSE(CreateSoloLevel("Easy")) << "no packed level replaces the service's level";
 }
 
-TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {
+TEST_F(RunningGameTest, PackedBoardsAreNotRepeatedOnTheSameDay) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 20); // skips the first matches, which belong to the tutorial
     const auto me = GameState::Player->record.id();
-    std::vector<std::string> played; // levels that the opponent has played recently
+    std::vector<std::string> opponentsLevels; // levels that the opponent has played recently
     for (const auto& [id, place] : ServiceLocator::LevelTemplates->KnownLevelsByDifficulty["Medium"])
-        played.push_back(id);
-    const std::string left = client::Pop(played, 0);
-    const auto together = ServiceLocator::LevelCreator->CreateLevel(
-        {.player = me, .opponent = 8, .difficulty = "Medium"}, std::move(played), "en-US", false);
+        opponentsLevels.push_back(id);
+    const std::string unplayedLevel = client::Pop(opponentsLevels, 0);
+    const auto boardTask = ServiceLocator::LevelCreator->CreateLevel(
+        {.player = me, .opponent = 8, .difficulty = "Medium"}, std::move(opponentsLevels), "en-US", false);
     RunUntilIdle();
-    EXPECT_EQ(together.Result()->level_id(), left);
-    std::set<std::string> boards{left};
+    EXPECT_EQ(boardTask.Result()->level_id(), unplayedLevel);
+    std::set<std::string> boards{unplayedLevel};
     for (int match = 0; match < 8; ++match) {
         const auto board = ServiceLocator::LevelCreator->CreatePracticeLevel(
             {.player = GameState::Player->record.id(), .difficulty = "Medium"}, "en-US", "");

@@ -34,35 +34,35 @@ public:
         if (fs::exists(folder / firstBoards))
             for (const auto& entry : fs::directory_iterator(folder / firstBoards))
                 ReadFirstBoard(entry.path(), longWords);
-        ClueSelector choice(words, longWords);
+        ClueSelector selector(words, longWords);
         if (fs::exists(folder / "off-theme.tsv"))
-            for (const auto& fault : choice.ReadOffTheme(ReadSource(folder / "off-theme.tsv")))
+            for (const auto& fault : selector.ReadOffThemeClues(ReadSource(folder / "off-theme.tsv")))
                 AddFault("off-theme.tsv", fault);
         std::set<std::string> ids;
         boards = ReadAllBoards(folder);
         for (const auto& [file, list] : boards)
             for (const auto& board : list) {
-                const std::string where = file + ".txt: " + board.id;
-                if (!ids.insert(board.id).second) AddFault(where, "there is another board of this name");
-                for (const auto& fault : FindLevelFaults(board)) AddFault(where, fault);
-                CheckWords(where, board, choice.ChooseFor(board));
+                const std::string location = file + ".txt: " + board.id;
+                if (!ids.insert(board.id).second) AddFault(location, "there is another board of this name");
+                for (const auto& fault : FindLevelFaults(board)) AddFault(location, fault);
+                CheckWords(location, board, selector.FindAllowedClues(board));
             }
     }
 
     void Write(const fs::path& content) {
-        for (const auto* stale : {"LevelService", "Quibblets/Levels", "Quibblets/FTUELevels"})
-            fs::remove_all(content / stale);
+        for (const auto* oldFolder : {"LevelService", "Quibblets/Levels", "Quibblets/FTUELevels"})
+            fs::remove_all(content / oldFolder);
         for (const auto& level : bakedLevels)
             WriteRecord(content / "Quibblets/FTUELevels" / (level.Template.LevelId + ".json"), level);
-        themed.AddWord(themedExample);
-        themed.AddClue(themedExample, "What this is");
+        themedClues.AddWord(themedExample);
+        themedClues.AddClue(themedExample, "What this is");
         std::string templates;
         std::map<std::string, std::map<std::string, LevelOffsets>> offsets; // by file and theme
         for (const auto& [file, list] : boards) {
             std::string levels;
             std::map<std::string, LevelOffsets> serviceOffsets;
             for (const auto& board : list) {
-                const auto& clues = choices.at(board.id);
+                const auto& clues = allowedCluesByBoard.at(board.id);
                 offsets[file][board.theme].emplace_back(board.id, int(templates.size()));
                 templates += WriteTemplate(MakeTemplateWithClues(board, clues));
                 serviceOffsets[board.theme].emplace_back(board.id, int(levels.size()));
@@ -83,13 +83,15 @@ public:
                                                .NormalThemedIndex = offsets["themed/medium"],
                                                .HardThemedIndex = offsets["themed/hard"]});
         WriteDatabase(content, "", clues);
-        WriteDatabase(content, "Themed", themed);
+        WriteDatabase(content, "Themed", themedClues);
     }
 
     std::vector<std::string> faults;
 
 private:
-    void AddFault(std::string_view where, std::string_view why) { faults.push_back(fmt::format("{}: {}", where, why)); }
+    void AddFault(std::string_view location, std::string_view problem) {
+        faults.push_back(fmt::format("{}: {}", location, problem));
+    }
 
     void ReadClues(const LongWords& longWords) {
         auto list = ReadClueList(ReadSource(folder / "clues.tsv"));
@@ -97,7 +99,7 @@ private:
         words = std::move(*list);
         for (const auto& word : words) {
             clues.AddWord(word.answer);
-            for (const auto& clue : word.clues) clues.AddClue(word.answer, longWords.Mark(clue));
+            for (const auto& clue : word.clues) clues.AddClue(word.answer, longWords.MarkBreaks(clue));
         }
         ReadPictures();
     }
@@ -117,22 +119,22 @@ private:
     }
 
     void ReadFirstBoard(const fs::path& file, const LongWords& longWords) {
-        const auto where = file.lexically_relative(folder).string(), text = ReadSource(file);
+        const auto location = file.lexically_relative(folder).string(), text = ReadSource(file);
         const auto level = ReadLevel(text);
-        if (!level) return AddFault(where, level.error());
-        const auto plain = WithPlainLetters(*level);
-        for (const auto& fault : FindLevelFaults(plain)) AddFault(where, fault);
-        for (const auto& fault : FindClueFaults(plain)) AddFault(where, fault);
+        if (!level) return AddFault(location, level.error());
+        const auto plainLevel = WithPlainLetters(*level);
+        for (const auto& fault : FindLevelFaults(plainLevel)) AddFault(location, fault);
+        for (const auto& fault : FindClueFaults(plainLevel)) AddFault(location, fault);
         std::vector<CluedWord> boardClues; // only the clues of this board
-        for (const auto& word : plain.words) boardClues.push_back({word.answer, {word.clue}});
+        for (const auto& word : plainLevel.words) boardClues.push_back({word.answer, {word.clue}});
         std::ranges::sort(boardClues, {}, &CluedWord::answer);
-        const auto choice = ClueSelector(boardClues, longWords).ChooseFor(plain);
-        for (size_t i = 0; i < choice.size(); ++i)
-            if (choice[i].empty())
-                AddFault(where, fmt::format("the clue of \"{}\" names another answer", plain.words[i].answer));
+        const auto allowedClues = ClueSelector(boardClues, longWords).FindAllowedClues(plainLevel);
+        for (size_t i = 0; i < allowedClues.size(); ++i)
+            if (allowedClues[i].empty())
+                AddFault(location, fmt::format("the clue of \"{}\" names another answer", plainLevel.words[i].answer));
         if (file.stem() != level->id)
-            AddFault(where, fmt::format("the file must be named after the level's id, {}", level->id));
-        bakedLevels.push_back(Bake(where, *level, text));
+            AddFault(location, fmt::format("the file must be named after the level's id, {}", level->id));
+        bakedLevels.push_back(MakeBakedLevel(location, *level, text));
     }
 
     /// Replaces letters with accents in the clues of boards in other languages, so that each counts as one character.
@@ -147,12 +149,13 @@ private:
     }
 
     /// Checks that each word has a clue for its cell. The game chooses one of them.
-    void CheckWords(const std::string& where, const CrosswordLevel& board, std::vector<std::vector<int>> choice) {
+    void CheckWords(const std::string& location, const CrosswordLevel& board,
+                    std::vector<std::vector<int>> allowedClues) {
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& word = board.words[i];
-            if (choice[i].empty())
+            if (allowedClues[i].empty())
                 AddFault(
-                    where,
+                    location,
                     clues.IsKnownWord(word.answer)
                         ? fmt::format("\"{}\" has no clue for this board: each {}names another answer or fits it as "
                                       "well",
@@ -160,11 +163,12 @@ private:
                         : fmt::format("\"{}\" is not in clues.tsv", word.answer));
         }
         if (!board.theme.empty() && std::ranges::none_of(board.words, &LevelWord::isThemed))
-            AddFault(where, fmt::format("no word of the board belongs to the theme \"{}\" in themes.txt", board.theme));
-        choices.emplace(board.id, std::move(choice));
+            AddFault(location,
+                     fmt::format("no word of the board belongs to the theme \"{}\" in themes.txt", board.theme));
+        allowedCluesByBoard.emplace(board.id, std::move(allowedClues));
     }
 
-    QuibbletBakedLevel Bake(const std::string& file, const CrosswordLevel& level, const std::string& text) {
+    QuibbletBakedLevel MakeBakedLevel(const std::string& file, const CrosswordLevel& level, const std::string& text) {
         QuibbletBakedLevel baked{.Template = MakeTemplate(level)};
         for (size_t i = 0; i < level.words.size(); ++i) {
             const auto& word = level.words[i];
@@ -181,24 +185,26 @@ private:
             AddFault(file, "\"Tray\" must be a string, and \"Filled\" a list with a string for each row");
             return baked;
         }
-        CheckOpening(file, level, baked);
+        CheckFirstTray(file, level, baked);
         return baked;
     }
 
     /// Checks that the player can place every letter of the first tray.
-    void CheckOpening(const std::string& file, const CrosswordLevel& level, const QuibbletBakedLevel& baked) {
-        std::map<Cell, char> open;
+    void CheckFirstTray(const std::string& file, const CrosswordLevel& level, const QuibbletBakedLevel& baked) {
+        std::map<Cell, char> openCells;
         for (const auto& word : level.words)
             for (int i = 0; i < int(word.answer.size()); ++i) {
                 const auto [row, col] = LetterCell(word, i);
                 if (row >= int(baked.Grid.size()) || col >= int(baked.Grid[row].size()))
                     return AddFault(file, "\"Filled\" is smaller than the grid");
-                if (baked.Grid[row][col] != 'x') open[{row, col}] = word.answer[i];
+                if (baked.Grid[row][col] != 'x') openCells[{row, col}] = word.answer[i];
             }
         for (const char letter : baked.InitialTray) {
-            const auto place = std::ranges::find(open, letter, [](const auto& cell) { return cell.second; });
-            if (place == open.end()) return AddFault(file, fmt::format("there is no place for the letter {}", letter));
-            open.erase(place);
+            const auto matchingCell =
+                std::ranges::find(openCells, letter, [](const auto& cell) { return cell.second; });
+            if (matchingCell == openCells.end())
+                return AddFault(file, fmt::format("there is no place for the letter {}", letter));
+            openCells.erase(matchingCell);
         }
     }
 
@@ -213,29 +219,29 @@ private:
 
     /// Creates the template of a board. Words of its theme have a database of their own.
     QuibbletLevelTemplate MakeTemplateWithClues(const CrosswordLevel& board,
-                                                const std::vector<std::vector<int>>& choice) {
+                                                const std::vector<std::vector<int>>& allowedClues) {
         auto result = MakeTemplate(board);
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& answer = board.words[i].answer;
-            if (board.words[i].isThemed && !themed.IsKnownWord(answer)) {
-                themed.AddWord(answer);
-                for (const auto& clue : clues.GetClues(answer)) themed.AddClue(answer, clue);
+            if (board.words[i].isThemed && !themedClues.IsKnownWord(answer)) {
+                themedClues.AddWord(answer);
+                for (const auto& clue : clues.GetClues(answer)) themedClues.AddClue(answer, clue);
             }
-            result.Words[i].WordId = (board.words[i].isThemed ? themed : clues).GetWordID(answer);
-            result.Words[i].Clues = choice[i];
+            result.Words[i].WordId = (board.words[i].isThemed ? themedClues : clues).GetWordID(answer);
+            result.Words[i].Clues = allowedClues[i];
         }
         return result;
     }
 
     /// Returns the whole board as one line. Uses the clues of a word in turn, so that each board with the word shows
     /// another one.
-    std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
+    std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& allowedClues) {
         boost::json::array hints;
         bool hasGap = false;
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& word = board.words[i];
             const auto& texts = clues.GetClues(word.answer);
-            const auto clueIndices = WithoutSecondGap(texts, choice[i], hasGap);
+            const auto clueIndices = WithoutSecondGap(texts, allowedClues[i], hasGap);
             const auto& clue = texts[clueIndices[useCounts[word.answer]++ % clueIndices.size()]];
             hasGap |= IsMissingPieceHint(clue);
             hints.push_back({{"HintId", word.hintId},
@@ -272,10 +278,11 @@ private:
 
     const fs::path &folder, &pictures;
     std::vector<CluedWord> words; // in the order of clues.tsv
-    HintDatabase clues, themed;
-    std::map<std::string, std::vector<CrosswordLevel>> boards;    // by file
-    std::map<std::string, std::vector<std::vector<int>>> choices; // by board: the clues that each word may show
-    std::unordered_map<std::string, size_t> useCounts;            // number of times that each word was used
+    HintDatabase clues, themedClues;
+    std::map<std::string, std::vector<CrosswordLevel>> boards; // by file
+    std::map<std::string, std::vector<std::vector<int>>>
+        allowedCluesByBoard;                           // by board: the clues that each word may show
+    std::unordered_map<std::string, size_t> useCounts; // number of times that each word was used
     std::vector<QuibbletBakedLevel> bakedLevels;
 };
 

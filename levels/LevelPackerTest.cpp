@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(HintDatabaseTest, WritesALinePerWordAndWhereItBegins) {
+TEST(HintDatabaseTest, WritesALineAndAnOffsetForEachWord) {
     HintDatabase database;
     database.AddWord("Cat");
     database.AddWord("cat");
@@ -48,9 +48,9 @@ class LevelPackerTest : public testing::Test {
 protected:
     LevelPackerTest() {
         for (const auto* name : {"levels", "pictures"}) std::filesystem::create_directories(folder / name);
-        Put("long-words.txt", "");
+        WriteSource("long-words.txt", "");
     }
-    void Put(const char* name, std::string_view text) { platform::ReplaceFile(folder / "levels" / name, text); }
+    void WriteSource(const char* name, std::string_view text) { platform::ReplaceFile(folder / "levels" / name, text); }
     std::vector<std::string> Pack() { return PackLevels(folder / "levels", folder / "pictures", folder / "content"); }
     std::string Packed(const char* name) { return platform::ReadFile(folder / "content" / name).value_or(""); }
 
@@ -58,8 +58,8 @@ protected:
 };
 
 TEST_F(LevelPackerTest, WritesNothingWhenABoardIsWrong) {
-    Put("clues.tsv", "cat\tIt purrs\tDog's foe\ndog\tIt barks at a cat\n");
-    Put("easy.txt", "one\ncats.dog.cat\n\none\ncat.dog\n");
+    WriteSource("clues.tsv", "cat\tIt purrs\tDog's foe\ndog\tIt barks at a cat\n");
+    WriteSource("easy.txt", "one\ncats.dog.cat\n\none\ncat.dog\n");
     EXPECT_THAT(Pack(), ElementsAre("easy.txt: one: \"cats\" is not in clues.tsv",
                                     "easy.txt: one: \"dog\" has no clue for this board: each names another answer or "
                                     "fits it as well",
@@ -70,27 +70,28 @@ TEST_F(LevelPackerTest, WritesNothingWhenABoardIsWrong) {
     EXPECT_FALSE(std::filesystem::exists(folder / "content"));
 }
 
-TEST_F(LevelPackerTest, AThemesWordsShowNoClueOfAnotherSenseWhereTheyHaveOthers) {
-    Put("clues.tsv", "bat\tCave hanger\tHitter's need\ncalculator\tSum finder\nyak\tChatter\n");
-    Put("off-theme.tsv", "bat animals\tHitter's need\nbat games\tCave hanger\nyak\tChatter\n");
-    Put("themes.txt", "animals: bat yak\n");
+TEST_F(LevelPackerTest, ThemedWordsAvoidCluesForOtherMeanings) {
+    WriteSource("clues.tsv", "bat\tCave hanger\tHitter's need\ncalculator\tSum finder\nyak\tChatter\n");
+    WriteSource("off-theme.tsv", "bat animals\tHitter's need\nbat games\tCave hanger\nyak\tChatter\n");
+    WriteSource("themes.txt", "animals: bat yak\n");
     std::filesystem::create_directory(folder / "levels/themed");
-    Put("themed/easy.txt", "animals_1\nbat.calculator.yak\n");
+    WriteSource("themed/easy.txt", "animals_1\nbat.calculator.yak\n");
     EXPECT_THAT(Pack(), ElementsAre());
     // The fields of each word: row, column, whether it is vertical, word id, whether it belongs to the theme, number of
     // clues, clues.
     EXPECT_EQ(Packed("Quibblets/Levels.txt"), "animals_1 1 18 3 0 0 0 1 1 1 0 0 4 0 1 0 1 0 0 15 0 2 1 1 0 animals\n");
-    Put("themes.txt", "food: apple\n");
+    WriteSource("themes.txt", "food: apple\n");
     EXPECT_THAT(
         Pack(),
         ElementsAre("themed/easy.txt: animals_1: no word of the board belongs to the theme \"animals\" in themes.txt"));
 }
 
-TEST_F(LevelPackerTest, ANewcomerCanPlaceEachLetterThatHeBeginsWith) {
+TEST_F(LevelPackerTest, EachLetterOfTheFirstTrayMustFitTheBoard) {
     std::filesystem::create_directory(folder / "levels/first");
-    Put("clues.tsv", "cat\tIt purrs\n");
+    WriteSource("clues.tsv", "cat\tIt purrs\n");
     const auto packWithTray = [&](std::string_view tray) {
-        Put("first/one.json",
+        WriteSource(
+            "first/one.json",
             fmt::format(R"({{"LevelId": "one", "Rows": 1, "Cols": 3, "Theme": "", "Tray": "{}", "Filled": ["x.."],
                 "Hints": [{{"HintId": 1, "Row": 0, "Col": 0, "IsVertical": false, "Answer": "cat", "Hint": "It purrs",
                 "Icon": "", "IsThemed": false}}]}})",
@@ -104,15 +105,15 @@ TEST_F(LevelPackerTest, ANewcomerCanPlaceEachLetterThatHeBeginsWith) {
     EXPECT_THAT(packWithTray("cat"), ElementsAre("first/one.json: there is no place for the letter c"));
 }
 
-TEST_F(LevelPackerTest, LongWordsOfCluesGetTheirBreaks) {
-    Put("clues.tsv", "cat\tMountaintop yard's pet\tIn a schoolyard\tIn schoolyards\n");
-    Put("long-words.txt", "moun#tain#top\nschool#yard\n");
+TEST_F(LevelPackerTest, LongWordsInCluesGetLineBreaks) {
+    WriteSource("clues.tsv", "cat\tMountaintop yard's pet\tIn a schoolyard\tIn schoolyards\n");
+    WriteSource("long-words.txt", "moun#tain#top\nschool#yard\n");
     EXPECT_THAT(Pack(), ElementsAre());
     EXPECT_EQ(Packed("HintDatabase.txt"), "cat[Moun#tain#top yard's pet[In a school#yard[In schoolyards]\n");
 }
 
-TEST_F(LevelPackerTest, AWordsPictureIsOneMoreClue) {
-    Put("clues.tsv", "cat\tIt purrs\n");
+TEST_F(LevelPackerTest, APictureBecomesAnAdditionalClue) {
+    WriteSource("clues.tsv", "cat\tIt purrs\n");
     platform::ReplaceFile(folder / "pictures/icon_cat.svg", "");
     EXPECT_THAT(Pack(), ElementsAre());
     EXPECT_EQ(Packed("HintDatabase.txt"), "cat[It purrs]icon_cat]\n");

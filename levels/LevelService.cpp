@@ -61,8 +61,8 @@ std::string FindGridFault(const game::QuibbletGameState& state) {
         for (int i = 0; i < int(answer.size()); ++i) {
             const auto cell = game::LetterCell(hint, i);
             if (cell.row >= state.rows() || cell.col >= state.cols()) return hint.answer() + " leaves the board";
-            const auto [at, isNew] = letters.try_emplace(cell, answer[i]);
-            if (!isNew && !game::IsSameLetter(at->second, answer[i]))
+            const auto [existing, isNew] = letters.try_emplace(cell, answer[i]);
+            if (!isNew && !game::IsSameLetter(existing->second, answer[i]))
                 return hint.answer() + " disagrees with another word";
         }
     }
@@ -98,20 +98,20 @@ platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCalle
     request.RecentLevels.resize(std::min(request.RecentLevels.size(), size_t(2000)));
     const std::string requestSummary =
         fmt::format("difficulty {} locale {} theme {}", request.Difficulty, request.Locale, request.Theme);
-    const json::value none; // solo boards have no theme
-    const auto answer = co_await CallService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
-                                             {{"Env", "prod"},
-                                              {"Locale", request.Locale},
-                                              {"Difficulty", request.Difficulty},
-                                              {"RecentLevels", json::value_from(request.RecentLevels)},
-                                              {"Theme", request.IsSolo ? none : json::value(request.Theme)},
-                                              {"ForceLevelId", request.IsSolo ? none : json::value("")}});
-    if (!answer.Successful) {
-        levelLog.Error("Create{}Level failed with code {} {}", request.IsSolo ? "Solo" : "", answer.ErrorCode,
+    const json::value noTheme; // solo boards have no theme
+    const auto response = co_await CallService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
+                                               {{"Env", "prod"},
+                                                {"Locale", request.Locale},
+                                                {"Difficulty", request.Difficulty},
+                                                {"RecentLevels", json::value_from(request.RecentLevels)},
+                                                {"Theme", request.IsSolo ? noTheme : json::value(request.Theme)},
+                                                {"ForceLevelId", request.IsSolo ? noTheme : json::value("")}});
+    if (!response.Successful) {
+        levelLog.Error("Create{}Level failed with code {} {}", request.IsSolo ? "Solo" : "", response.ErrorCode,
                        requestSummary);
         co_return std::nullopt;
     }
-    const auto* level = answer.Members.if_contains("Level");
+    const auto* level = response.Members.if_contains("Level");
     auto state = ReadServiceLevel(level && level->is_object() ? level->as_object() : json::object());
     if (state) co_return std::move(*state);
     levelLog.Error("{} ({})", state.error(), requestSummary);

@@ -12,20 +12,20 @@ std::string WriteTemplate(const QuibbletLevelTemplate& level) {
 
 std::optional<QuibbletLevelTemplate> ReadTemplate(const std::string& line) {
     constexpr size_t maxCount = 1000; // limit for the words of a board, and for the clues of a word
-    std::istringstream text(line);
+    std::istringstream stream(line);
     QuibbletLevelTemplate level;
     size_t count = 0;
-    const auto make = [&](auto& list) { list.resize(text >> count && count < maxCount ? count : 0); };
-    text >> level.LevelId >> level.Rows >> level.Cols;
-    make(level.Words);
+    const auto readSize = [&](auto& list) { list.resize(stream >> count && count < maxCount ? count : 0); };
+    stream >> level.LevelId >> level.Rows >> level.Cols;
+    readSize(level.Words);
     for (auto& word : level.Words) {
-        text >> word.Row >> word.Col >> word.IsVertical >> word.WordId >> word.IsThemed;
-        make(word.Clues);
-        for (int& clue : word.Clues) text >> clue;
+        stream >> word.Row >> word.Col >> word.IsVertical >> word.WordId >> word.IsThemed;
+        readSize(word.Clues);
+        for (int& clue : word.Clues) stream >> clue;
         if (word.Clues.empty()) return std::nullopt;
     }
-    if (!text || level.Words.empty()) return std::nullopt;
-    text >> level.ThemeName; // empty for most levels
+    if (!stream || level.Words.empty()) return std::nullopt;
+    stream >> level.ThemeName; // empty for most levels
     return level;
 }
 

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr double defaultShare = .33, largerShare = .6;
-constexpr size_t shortWord = 5;
+constexpr size_t shortWordLength = 5;
 
 /// Returns the words whose clue has a cell of its own, short ones first, otherwise in random order.
 std::vector<int> WordsToPrefill(const QuibbletGameState& state, client::Random& random) {
@@ -19,7 +19,7 @@ std::vector<int> WordsToPrefill(const QuibbletGameState& state, client::Random& 
         if (spot.across < 0 || spot.down < 0) words.push_back(std::max(spot.across, spot.down));
     client::Shuffle(words, random);
     std::ranges::stable_sort(
-        words, {}, [&](int word) { return std::max(shortWord, LettersOf(state.hints(word).answer()).size()); });
+        words, {}, [&](int word) { return std::max(shortWordLength, LettersOf(state.hints(word).answer()).size()); });
     return words;
 }
 
@@ -38,10 +38,10 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
         client::Shuffle(cells, random);
         for (const Cell cell : cells) {
             if (letters <= 0) return;
-            const auto& found = *grid.Find(cell);
-            if (!found.IsOpen() || found.multiplier || found.bonus) continue;
+            const auto& boardCell = *grid.Find(cell);
+            if (!boardCell.IsOpen() || boardCell.multiplier || boardCell.bonus) continue;
             // Continue with the next word if this letter would complete a word, or is not in the bag.
-            if (completesAWord(cell) || !TakeLetter(state, found.letter)) break;
+            if (completesAWord(cell) || !TakeLetter(state, boardCell.letter)) break;
             auto& placed = *state.add_placed_letters();
             placed.set_player_id(-1);
             placed.set_tile_row(cell.row);
@@ -66,8 +66,9 @@ std::set<Cell> PrefilledCells(const QuibbletGameState& state) {
 
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random) {
     double fillShare = defaultShare;
-    const auto& bySize = Tuning(player).ftue_curated_puzzle_fill_pct_by_size();
-    if (const auto found = bySize.find(state.difficulty()); found != bySize.end()) fillShare = found->second / 100.;
+    const auto& fillPercentBySize = Tuning(player).ftue_curated_puzzle_fill_pct_by_size();
+    if (const auto found = fillPercentBySize.find(state.difficulty()); found != fillPercentBySize.end())
+        fillShare = found->second / 100.;
     if (GetExperimentVariant(player, ExperimentNames::FtueFilledMore) == 1) fillShare = largerShare;
     state.set_is_prefilled(true);
     PrefillBoard(state, int(state.rows() * state.cols() * fillShare), random);

@@ -129,9 +129,9 @@ const QuibbletLevelTemplate* QuibbletLevelTemplateManager::GetTemplate(const std
 }
 
 std::optional<QuibbletLevelTemplate> QuibbletLevelTemplateManager::LoadTemplate(const std::string& levelId) {
-    for (const auto* known : {&KnownLevelsByDifficulty, &KnownEasyThemedLevelsByTheme, &KnownMediumThemedLevelsByTheme,
-                              &KnownHardThemedLevelsByTheme})
-        for (const auto& [name, levels] : *known) {
+    for (const auto* levelLists : {&KnownLevelsByDifficulty, &KnownEasyThemedLevelsByTheme,
+                                   &KnownMediumThemedLevelsByTheme, &KnownHardThemedLevelsByTheme})
+        for (const auto& [name, levels] : *levelLists) {
             const auto found = std::ranges::find(levels, levelId, &LevelOffsets::value_type::first);
             if (found == levels.end()) continue;
             std::string line;
@@ -180,7 +180,7 @@ QuibbletLevelTemplateManager::CreateSoloGameWithLevel(const std::string& levelId
 
 std::optional<game::SoloQuibbletGameState> QuibbletLevelTemplateManager::CreateSoloGameForDifficulty(
     const std::string& difficulty, const std::vector<std::string>& recentLevels, std::optional<int> day) {
-    const auto& levels = Candidates(difficulty, {});
+    const auto& levels = FindLevels(difficulty, {});
     for (const int level : OrderByFreshness(levels, recentLevels, day))
         if (auto game = CreateSoloGameWithLevel(levels[level].first)) return game; // skips damaged levels
     return std::nullopt;
@@ -190,42 +190,43 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
                                                const std::vector<QuibbletLevelTemplateWord>& words,
                                                const std::vector<const QuibbletParsedClueset*>& clueSets) {
     bool hasGap = false;
-    int pictures = 0;
+    int pictureCount = 0;
     const auto spots = ClueSpots(state);
     const auto isShared = [](const game::ClueSpot& spot) { return spot.across >= 0 && spot.down >= 0; };
-    const auto choose = [&](int word) {
+    const auto chooseText = [&](int word) {
         const auto& texts = clueSets[word]->WordClues;
-        const auto& clue = texts[NextClue(words[word], WithoutSecondGap(texts, words[word].Clues, hasGap))];
+        const auto& clue = texts[AdvanceClue(words[word], WithoutSecondGap(texts, words[word].Clues, hasGap))];
         hasGap |= IsMissingPieceHint(clue);
         state.mutable_hints(word)->set_hint(clue);
     };
     // Words with half a cell have fewer clues to choose from, so they come first.
     for (const auto& spot : spots | std::views::filter(isShared))
-        for (const int word : {spot.down, spot.across}) choose(word);
+        for (const int word : {spot.down, spot.across}) chooseText(word);
     for (const auto& spot : spots) {
         if (isShared(spot)) continue;
         const int word = std::max(spot.across, spot.down);
-        choose(word); // also choose a text, in case the picture cannot be loaded
+        chooseText(word); // also choose a text, in case the picture cannot be loaded
         const auto& icons = clueSets[word]->IconClues;
-        if (icons.empty() || double(pictures) / state.hints_size() >= maxPictureShare) continue;
+        if (icons.empty() || double(pictureCount) / state.hints_size() >= maxPictureShare) continue;
         if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
             state.mutable_hints(word)->set_icon(icon);
-            ++pictures;
+            ++pictureCount;
         }
     }
 }
 
 /// Returns the next clue of a word. The first clue on this device is random; after that, the clues are used in turn.
-int QuibbletLevelTemplateManager::NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& clueIndices) {
-    constexpr char none = ' ', first = '0';
+int QuibbletLevelTemplateManager::AdvanceClue(const QuibbletLevelTemplateWord& word,
+                                              const std::vector<int>& clueIndices) {
+    constexpr char notShown = ' ', firstClue = '0';
     if (word.IsThemed) return PickRandom(clueIndices, random); // LastClues does not include the themed database
-    LastClues.resize(std::max(LastClues.size(), size_t(word.WordId) + 1), none);
-    char& last = LastClues[word.WordId];
-    const auto next = std::ranges::upper_bound(clueIndices, last - first);
-    const int clue = last == none                ? PickRandom(clueIndices, random)
-                     : next == clueIndices.end() ? clueIndices.front()
-                                                 : *next;
-    last = char(first + clue);
+    LastClues.resize(std::max(LastClues.size(), size_t(word.WordId) + 1), notShown);
+    char& lastClue = LastClues[word.WordId];
+    const auto nextClue = std::ranges::upper_bound(clueIndices, lastClue - firstClue);
+    const int clue = lastClue == notShown            ? PickRandom(clueIndices, random)
+                     : nextClue == clueIndices.end() ? clueIndices.front()
+                                                     : *nextClue;
+    lastClue = char(firstClue + clue);
     return clue;
 }
 
@@ -255,24 +256,25 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBak
             if (!hint.icon().empty()) continue;
             hint.set_hint(text == texts.end() ? "NOT FOUND" : text->second);
             // Marks the clue as shown, so that the next board uses another clue of the word.
-            const auto& place = level->Template.Words[word];
-            if (const auto* known = FetchClueSetFromDatabase(place.WordId, false))
-                if (const auto clue = std::ranges::find(known->WordClues, hint.hint()); clue != known->WordClues.end())
-                    NextClue(place, {int(clue - known->WordClues.begin())});
+            const auto& templateWord = level->Template.Words[word];
+            if (const auto* databaseEntry = FetchClueSetFromDatabase(templateWord.WordId, false))
+                if (const auto clue = std::ranges::find(databaseEntry->WordClues, hint.hint());
+                    clue != databaseEntry->WordClues.end())
+                    AdvanceClue(templateWord, {int(clue - databaseEntry->WordClues.begin())});
         }
 
     std::vector<game::Cell> filled;
     for (int row = 0; row < int(level->Grid.size()); ++row)
         for (int col = 0; col < int(level->Grid[row].size()); ++col)
             if (level->Grid[row][col] == 'x') filled.push_back({row, col});
-    setup.filled = filled;
+    setup.prefilledCells = filled;
     setup.openingTray = level->InitialTray;
     setup.hasBonusCells &= setup.difficulty != PuzzleDifficulty_Mini;
     SetUpBoard(state, setup, random);
     return state;
 }
 
-const LevelOffsets& QuibbletLevelTemplateManager::Candidates(std::string_view difficulty,
+const LevelOffsets& QuibbletLevelTemplateManager::FindLevels(std::string_view difficulty,
                                                              std::string_view theme) const {
     static const LevelOffsets none;
     const auto& themed = difficulty == PuzzleDifficulty_EasyThemed     ? KnownEasyThemedLevelsByTheme
@@ -295,7 +297,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const 
                                                                           const std::vector<std::string>& recentLevels,
                                                                           std::string_view theme,
                                                                           std::optional<int> day) {
-    const auto& levels = Candidates(setup.difficulty, theme);
+    const auto& levels = FindLevels(setup.difficulty, theme);
     for (const int level : OrderByFreshness(levels, recentLevels, day))
         if (auto state = CreateGameWithLevel(levels[level].first, setup, theme)) return state;
     return std::nullopt;
@@ -304,7 +306,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const 
 std::optional<QuibbletGameState>
 QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
                                                  const std::vector<std::string>& recentLevels) {
-    const auto& levels = Candidates(PuzzleDifficulty_Tutorial, {});
+    const auto& levels = FindLevels(PuzzleDifficulty_Tutorial, {});
     for (const int level : OrderByFreshness(levels, recentLevels, {}))
         if (!Contains(recentLevels, levels[level].first))
             if (auto state = CreateGameWithLevel(levels[level].first, setup)) return state;
@@ -314,20 +316,20 @@ QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
 std::vector<int> QuibbletLevelTemplateManager::OrderByFreshness(const LevelOffsets& levels,
                                                                 const std::vector<std::string>& recentLevels,
                                                                 std::optional<int> day) {
-    std::unordered_map<std::string_view, int> played(recentLevels.size());
-    for (const std::string& level : recentLevels) played.try_emplace(level, int(played.size()));
+    std::unordered_map<std::string_view, int> recentRanks(recentLevels.size());
+    for (const std::string& level : recentLevels) recentRanks.try_emplace(level, int(recentRanks.size()));
     // Levels that were never played come first, from `day` on, then those played longest ago.
     const int count = int(levels.size());
-    const int first = count == 0 ? 0 : day ? *day * boardsPerDay % count : random.Next(count);
-    std::vector<int> order(count), ranks(count);
+    const int firstIndex = count == 0 ? 0 : day ? *day * boardsPerDay % count : random.Next(count);
+    std::vector<int> order(count), sortRanks(count);
     for (int i = 0; i < count; ++i) {
-        const auto known = played.find(levels[i].first);
-        const int ahead = (i + count - first) % count / boardsPerDay;
-        ranks[i] = known == played.end() ? ahead : count + int(played.size()) - known->second;
+        const auto known = recentRanks.find(levels[i].first);
+        const int daysAhead = (i + count - firstIndex) % count / boardsPerDay;
+        sortRanks[i] = known == recentRanks.end() ? daysAhead : count + int(recentRanks.size()) - known->second;
         order[i] = i;
     }
     Shuffle(order, random);
-    std::ranges::stable_sort(order, {}, [&](int level) { return ranks[level]; });
+    std::ranges::stable_sort(order, {}, [&](int level) { return sortRanks[level]; });
     return order;
 }
 

@@ -80,12 +80,12 @@ private:
     /// those played longest ago.
     std::vector<int> OrderByFreshness(const LevelOffsets& levels, const std::vector<std::string>& recentLevels,
                                       std::optional<int> day);
-    const LevelOffsets& Candidates(std::string_view difficulty, std::string_view theme) const;
+    const LevelOffsets& FindLevels(std::string_view difficulty, std::string_view theme) const;
     const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
     std::optional<QuibbletLevelTemplate> LoadTemplate(const std::string& levelId);
     void ChooseClues(game::QuibbletGameState& state, const std::vector<QuibbletLevelTemplateWord>& words,
                      const std::vector<const QuibbletParsedClueset*>& clues);
-    int NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& clueIndices);
+    int AdvanceClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& clueIndices);
 
     std::filesystem::path packed, persistent;
     std::ifstream levelFile; ///< stays open, since a new build may replace the file while the game runs

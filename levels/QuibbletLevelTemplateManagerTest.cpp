@@ -12,7 +12,7 @@
 
 namespace client {
 
-TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
+TEST(ClueSetTest, ParsesOnlyValidRecords) {
     const auto set = ParseClueSet("tea[A drink[___ cup[icon:old]icon_cup]\n");
     ASSERT_TRUE(set);
     EXPECT_EQ(set->Word, "tea");
@@ -66,16 +66,16 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
     EXPECT_GE(count, 60);
 }
 
-TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
+TEST_F(LevelTemplatesTest, RecentBoardsAreUsedOnlyIfNoOthersAreLeft) {
     ASSERT_TRUE(Init());
     std::vector<std::string> recent;
     for (const auto& [id, place] : levels.KnownLevelsByDifficulty["Hard"]) recent.push_back(id);
-    const auto last = recent.back();
+    const auto lastLevel = recent.back();
     recent.pop_back();
-    EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last);
-    EXPECT_EQ(levels.CreateSoloGameForDifficulty("Hard", recent, {})->level_template_id(), last);
-    recent.push_back(last);
-    EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
+    EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), lastLevel);
+    EXPECT_EQ(levels.CreateSoloGameForDifficulty("Hard", recent, {})->level_template_id(), lastLevel);
+    recent.push_back(lastLevel);
+    EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), lastLevel)
         << "the level that was played longest ago";
     for (auto& [id, place] : levels.KnownLevelsByDifficulty["Medium"])
         // Puts the level's offset beyond the end of the file.
@@ -83,54 +83,54 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Medium"}, {})) << "damaged levels are skipped";
 }
 
-TEST_F(LevelTemplatesTest, EveryDayHasBoardsOfItsOwnForEverybody) {
+TEST_F(LevelTemplatesTest, EachDayHasItsOwnBoardsForAllPlayers) {
     ASSERT_TRUE(Init());
     const auto& ids = levels.KnownLevelsByDifficulty["Medium"];
-    std::set<std::string> ofDay[2];
+    std::set<std::string> boardsOfDay[2];
     std::vector<std::string> recent;
     for (const int day : {0, 1})
         for (int i = 0; i < 5; ++i) {
             recent.push_back(
                 levels.CreateGame({.player = 7, .difficulty = "Medium"}, recent, {}, 20'000 + day)->level_id());
-            ofDay[day].insert(recent.back());
+            boardsOfDay[day].insert(recent.back());
         }
     const auto next = levels.CreateGame({.player = 7, .difficulty = "Medium"}, recent, {}, 20'000)->level_id();
     EXPECT_FALSE(Contains(recent, next)) << "after the levels of one day come those of the next";
     for (int i = 0; i < 20; ++i)
-        EXPECT_TRUE(
-            ofDay[1].contains(levels.CreateGame({.player = 8, .difficulty = "Medium"}, {}, {}, 20'001)->level_id()));
-    EXPECT_EQ(ofDay[0].size() + ofDay[1].size(), 10);
+        EXPECT_TRUE(boardsOfDay[1].contains(
+            levels.CreateGame({.player = 8, .difficulty = "Medium"}, {}, {}, 20'001)->level_id()));
+    EXPECT_EQ(boardsOfDay[0].size() + boardsOfDay[1].size(), 10);
     EXPECT_GT(ids.size(), 10);
 }
 
-TEST_F(LevelTemplatesTest, AWordHasAnotherClueEachTimeItComes) {
+TEST_F(LevelTemplatesTest, AWordGetsAnotherClueEachTime) {
     ASSERT_TRUE(Init());
     const auto& id = levels.KnownLevelsByDifficulty["Easy"].front().first;
     std::map<std::string, std::vector<std::string>> clues;
     for (int i = 0; i < 3; ++i)
         for (const auto& hint : levels.CreatePracticeGame(7, "Easy", id)->hints())
             clues[hint.answer()].push_back(hint.hint());
-    int changed = 0;
-    for (const auto& [answer, shown] : clues) changed += shown[0] != shown[1] && shown[1] != shown[2];
-    EXPECT_GT(changed, int(clues.size()) / 2)
+    int changedWords = 0;
+    for (const auto& [answer, shown] : clues) changedWords += shown[0] != shown[1] && shown[1] != shown[2];
+    EXPECT_GT(changedWords, int(clues.size()) / 2)
         << "only words whose cell has room for just one of their clues may repeat it";
 }
 
-TEST_F(LevelTemplatesTest, NoWordComesTwiceOnANewcomersFirstEvening) {
+TEST_F(LevelTemplatesTest, TheFirstBoardsRepeatNoWord) {
     ASSERT_TRUE(Init());
     std::set<std::string> words;
-    const auto meet = [&](const auto& board) {
+    const auto addWords = [&](const auto& board) {
         for (const auto& hint : board->hints())
             EXPECT_TRUE(words.insert(hint.answer()).second) << board->level_id() << ": " << hint.answer();
     };
     for (const char* id : {"1663084827914161000", "1663084893340193000", "1663084910150750000"})
-        meet(levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"}));
+        addWords(levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"}));
     EXPECT_FALSE(levels.LastClues.empty()) << "larger boards continue with other clues";
     for (const auto& [id, place] : levels.KnownLevelsByDifficulty["Tutorial"])
-        meet(levels.CreatePracticeGame(7, "Easy", id));
+        addWords(levels.CreatePracticeGame(7, "Easy", id));
 }
 
-TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {
+TEST_F(LevelTemplatesTest, PictureBoardsHaveAPictureForEachLetter) {
     ASSERT_TRUE(Init());
     for (const char* id : {"pictures_2", "pictures_3"}) {
         const auto state = levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"});
@@ -154,7 +154,7 @@ TEST_F(LevelTemplatesTest, ABeginnersBoardHasPictures) {
     }
 }
 
-TEST_F(LevelTemplatesTest, LettersGivenToNewcomersCompleteNoWord) {
+TEST_F(LevelTemplatesTest, PrefilledLettersCompleteNoWord) {
     ASSERT_TRUE(Init());
     Random random(3);
     for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
@@ -172,17 +172,17 @@ TEST_F(LevelTemplatesTest, LettersGivenToNewcomersCompleteNoWord) {
         }
 }
 
-TEST(ServiceLevelTest, IsRefusedWhereItCannotBePlayed) {
-    const std::string good = R"({"LevelId":"a","Rows":1,"Cols":4,"Hints":[
+TEST(ServiceLevelTest, IsRejectedIfItCannotBePlayed) {
+    const std::string validLevel = R"({"LevelId":"a","Rows":1,"Cols":4,"Hints":[
         {"Answer":"cat","Hint":"Pet","IsVertical":false,"Row":0,"Col":0,"HintId":1}]})";
-    const auto read = [](std::string text, std::string_view from = "", std::string_view to = "") {
+    const auto readResult = [](std::string text, std::string_view from = "", std::string_view to = "") {
         if (!from.empty()) text.replace(text.find(from), from.size(), to);
         const auto level = ReadServiceLevel(json::parse(text).as_object());
         return level ? "played" : level.error();
     };
-    EXPECT_EQ(read(good), "played");
+    EXPECT_EQ(readResult(validLevel), "played");
     const struct {
-        std::string_view from, to, why;
+        std::string_view from, to, error;
     } cases[] = {{R"("a")", R"("")", "LevelId null"},
                  {R"("Rows":1)", R"("Rows":1.0)", "Rows error"},
                  {R"("Cols":4)", R"("Cols":-4)", "Cols error"},
@@ -192,10 +192,10 @@ TEST(ServiceLevelTest, IsRefusedWhereItCannotBePlayed) {
                  {R"("Hints")", R"("hints")", "Hints null"},
                  {R"(1}])", R"(1},{"Answer":"dog","Hint":"Pet","Row":0,"Col":0,"HintId":2}])",
                   "dog disagrees with another word"}};
-    for (const auto& c : cases) EXPECT_EQ(read(good, c.from, c.to), c.why);
+    for (const auto& c : cases) EXPECT_EQ(readResult(validLevel, c.from, c.to), c.error);
 }
 
-TEST_F(LevelTemplatesTest, WhatIsMissingIsNoMatch) {
+TEST_F(LevelTemplatesTest, UnknownLevelsCreateNoMatch) {
     ASSERT_TRUE(Init());
     EXPECT_FALSE(levels.CreatePracticeGame(7, "Easy", "no_such_level"));
     EXPECT_FALSE(levels.CreatePracticeGame(7, "Easy", "../../AllLevels"));
@@ -203,12 +203,12 @@ TEST_F(LevelTemplatesTest, WhatIsMissingIsNoMatch) {
     EXPECT_FALSE(levels.FetchClueSetFromDatabase(-1, false));
     EXPECT_FALSE(levels.FetchClueSetFromDatabase(1 << 30, false));
 
-    const auto without =
+    const auto managerWithoutContent =
         std::make_shared<QuibbletLevelTemplateManager>(persistent.Path() / "nothing", persistent.Path());
-    EXPECT_FALSE(without->Init().Result());
+    EXPECT_FALSE(managerWithoutContent->Init().Result());
 }
 
-TEST_F(LevelTemplatesTest, AGameThatIsOpenKeepsItsBoardsWhenTheyAreBuiltAnew) {
+TEST_F(LevelTemplatesTest, ARunningGameKeepsItsLevelsDuringARebuild) {
     const TempFolder packed;
     std::filesystem::copy(PackedContentFolder(), packed.Path(), std::filesystem::copy_options::recursive);
     manager = std::make_shared<QuibbletLevelTemplateManager>(packed.Path(), persistent.Path());
@@ -222,27 +222,27 @@ TEST_F(LevelTemplatesTest, ADamagedClueDatabaseIsReplacedOrRefused) {
     const auto file = levels.DatabaseFile();
     const auto original = ReadAllText(file).value();
     const auto word = levels.FetchClueSetFromDatabase(100, false)->Word;
-    const auto start = [&](const std::filesystem::path& packed) {
+    const auto initManager = [&](const std::filesystem::path& packed) {
         manager = std::make_shared<QuibbletLevelTemplateManager>(packed, persistent.Path());
         return manager->Init().Result();
     };
     for (const auto& copy : {std::string(original.size(), 'x'), original.substr(0, 50), std::string()}) {
         ASSERT_TRUE(WriteAllText(file, copy));
-        ASSERT_TRUE(start(PackedContentFolder()));
+        ASSERT_TRUE(initManager(PackedContentFolder()));
         const auto* found = manager->FetchClueSetFromDatabase(100, false);
         ASSERT_TRUE(found) << copy.size();
         EXPECT_EQ(found->Word, word);
     }
 
-    const TempFolder broken;
-    std::filesystem::copy(PackedContentFolder(), broken.Path(), std::filesystem::copy_options::recursive);
-    ASSERT_TRUE(WriteAllText(broken / "HintDatabase.txt", original.substr(0, original.size() / 2)));
-    EXPECT_TRUE(start(broken.Path())) << "the copy on the device is intact";
+    const TempFolder damagedContent;
+    std::filesystem::copy(PackedContentFolder(), damagedContent.Path(), std::filesystem::copy_options::recursive);
+    ASSERT_TRUE(WriteAllText(damagedContent / "HintDatabase.txt", original.substr(0, original.size() / 2)));
+    EXPECT_TRUE(initManager(damagedContent.Path())) << "the copy on the device is intact";
     std::filesystem::remove(file);
-    EXPECT_FALSE(start(broken.Path()));
+    EXPECT_FALSE(initManager(damagedContent.Path()));
 }
 
-TEST_F(LevelTemplatesTest, ABoardForDevelopersIsAlmostDone) {
+TEST_F(LevelTemplatesTest, ADeveloperMatchIsAlmostComplete) {
     ASSERT_TRUE(Init());
     const auto& id = levels.KnownLevelsByDifficulty["Easy"].front().first;
     const auto state = levels.CreateGameWithLevel(id, {.player = 7, .difficulty = "Easy", .winningDevGame = true});

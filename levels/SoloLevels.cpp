@@ -25,17 +25,18 @@ bool ComesBefore(const QuibbletHint& one, const QuibbletHint& other) {
 bool SetCellStatesForHint(const QuibbletHint& hint, SoloQuibbletGameState& state) {
     const auto letters = LettersOf(hint.answer());
     if (hint.hint().empty() && hint.icon().empty()) levelsLog.Error("found bad hint, no icon or hint");
-    const auto set = [&](SoloQuibbletGameCellState& cell) {
+    const auto setHint = [&](SoloQuibbletGameCellState& cell) {
         if ((hint.is_vertical() ? cell.hint_id_vertical() : cell.hint_id_horizontal()) != -1)
             levelsLog.Error("override {} hint on cell index {}", hint.is_vertical() ? "vertical" : "horizontal",
                             cell.index());
         hint.is_vertical() ? cell.set_hint_id_vertical(hint.hint_id()) : cell.set_hint_id_horizontal(hint.hint_id());
     };
     for (int i = 0; i <= int(letters.size()); ++i) {
-        const Cell place = LetterCell(hint, i);
-        if (place.row < 0 || place.col < 0 || place.row >= state.rows() || place.col >= state.cols()) return false;
-        auto& cell = state.mutable_cell_states()->at(place.col + place.row * state.cols());
-        set(cell);
+        const Cell position = LetterCell(hint, i);
+        if (position.row < 0 || position.col < 0 || position.row >= state.rows() || position.col >= state.cols())
+            return false;
+        auto& cell = state.mutable_cell_states()->at(position.col + position.row * state.cols());
+        setHint(cell);
         cell.set_is_hint_cell(i == 0);
         if (i > 0) cell.set_correct_letter(ToBoardLetters(letters[i - 1]));
     }

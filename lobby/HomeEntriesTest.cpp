@@ -9,20 +9,20 @@ namespace client {
 
 class HomeEntriesTest : public RunningGameTest {};
 
-TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
+TEST_F(HomeEntriesTest, RejectsSecondEntryForSamePlace) {
     HomeEntries& home = HomeEntries::Get();
-    EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
+    EXPECT_THROW(home.AddEntry<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
                  std::logic_error);
 }
 
-TEST_F(HomeEntriesTest, AsksOnceAfterAllCommandsOfAFrame) {
-    int asked = 0;
-    HomeEntries::Get().changed.Add(HomeEntries::Get(), [&] { ++asked; });
+TEST_F(HomeEntriesTest, SignalsChangeOncePerFrame) {
+    int changeCount = 0;
+    HomeEntries::Get().changed.Add(HomeEntries::Get(), [&] { ++changeCount; });
     engine->Step();
-    EXPECT_EQ(asked, 0);
+    EXPECT_EQ(changeCount, 0);
     for (const char* flag : {"a", "b", "c"}) WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
     RunUntilIdle();
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(changeCount, 1);
 }
 
 } // namespace client

@@ -21,21 +21,21 @@ void ShowUnlockedFeature() {
     FeatureUnlockedDialog::Display(etid, feature->feature_unlocked_prompts(0));
 }
 
-platform::Task<void> WelcomeBack() {
+platform::Task<void> ShowWelcomeBackPack() {
     GameState::Player->record.set_turns_completed(20);
-    (*GameState::Player->record.mutable_flags())[game::LongAbsence] = 31;
+    (*GameState::Player->record.mutable_flags())[game::longAbsenceFlag] = 31;
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"welcome_back_pack", 1}}));
     co_await WelcomeBackPackDialog::TryDisplay();
 }
 
 const Samples lobbySamples("lobby", {
-                                        {"DeleteAccountDialog", [] { return DeleteAccountDialog::Ask(); }},
+                                        {"DeleteAccountDialog", [] { return DeleteAccountDialog::Display(); }},
                                         {"FaqDialog", [] { FaqDialog::Display(FaqDialog::FromSettings); }},
                                         {"FaqDialog-list", [] { FaqDialog::Display(0); }},
                                         {"FeatureUnlockedDialog", &ShowUnlockedFeature},
                                         {"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }},
                                         {"SettingsDialog", [] { return SettingsDialog::Display(); }},
-                                        {"WelcomeBackPackDialog", &WelcomeBack},
+                                        {"WelcomeBackPackDialog", &ShowWelcomeBackPack},
                                     });
 
 } // namespace

@@ -38,15 +38,15 @@ std::shared_ptr<Bitmap> SideBySide(const Bitmap& before, const Bitmap& after) {
     const int width = std::max(before.Width(), after.Width()), height = std::max(before.Height(), after.Height());
     auto sheet = std::make_shared<Bitmap>(3 * width, height);
     const auto pixels = sheet->Edit();
-    const auto at = [](const Bitmap& picture, int x, int y) {
+    const auto pixelAt = [](const Bitmap& picture, int x, int y) {
         return x < picture.Width() && y < picture.Height() ? picture.Pixels()[std::size_t(y * picture.Width() + x)] : 0;
     };
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            std::uint32_t* row = &pixels[std::size_t(3 * width * y + x)];
-            row[0] = at(before, x, y);
-            row[2 * width] = at(after, x, y);
-            row[width] = row[0] == row[2 * width] ? 0xFF000000 | (row[0] >> 2 & 0x3F3F3F) : 0xFFFF3020;
+            std::uint32_t* pixel = &pixels[std::size_t(3 * width * y + x)];
+            pixel[0] = pixelAt(before, x, y);
+            pixel[2 * width] = pixelAt(after, x, y);
+            pixel[width] = pixel[0] == pixel[2 * width] ? 0xFF000000 | (pixel[0] >> 2 & 0x3F3F3F) : 0xFFFF3020;
         }
     return sheet;
 }
@@ -79,13 +79,13 @@ void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<
 }
 
 bool CompareGalleries(const std::filesystem::path& before, const std::filesystem::path& after) {
-    const auto old = PicturesIn(before), now = PicturesIn(after);
-    std::set<std::filesystem::path> all = old;
-    all.insert(now.begin(), now.end());
+    const auto oldNames = PicturesIn(before), newNames = PicturesIn(after);
+    std::set<std::filesystem::path> all = oldNames;
+    all.insert(newNames.begin(), newNames.end());
     const std::filesystem::path sheets = after.string() + "-changes";
     int changes = 0;
     for (const auto& name : all) {
-        const char* change = !old.contains(name) ? "new" : !now.contains(name) ? "gone" : nullptr;
+        const char* change = !oldNames.contains(name) ? "new" : !newNames.contains(name) ? "gone" : nullptr;
         if (!change) {
             const auto first = Read(before / name), second = Read(after / name);
             if (std::ranges::equal(first->Pixels(), second->Pixels())) continue;

@@ -51,10 +51,10 @@ void UseDesktopLanguage() {
 void ScriptDevice(const std::filesystem::path& file) {
     const auto text = ReadFile(file);
     if (!text) throw std::runtime_error(text.error());
-    json::error_code broken;
-    const json::value script = json::parse(*text, broken);
+    json::error_code parseError;
+    const json::value script = json::parse(*text, parseError);
     try {
-        if (broken) throw std::runtime_error(broken.message());
+        if (parseError) throw std::runtime_error(parseError.message());
         Devices::Get().bridge.Script(script.as_object());
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
@@ -79,7 +79,7 @@ void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
         bridge.Script("DeviceHost.Facts", {.answer = {{"locale", options.Value("--language")}}});
     }
     const std::string screen = ScreenOf(options);
-    if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen preset {}", screen));
+    if (!DeviceFacts::ForPreset(screen)) throw std::runtime_error(fmt::format("there is no screen preset {}", screen));
     bridge.Script("DeviceHost.Preset", {.answer = json::string(screen)});
     if (options.Has("--device")) ScriptDevice(options.Value("--device"));
 }
@@ -113,15 +113,16 @@ void StepHeadless(Engine& engine) {
     WaitForBackgroundThreads();
 }
 
-void MakeGallery(Engine& engine, const Options& options) {
+void TakeGalleryFromOptions(Engine& engine, const Options& options) {
     SetServiceFrameWait();
-    std::optional<Vec2> later;
+    std::optional<Vec2> laterScreen;
     if (options.Has("--then")) {
-        const auto next = DeviceFacts::Of(options.Value("--then"));
-        if (!next) throw std::runtime_error(fmt::format("there is no screen preset {}", options.Value("--then")));
-        later = Vec2{float(next->screenWidth), float(next->screenHeight)};
+        const auto laterDevice = DeviceFacts::ForPreset(options.Value("--then"));
+        if (!laterDevice)
+            throw std::runtime_error(fmt::format("there is no screen preset {}", options.Value("--then")));
+        laterScreen = Vec2{float(laterDevice->screenWidth), float(laterDevice->screenHeight)};
     }
-    TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1), later);
+    TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1), laterScreen);
 }
 
 /// Shows the system dialogs of a phone in the window, unless a script answers them.
@@ -136,10 +137,10 @@ void EnableSystemDialogs(WindowLoop& window) {
 }
 
 /// Adds the game's own steps to the script driver. The callback runs a frame.
-void AddSteps(Driver& driver, const Options& options, std::function<void()> step) {
-    driver.steps["open"] = [step = std::move(step)](std::string_view name) {
+void AddSteps(Driver& driver, const Options& options, std::function<void()> runFrame) {
+    driver.steps["open"] = [runFrame = std::move(runFrame)](std::string_view name) {
         client::OpenSample(Engine::Get(), FindSample(name));
-        while (!client::IsSampleOpen()) step();
+        while (!client::IsSampleOpen()) runFrame();
     };
     driver.steps["link"] = &OpenLink;
     driver.steps["away"] = [](std::string_view text) {
@@ -184,13 +185,13 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
         SetTestDate(UtcClock::now()); // the clock runs with the frames, so that a script can reach the next day
         SetServiceFrameWait();
     }
-    const auto step = [&] {
+    const auto runFrame = [&] {
         if (!window) return StepHeadless(engine);
         if (engine.IsQuitting()) throw DriveError("the game quit before the end of the script");
         window->Step();
     };
-    Driver driver(step);
-    AddSteps(driver, options, step);
+    Driver driver(runFrame);
+    AddSteps(driver, options, runFrame);
     if (options.Has("--drive")) driver.RunFile(options.Value("--drive"));
     if (options.Has("--shot")) {
         engine.RunUntilIdle(Seconds(20));
@@ -232,7 +233,7 @@ bool Run(const Options& options) {
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
     if (options.Has("--gallery"))
-        MakeGallery(engine, options);
+        TakeGalleryFromOptions(engine, options);
     else
         RunGame(engine, options, lock);
     return true;

@@ -11,9 +11,9 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/ScoringSpotlight.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
-#include "match/board/TurnStage.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/SurvivorTurn.h"
@@ -42,7 +42,7 @@
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnCardOffer.h"
 #include "match/presentation/TurnIntro.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/presentation/VideoBeforeTurn.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
@@ -62,7 +62,7 @@
 #include "match/waiting/TurnSubmissionUI.h"
 #include "match/waiting/WackyModeStanding.h"
 #include "state/FeatureHooks.h"
-#include "ui/Leaving.h"
+#include "ui/ConfirmLeavingScreen.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -136,8 +136,8 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnPace>();
     features.Widget<TurnPrompts>();
     features.Widget<TurnRecords>();
-    features.Widget<TurnShow>();
-    features.Widget<TurnStage>();
+    features.Widget<TurnScoreAnimation>();
+    features.Widget<ScoringSpotlight>();
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
     features.Widget<TutorialLetterProgressBar>();

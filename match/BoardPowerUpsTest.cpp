@@ -25,10 +25,10 @@ protected:
         Begin(game::test::MakeBoard(5, 5,
                                     {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
                                     game::ComputerPlayerId));
-        for (const int etid : {PowerUpHint, PowerUpSwap, PowerUpTimeExtend, PowerUpSuperSwap}) Hold(etid, 1);
+        for (const int etid : {PowerUpHint, PowerUpSwap, PowerUpTimeExtend, PowerUpSuperSwap}) SetHeldAmount(etid, 1);
     }
-    static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
-    static void Hold(int etid, int amount) {
+    static int HeldAmount(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
+    static void SetHeldAmount(int etid, int amount) {
         game::SetResourceValue(*GameState::Player, etid, amount, GameTime::Now(), game::GrantContextType::Admin);
     }
     std::vector<std::string> AllLetters() const {
@@ -41,24 +41,24 @@ protected:
     }
 };
 
-TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
-    const float left = Turn().TimeRemaining;
+TEST_F(BoardPowerUpsTest, AHintMarksACellForEachLetterAndAddsTime) {
+    const float timeLeft = Turn().TimeRemaining;
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1.5));
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().LettersIn(LetterPlace::Tray).size());
     EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->RevealedLetters.empty())
         << "the revealed letters are saved at once";
     for (const auto& letter : Turn().RevealedLetters)
-        EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/RevealedState"));
-    EXPECT_GT(Turn().TimeRemaining, left + 5);
-    EXPECT_EQ(Held(PowerUpHint), 0);
+        EXPECT_TRUE(driver.IsShown(TileName({letter.Row, letter.Col}) + "/RevealedState"));
+    EXPECT_GT(Turn().TimeRemaining, timeLeft + 5);
+    EXPECT_EQ(HeldAmount(PowerUpHint), 0);
     driver.Tap("PowerUpHint"); // only one hint per turn is allowed
     driver.Wait(Seconds(1));
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "an alert says that only one hint per turn is allowed";
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().LettersIn(LetterPlace::Tray).size());
 }
 
-TEST_F(BoardPowerUpsTest, AHintIsStillThereWhenANewcomerComesBack) {
+TEST_F(BoardPowerUpsTest, AHintOnACuratedBoardIsRestored) {
     auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId);
     game::test::Deal(state, game::test::me, "essay");
     state.set_is_curated(true);
@@ -73,7 +73,7 @@ TEST_F(BoardPowerUpsTest, AHintIsStillThereWhenANewcomerComesBack) {
         EXPECT_TRUE(Part<BoardLayout>().TileAt({letter.Row, letter.Col})->IsRevealed());
 }
 
-TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
+TEST_F(BoardPowerUpsTest, AHintSkipsCellsThatHoldTheRightLetter) {
     auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId);
     game::test::Place(state, {0, 1});
     game::test::Deal(state, game::test::me, "sss");
@@ -87,7 +87,7 @@ TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
     for (const Cell cell : {Cell{2, 1}, {2, 4}}) EXPECT_TRUE(Part<BoardLayout>().TileAt(cell)->IsRevealed());
 }
 
-TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) {
+TEST_F(BoardPowerUpsTest, ARevealedLetterIsSavedBeforeItsAnimationEnds) {
     (*GameState::Player->record.mutable_experiment_overrides())["direct_reveal_powerup"] = 1;
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(.2));
@@ -104,24 +104,24 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
     EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
 }
 
-TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
+TEST_F(BoardPowerUpsTest, ASwapLosesNoLetterAndIsPaidOnlyWhenConfirmed) {
     Letters().MoveLetter(*Letters().LettersIn(LetterPlace::Tray).front(),
                          LetterPlace::On({0, 1})); // this letter is on the board, so the swap must not change it
-    const auto before = AllLetters();
+    const auto lettersBefore = AllLetters();
     const auto tray = Letters().LettersIn(LetterPlace::Tray);
-    const std::set given{tray[1]->Letter(), tray[2]->Letter()};
-    for (const bool isMade : {false, true}) {
-        if (isMade) { // the second time, the player owns no swap, only the coins for one
-            Hold(PowerUpSwap, 0);
+    const std::set swappedLetters{tray[1]->Letter(), tray[2]->Letter()};
+    for (const bool isConfirmed : {false, true}) {
+        if (isConfirmed) { // the second time, the player owns no swap, only the coins for one
+            SetHeldAmount(PowerUpSwap, 0);
             GiveCoins(OfferResource(PowerUpSwap, 1, {}).Price()->Amount - CoinsHeld());
         }
         driver.Tap("PowerUpSwap");
         driver.Wait(Seconds(1));
         ASSERT_TRUE(driver.IsShown("LetterPickerDialog"));
-        const float left = Turn().TimeRemaining;
+        const float timeLeft = Turn().TimeRemaining;
         driver.Wait(Seconds(5));
-        EXPECT_EQ(Turn().TimeRemaining, left) << "the turn's clock is paused while the dialog is open";
-        if (isMade) {
+        EXPECT_EQ(Turn().TimeRemaining, timeLeft) << "the turn's clock is paused while the dialog is open";
+        if (isConfirmed) {
             for (const char* letter : {"pick[1]", "pick[2]"}) driver.Tap(letter);
             driver.Tap("SwapButton");
             driver.Wait(Seconds(.1));
@@ -133,24 +133,24 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
             driver.Back();
         }
         driver.Wait(Seconds(2));
-        EXPECT_EQ(Held(PowerUpSwap), isMade ? 0 : 1);
-        EXPECT_EQ(Turn().HasUsedSwap, isMade);
+        EXPECT_EQ(HeldAmount(PowerUpSwap), isConfirmed ? 0 : 1);
+        EXPECT_EQ(Turn().HasUsedSwap, isConfirmed);
     }
     EXPECT_EQ(CoinsHeld(), 0);
     for (size_t i = 0; i < tray.size(); ++i)
         EXPECT_EQ(bool(tray[i]), i != 1 && i != 2) << "only the chosen letters have left the tray";
-    EXPECT_EQ(AllLetters(), before);
+    EXPECT_EQ(AllLetters(), lettersBefore);
     EXPECT_EQ(Letters().AllLetters().size(), 5u);
     for (const auto& letter : Letters().AllLetters())
-        EXPECT_TRUE(Contains(tray, letter) || !given.contains(letter->Letter()))
+        EXPECT_TRUE(Contains(tray, letter) || !swappedLetters.contains(letter->Letter()))
             << "the new letters differ from those given away";
-    Hold(PowerUpSwap, 1);
+    SetHeldAmount(PowerUpSwap, 1);
     driver.Tap("PowerUpSwap");
     driver.Wait(Seconds(1));
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "only one swap per turn is allowed";
 }
 
-TEST_F(BoardPowerUpsTest, OnABoardWithAThemeLettersAreSwappedToTheLast) {
+TEST_F(BoardPowerUpsTest, ThemedBoardsAllowASwapWithFewLettersLeft) {
     const auto state = game::test::MakeBoard(5, 5, {{"heart", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId);
     for (const std::string difficulty : {"Easy", "EasyThemed"}) {
         matchId = difficulty;
@@ -163,7 +163,7 @@ TEST_F(BoardPowerUpsTest, OnABoardWithAThemeLettersAreSwappedToTheLast) {
     }
 }
 
-TEST_F(BoardPowerUpsTest, NothingIsSwappedForAnEmptyBag) {
+TEST_F(BoardPowerUpsTest, ASwapNeedsLettersInTheBag) {
     auto state = game::test::MakeBoard(1, 5, {{"users", {0, 0}}}, game::ComputerPlayerId);
     game::test::Deal(state, game::test::me, "users");
     matchId = "m2";
@@ -171,12 +171,12 @@ TEST_F(BoardPowerUpsTest, NothingIsSwappedForAnEmptyBag) {
     driver.Tap("PowerUpSwap");
     driver.Wait(Seconds(1));
     EXPECT_TRUE(driver.IsShown("AlertDialog"));
-    EXPECT_EQ(Held(PowerUpSwap), 1);
+    EXPECT_EQ(HeldAmount(PowerUpSwap), 1);
 }
 
-TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
-    const auto before = AllLetters();
-    const auto choose = [&] {
+TEST_F(BoardPowerUpsTest, APaidSuperSwapContinuesAfterLeavingTheMatch) {
+    const auto lettersBefore = AllLetters();
+    const auto chooseLetter = [&] {
         ASSERT_TRUE(driver.IsShown("SuperSwapPickLetterDialog"));
         const auto nextLetter = boost::to_lower_copy(board->Model().State().remaining_letters(0));
         driver.Tap("letter_" + nextLetter);
@@ -185,20 +185,20 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
         EXPECT_TRUE(std::ranges::any_of(Letters().AllLetters(), [&](const auto& letter) {
             return game::IsSameLetter(letter->Letter(), nextLetter);
         }));
-        EXPECT_EQ(AllLetters(), before);
+        EXPECT_EQ(AllLetters(), lettersBefore);
         EXPECT_FALSE(Turn().SuperSwapInProgress);
     };
     Part<BoardPowerUps>().UsePowerUp(PowerUpSuperSwap, false);
     driver.Wait(Seconds(1));
     driver.Tap("pick");
-    Hold(PowerUpSuperSwap, 0);
+    SetHeldAmount(PowerUpSuperSwap, 0);
     TapWithoutCoins("SwapButton");
-    Hold(PowerUpSuperSwap, 1);
+    SetHeldAmount(PowerUpSuperSwap, 1);
     driver.Tap("SwapButton");
     driver.Wait(Seconds(1));
-    EXPECT_EQ(Held(PowerUpSuperSwap), 0);
+    EXPECT_EQ(HeldAmount(PowerUpSuperSwap), 0);
     EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress);
-    choose();
+    chooseLetter();
 
     // The state that is saved if the program ends before the player has chosen a letter.
     Turn().SuperSwapInProgress = true;
@@ -206,83 +206,85 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     board->Model().SaveLocalTurnState();
     board->Model().SuspendLocalSave(); // also happens while the turn of another match is being sent
     Open();
-    choose();
+    chooseLetter();
     EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress)
         << "the interrupted super swap has been completed";
 }
 
-TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
-    Hold(DirectRevealPowerup, 1);
+TEST_F(BoardPowerUpsTest, APaidRevealIsKeptIfThePlayerLeavesAtOnce) {
+    SetHeldAmount(DirectRevealPowerup, 1);
     for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0"); // zooms in; the board must zoom out before the letter is shown
     driver.Wait(Seconds(.6));
     Part<BoardPowerUps>().UsePowerUp(DirectRevealPowerup, false);
-    for (int frame = 0; frame < 60 && Held(DirectRevealPowerup) > 0; ++frame) engine->Step();
+    for (int frame = 0; frame < 60 && HeldAmount(DirectRevealPowerup) > 0; ++frame) engine->Step();
     engine->Step();
     board->ExitMatchView();
     Open();
     ASSERT_EQ(Turn().RevealedLetters.size(), 1u);
     const LocallyRevealedLetter& letter = Turn().RevealedLetters.front();
     EXPECT_TRUE(letter.FullReveal);
-    EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/CheatLabel"))
+    EXPECT_TRUE(driver.IsShown(TileName({letter.Row, letter.Col}) + "/CheatLabel"))
         << "the revealed letter is shown on the board";
 }
 
-TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
-    static int needed = 0;
-    MatchHooks::MoreTimeRequested.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
-    const float left = Turn().TimeRemaining;
+TEST_F(BoardPowerUpsTest, PausingTheGameCostsNoTurnTime) {
+    static int requestedSeconds = 0;
+    MatchHooks::MoreTimeRequested.Add(
+        *board, [](const Match&, int seconds, const std::string&) { requestedSeconds = seconds; });
+    const float timeLeft = Turn().TimeRemaining;
     engine->Pause();
     engine->Resume(Seconds(100));
     driver.Wait(Seconds(.1));
-    EXPECT_GT(Turn().TimeRemaining, left - 1);
-    EXPECT_GT(float(needed), left) << "the service keeps the match open until the turn ends";
-    needed = 0;
-    auto reading = Part<MatchTimer>().PauseClock();
+    EXPECT_GT(Turn().TimeRemaining, timeLeft - 1);
+    EXPECT_GT(float(requestedSeconds), timeLeft) << "the service keeps the match open until the turn ends";
+    requestedSeconds = 0;
+    auto clockPause = Part<MatchTimer>().PauseClock();
     driver.Wait(Seconds(6));
-    reading = nullptr;
+    clockPause = nullptr;
     driver.Wait(Seconds(.1));
-    EXPECT_GT(float(needed), left - 1) << "also after the clock was paused";
-    needed = 0;
+    EXPECT_GT(float(requestedSeconds), timeLeft - 1) << "also after the clock was paused";
+    requestedSeconds = 0;
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(.1));
-    EXPECT_GT(float(needed), Turn().TimeRemaining) << "also with the time that the hint adds";
+    EXPECT_GT(float(requestedSeconds), Turn().TimeRemaining) << "also with the time that the hint adds";
 }
 
-TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
+TEST_F(BoardPowerUpsTest, PowerUpsHaveNoEffectWithoutPayment) {
     const game::TestHook shop(
         game::FeatureHooks::OpenMiniShop,
         [](game::ShoppingContext) -> game::FeatureHooks::Shopping { co_return game::ShopPurchaseResult(); });
     GiveCoins(-CoinsHeld());
-    const float left = Turn().TimeRemaining;
+    const float timeLeft = Turn().TimeRemaining;
     for (const int etid : Part<BoardPowerUps>().PowerUps()) {
-        Hold(etid, 0);
+        SetHeldAmount(etid, 0);
         Part<BoardPowerUps>().UsePowerUp(etid, false);
         driver.Wait(Seconds(.5));
         EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(etid)) << "the player can still buy the power-up in this turn";
     }
-    EXPECT_LT(Turn().TimeRemaining, left);
+    EXPECT_LT(Turn().TimeRemaining, timeLeft);
     EXPECT_TRUE(Turn().RevealedLetters.empty());
     EXPECT_FALSE(driver.IsShown("LetterPickerDialog"));
 }
 
-TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
-    static int needed = 0;
-    MatchHooks::MoreTimeRequested.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
-    const float left = Turn().TimeRemaining;
+TEST_F(BoardPowerUpsTest, AddedTimeIsSavedAtOnce) {
+    static int requestedSeconds = 0;
+    MatchHooks::MoreTimeRequested.Add(
+        *board, [](const Match&, int seconds, const std::string&) { requestedSeconds = seconds; });
+    const float timeLeft = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");
     driver.Wait(Seconds(.1));
-    EXPECT_GT(LocalTurnState::Load(board->Model().Match())->TimeRemaining, left + 55)
+    EXPECT_GT(LocalTurnState::Load(board->Model().Match())->TimeRemaining, timeLeft + 55)
         << "the added time is saved at once";
-    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the service keeps the match open until the turn ends";
+    EXPECT_GT(float(requestedSeconds), Turn().TimeRemaining) << "the service keeps the match open until the turn ends";
     EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(PowerUpTimeExtend))
         << "more time can be bought several times in a turn";
     Pass();
-    Settle();
+    ContinueToNextTurn();
     EXPECT_GE(Record().save_state().history_size(), 2);
-    EXPECT_EQ(Held(PowerUpTimeExtend), 0);
+    EXPECT_EQ(HeldAmount(PowerUpTimeExtend), 0);
 }
 
-TEST_F(BoardPowerUpsTest, NothingTicksOnceTheBoardIsGone) {
+TEST_F(BoardPowerUpsTest, TheTimerSoundStopsWhenTheBoardIsHidden) {
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     driver.Wait(Seconds(Turn().TimeRemaining - 3));
     sound.stopped.clear();
@@ -290,22 +292,23 @@ TEST_F(BoardPowerUpsTest, NothingTicksOnceTheBoardIsGone) {
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1);
 }
 
-TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
-    Hold(PowerUpTimeExtend, 0);
+TEST_F(BoardPowerUpsTest, MoreTimeIsOfferedOncePerTurn) {
+    SetHeldAmount(PowerUpTimeExtend, 0);
     game::GrantExpiringResource(*GameState::Player, PowerUpTimeExtend, 1, GameTime::Now(),
                                 int(Turn().TimeRemaining) + 5, game::GrantContextType::Admin);
     GiveCoins(100);
-    const int before = CoinsHeld();
-    static int needed, neededForVideo, videos;
+    const int coinsBefore = CoinsHeld();
+    static int requestedSeconds, secondsRequestedForVideo, videos;
     videos = 0;
-    MatchHooks::MoreTimeRequested.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    MatchHooks::MoreTimeRequested.Add(
+        *board, [](const Match&, int seconds, const std::string&) { requestedSeconds = seconds; });
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     sound.played.clear(), sound.stopped.clear();
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
     EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::PlayedClip::clip), 1);
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "the ticking sound stops while the offer is open";
-    EXPECT_GE(needed, 30) << "the service keeps the match open while the player decides";
+    EXPECT_GE(requestedSeconds, 30) << "the service keeps the match open while the player decides";
     EXPECT_TRUE(driver.IsShown("PowerUpButton"));
     driver.Wait(Seconds(6));
     EXPECT_FALSE(driver.IsShown("PowerUpButton")) << "the free power-up has expired, so the button would cost coins";
@@ -314,48 +317,48 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     driver.Wait(Seconds(3));
     EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->DidCoinTurnExtend) << "the purchase is saved at once";
     EXPECT_GT(Turn().TimeRemaining, 50);
-    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the service keeps the match open until the turn ends";
-    EXPECT_EQ(CoinsHeld(), before - 3);
+    EXPECT_GT(float(requestedSeconds), Turn().TimeRemaining) << "the service keeps the match open until the turn ends";
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 3);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
-    Settle();
+    ContinueToNextTurn();
     EXPECT_GE(Record().save_state().history_size(), 2);
 
-    Hold(PowerUpTimeExtend, 1);
+    SetHeldAmount(PowerUpTimeExtend, 1);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     EXPECT_FALSE(driver.IsShown("CoinButton"));
     Tap("HelpOfferDialog/PowerUpButton");
     EXPECT_GT(Turn().TimeRemaining, 50);
-    EXPECT_EQ(Held(PowerUpTimeExtend), 0);
-    EXPECT_EQ(CoinsHeld(), before - 3) << "a power-up that the player holds costs no coins";
+    EXPECT_EQ(HeldAmount(PowerUpTimeExtend), 0);
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 3) << "a power-up that the player holds costs no coins";
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     RunUntilIdle();
-    needed = 0;
-    Settle();
-    EXPECT_GE(needed, 90) << "the service keeps the match open, however long the turn's card is shown";
+    requestedSeconds = 0;
+    ContinueToNextTurn();
+    EXPECT_GE(requestedSeconds, 90) << "the service keeps the match open, however long the turn's card is shown";
 
-    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
-                               [](game::RewardedVideoOffer) -> Task<game::WatchedVideo> {
-                                   neededForVideo = needed;
-                                   co_return game::WatchedVideo{++videos > 1, {}};
-                               });
+    const game::TestHook videoAvailable(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watchVideo(game::FeatureHooks::WatchRewardedVideo,
+                                    [](game::RewardedVideoOffer) -> Task<game::WatchedVideo> {
+                                        secondsRequestedForVideo = requestedSeconds;
+                                        co_return game::WatchedVideo{++videos > 1, {}};
+                                    });
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     Tap("HelpOfferDialog/VideoButton"); // the first video is not watched to its end
     Tap("HelpOfferDialog/VideoButton");
     EXPECT_GT(Turn().TimeRemaining, 50);
-    EXPECT_GT(neededForVideo, 90) << "the service keeps the match open during the video";
+    EXPECT_GT(secondsRequestedForVideo, 90) << "the service keeps the match open during the video";
 }
 
-TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
+TEST_F(BoardPowerUpsTest, ASecondChanceIsOfferedThreeTimesADay) {
     static bool hasVideo;
-    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
-    const auto submitAWrongOne = [&] {
+    const game::TestHook videoAvailable(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
+    const auto submitWrongLetter = [&] {
         const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
         const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
             return tile->IsLetterCell() && !tile->IsSolved() && !tile->IsAnswer(letter->Letter());
         });
-        driver.Drag(letter->node->Name(), NameOf((*wrong)->Cell()));
+        driver.Drag(letter->node->Name(), TileName((*wrong)->Cell()));
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(.5));
         return letter;
@@ -370,24 +373,24 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
         hasVideo = payment.hasVideo;
         GiveCoins(5 - CoinsHeld());
         const int turns = Record().save_state().history_size();
-        const auto letter = submitAWrongOne();
+        const auto letter = submitWrongLetter();
         ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
-        for (const auto& each : payments) EXPECT_EQ(driver.IsShown(each.button), &each == &payment) << each.button;
-        const float left = Turn().TimeRemaining;
+        for (const auto& other : payments) EXPECT_EQ(driver.IsShown(other.button), &other == &payment) << other.button;
+        const float timeLeft = Turn().TimeRemaining;
         driver.Tap(payment.button);
         driver.Wait(Seconds(.2));
         EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->IncorrectLetters.empty())
             << "the second chance is saved at once";
         driver.Wait(Seconds(4));
         EXPECT_EQ(CoinsHeld(), 5 - payment.coins);
-        EXPECT_GT(Turn().TimeRemaining, left + 20);
+        EXPECT_GT(Turn().TimeRemaining, timeLeft + 20);
         EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
         EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
         EXPECT_EQ(Record().save_state().history_size(), turns) << "the turn continues";
         Pass();
-        Settle();
+        ContinueToNextTurn();
     }
-    submitAWrongOne();
+    submitWrongLetter();
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
     platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(25));
     WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
@@ -395,33 +398,33 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
     EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1) << "uses from the previous day are removed";
     matchId = "the next day";
     Begin(game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId));
-    submitAWrongOne();
+    submitWrongLetter();
     EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
 }
 
-TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) {
+TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsPowerUps) {
     (*GameState::Player->record.mutable_experiment_overrides())["dtc_power_ups"] = 0;
-    Hold(PowerUpHint, 0);
+    SetHeldAmount(PowerUpHint, 0);
     GiveCoins(100);
     const auto now = GameTime::Now();
     game::GrantResourceDiscount(*GameState::Player, PowerUpHint, 50, now, 5, game::GrantContextType::Admin);
-    const int reduced = OfferResource(PowerUpHint, 1, {}).Price()->Amount, before = CoinsHeld();
+    const int discountedPrice = OfferResource(PowerUpHint, 1, {}).Price()->Amount, coinsBefore = CoinsHeld();
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1));
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
-    EXPECT_EQ(Read("CostLabel"), std::to_string(reduced));
+    EXPECT_EQ(Read("CostLabel"), std::to_string(discountedPrice));
     driver.Wait(Seconds(6));
     const int price = OfferResource(PowerUpHint, 1, {}).Price()->Amount;
-    EXPECT_GT(price, reduced);
+    EXPECT_GT(price, discountedPrice);
     EXPECT_EQ(Read("CostLabel"), std::to_string(price)) << "the price has changed, since the discount has expired";
     driver.Tap("CoinButton");
     driver.Wait(Seconds(2));
     EXPECT_FALSE(Turn().RevealedLetters.empty());
-    EXPECT_EQ(CoinsHeld(), before - price);
-    EXPECT_EQ(Held(PowerUpHint), 0);
+    EXPECT_EQ(CoinsHeld(), coinsBefore - price);
+    EXPECT_EQ(HeldAmount(PowerUpHint), 0);
 }
 
-TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
+TEST_F(BoardPowerUpsTest, ThePlayerIsRemindedOfUnusedPowerUps) {
     const auto endTurn = [&] {
         game::SetCounter(*GameState::Player, "NoPowerupTurns", 10);
         Pass();
@@ -439,20 +442,20 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
     EXPECT_FALSE(driver.IsShown("reminderText")) << "the reminder appears only once";
     for (const char* button : {"PowerUpHint", "SubmitButton"})
         EXPECT_FALSE(driver.IsShown(button)) << button << " is hidden until the turn begins";
-    Settle();
+    ContinueToNextTurn();
     for (const char* button : {"PowerUpHint", "SubmitButton"}) EXPECT_TRUE(driver.IsShown(button)) << button;
 
     endTurn();
     driver.Tap("PowerUpHint");
     EXPECT_TRUE(Turn().RevealedLetters.empty()) << "a hint cannot be used before the turn begins";
-    Settle();
+    ContinueToNextTurn();
     EXPECT_FALSE(driver.IsShown("reminderText"));
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(2));
     EXPECT_FALSE(Turn().RevealedLetters.empty());
 }
 
-TEST_F(BoardPowerUpsTest, TheBoardLeavesRoomForTimesBelowTheBar) {
+TEST_F(BoardPowerUpsTest, TheBoardMakesRoomForExpiryTimesOnlyBetweenTurns) {
     game::GrantExpiringResource(*GameState::Player, PowerUpSwap, 1, GameTime::Now(), 3600,
                                 game::GrantContextType::Admin);
     EXPECT_FALSE(driver.IsShown("TimeLeftSpacer")) << "the layout does not change during a turn";
@@ -461,7 +464,7 @@ TEST_F(BoardPowerUpsTest, TheBoardLeavesRoomForTimesBelowTheBar) {
     EXPECT_TRUE(driver.IsShown("TimeLeftSpacer"));
 }
 
-TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
+TEST_F(BoardPowerUpsTest, TurnTakenIsSentOnceForAStoredTurn) {
     std::vector<int> letterCounts;
     MatchHooks::TurnTaken.Add(*board, [&](const TurnSummary& turn) {
         letterCounts.push_back(int(turn.Letters.size()));
@@ -472,14 +475,14 @@ TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
         driver.Tap(button);
         driver.Wait(Seconds(2));
     }
-    const int placed = PlaceAll();
+    const int placed = PlaceAllLetters();
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(letterCounts, std::vector{placed});
     EXPECT_GE(Record().save_state().history_size(), 2) << "the match continues although a feature fails";
 }
 
-TEST_F(BoardPowerUpsTest, ANewcomerHasTheWholeBar) {
+TEST_F(BoardPowerUpsTest, NewPlayersSeeAllPowerUps) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 2);
     Part<BoardPowerUps>().Bar().SyncInventory();
     driver.Wait(Seconds(1));
@@ -488,41 +491,41 @@ TEST_F(BoardPowerUpsTest, ANewcomerHasTheWholeBar) {
 }
 
 /// Collects the ids of all items that a part of a record may give to the player.
-void CollectGoods(const google::protobuf::Message& part, std::set<int>& goods) {
-    if (const auto* item = dynamic_cast<const game::ShopItem*>(&part))
+void CollectGrantedItems(const google::protobuf::Message& message, std::set<int>& grantedItems) {
+    if (const auto* item = dynamic_cast<const game::ShopItem*>(&message))
         if (!game::CheckVisibility(game::RequirementsOf(*item), *GameState::Player, GameTime::Now())) return;
-    if (const auto* grant = dynamic_cast<const game::Grant*>(&part)) goods.insert(grant->grant_subject_id());
-    const auto& reflection = *part.GetReflection();
+    if (const auto* grant = dynamic_cast<const game::Grant*>(&message)) grantedItems.insert(grant->grant_subject_id());
+    const auto& reflection = *message.GetReflection();
     std::vector<const google::protobuf::FieldDescriptor*> fields;
-    reflection.ListFields(part, &fields);
+    reflection.ListFields(message, &fields);
     for (const auto* field : fields) {
         if (field->cpp_type() != google::protobuf::FieldDescriptor::CPPTYPE_MESSAGE) continue;
-        if (!field->is_repeated()) CollectGoods(reflection.GetMessage(part, field), goods);
-        for (int i = 0; field->is_repeated() && i < reflection.FieldSize(part, field); ++i)
-            CollectGoods(reflection.GetRepeatedMessage(part, field, i), goods);
+        if (!field->is_repeated()) CollectGrantedItems(reflection.GetMessage(message, field), grantedItems);
+        for (int i = 0; field->is_repeated() && i < reflection.FieldSize(message, field); ++i)
+            CollectGrantedItems(reflection.GetRepeatedMessage(message, field, i), grantedItems);
     }
 }
 
-TEST_F(BoardPowerUpsTest, EveryPowerUpThatIsSoldOrWonHasItsPlaceBelowTheBoard) {
+TEST_F(BoardPowerUpsTest, EveryPowerUpThatContentGrantsCanBeUsed) {
     const auto content = PackedTemplates();
-    const auto usable = Part<BoardPowerUps>().PowerUps();
+    const auto boardPowerUps = Part<BoardPowerUps>().PowerUps();
     for (const auto& [etid, name] : content->Index()->entity_id_to_name()) {
-        std::set<int> goods;
-        CollectGoods(*content->GetEntityTemplateById(etid), goods);
+        std::set<int> grantedItems;
+        CollectGrantedItems(*content->GetEntityTemplateById(etid), grantedItems);
         for (const int powerUp :
              {PowerUpTimeExtend, PowerUpHint, PowerUpSwap, PowerUpSuperSwap, game::KnownETs::DirectRevealPowerup})
-            EXPECT_TRUE(!goods.contains(powerUp) || Contains(usable, powerUp))
+            EXPECT_TRUE(!grantedItems.contains(powerUp) || Contains(boardPowerUps, powerUp))
                 << name << " contains a power-up that cannot be used: " << content->GetEntityTemplateName(powerUp);
     }
 }
 
-TEST_F(BoardPowerUpsTest, TheQuestionWhetherToBuyOneSaysWhatItDoes) {
+TEST_F(BoardPowerUpsTest, EveryPowerUpHasANameAndADescription) {
     for (const int etid : Part<BoardPowerUps>().PowerUps())
         for (const std::string text : {"powerup_name_", "powerup_desc_"})
             EXPECT_TRUE(Loc::HasKey(game::General, text + GetPowerUp(etid).Event)) << text << GetPowerUp(etid).Event;
 }
 
-TEST(MatchResultTest, WhoeverGivesUpHasLost) {
+TEST(MatchResultTest, APlayerWhoConcedesHasLost) {
     game::QuibbletGamePlayer me, opponent;
     me.set_player_id(1);
     opponent.set_player_id(2);

@@ -31,7 +31,7 @@ protected:
     }
 
     /// Runs until the game is idle. Declines all offers, and starts a turn that waits for the player.
-    void Settle() {
+    void ContinueToNextTurn() {
         RunUntilIdle();
         if (driver.IsShown("HelpOfferDialog")) {
             driver.Back();
@@ -46,7 +46,7 @@ protected:
         state.set_difficulty(difficulty);
         WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(
             {.board = std::move(state), .id = matchId, .difficulty = difficulty, .source = "test"})));
-        Settle();
+        ContinueToNextTurn();
         Open();
     }
     /// Opens the match from the home screen, or reloads it on the open board.
@@ -60,7 +60,7 @@ protected:
             board->RenderGameboard(ToMatch(Record(), GameState::Player->record.id()), Record().save_state());
             board->StartGameLoop();
         }
-        Settle();
+        ContinueToNextTurn();
     }
 
     const game::PracticeMatch& Record() const { return GameState::Player->record.practice_matches().at(matchId); }
@@ -68,16 +68,16 @@ protected:
     LocalTurnState& Turn() const { return board->Model().Turn(); }
     TurnLetters& Letters() const { return Part<TurnLetters>(); }
     const std::vector<QuibbletsGameTile*>& Tiles() const { return Part<BoardLayout>().Tiles(); }
-    std::string NameOf(Cell cell) const { return fmt::format("Tile_{}_{}", cell.row, cell.col); }
+    std::string TileName(Cell cell) const { return fmt::format("Tile_{}_{}", cell.row, cell.col); }
     /// Places each tray letter on an open cell that it fits. Returns the number placed.
-    int PlaceAll(int maxLetters = game::TraySize) {
+    int PlaceAllLetters(int maxLetters = game::TraySize) {
         int placed = 0;
         for (const auto& letter : Letters().LettersIn(LetterPlace::Tray) | std::views::take(maxLetters))
             for (const auto* tile : Tiles()) {
                 if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
                     !tile->IsAnswer(letter->Letter()))
                     continue;
-                driver.Drag(letter->node->Name(), NameOf(tile->Cell()));
+                driver.Drag(letter->node->Name(), TileName(tile->Cell()));
                 RunUntilIdle();
                 placed += letter->place == LetterPlace::On(tile->Cell());
                 break;

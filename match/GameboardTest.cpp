@@ -39,9 +39,9 @@ static game::QuibbletGameState SmallBoard() {
 }
 
 TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
-    std::map<StatsAction, int> counted;
+    std::map<StatsAction, int> eventCounts;
     ServiceLocator::Analytics = std::make_shared<AnalyticsManager>();
-    ServiceLocator::Analytics->AddProvider([&](StatsAction action, const StatsProps&) { ++counted[action]; });
+    ServiceLocator::Analytics->AddProvider([&](StatsAction action, const StatsProps&) { ++eventCounts[action]; });
     Begin(game::test::MakeBoard(4, 4,
                                 {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
                                 game::ComputerPlayerId));
@@ -49,9 +49,9 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     while (!Record().save_state().history().empty() || turns == 0) {
         if (Record().status() == game::MatchComplete || turns == 20) break;
         ++turns;
-        PlaceAll();
+        PlaceAllLetters();
         driver.Tap("SubmitButton");
-        Settle();
+        ContinueToNextTurn();
     }
     EXPECT_EQ(Record().status(), game::MatchComplete);
     const auto& state = Record().save_state();
@@ -68,28 +68,28 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_FALSE(topmost->IsLetterCell()) << "letter cells must not cover the arrows of clue cells";
 
     board->StartGameLoop(); // opens the finished match again
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
     EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->Model().Match())));
-    EXPECT_EQ(counted[StatsAction::game_started], 1);
-    EXPECT_EQ(counted[StatsAction::turn_finished], turns);
-    EXPECT_EQ(counted[StatsAction::game_finished], 1);
+    EXPECT_EQ(eventCounts[StatsAction::game_started], 1);
+    EXPECT_EQ(eventCounts[StatsAction::turn_finished], turns);
+    EXPECT_EQ(eventCounts[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
     GameState::Player->record.clear_flags(); // now the player seems to be a newcomer
     EXPECT_FALSE(PracticeStarter::FindTutorialMatch()) << "a finished match does not reopen by itself";
     driver.Tap("rematchButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_NE(board->Model().Match().UniqueId, "m1") << "a new match has begun";
 }
 
-TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
+TEST_F(GameboardTest, RestoresAnUnfinishedTurn) {
     Begin(SmallBoard());
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const std::string text = letter->Letter();
     driver.Drag(letter->node->Name(), "Tile_0_2");
     driver.Wait(Seconds(3));
-    const float left = Turn().TimeRemaining;
+    const float timeLeft = Turn().TimeRemaining;
     board->ExitMatchView();
     driver.Wait(Seconds(5));
 
@@ -99,10 +99,10 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_EQ(placed.front()->Letter(), text);
     EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 2}));
     EXPECT_EQ(Letters().LettersIn(LetterPlace::Tray).size(), 4);
-    EXPECT_NEAR(Turn().TimeRemaining, left, 2);
+    EXPECT_NEAR(Turn().TimeRemaining, timeLeft, 2);
 }
 
-TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
+TEST_F(GameboardTest, ATappedLetterMovesToTheNextTappedCell) {
     Begin(SmallBoard());
     const auto tray = Letters().LettersIn(LetterPlace::Tray);
     driver.Tap(tray[0]->node->Name());
@@ -118,7 +118,7 @@ TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
     EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), 1);
 }
 
-TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
+TEST_F(GameboardTest, LettersSavedInInvalidPlacesReturnToTheTray) {
     Begin(SmallBoard());
     auto& saved = Turn().LocalLetters;
     saved[0].TrayIndex = 9;
@@ -132,15 +132,15 @@ TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
     EXPECT_EQ(slots, (std::set{0, 1, 2, 3, 4}));
 }
 
-TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
+TEST_F(GameboardTest, TheClockStartsWhenThePlayerStartsTheTurn) {
     Begin(SmallBoard());
     Pass();
     RunUntilIdle(); // the bot has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
-    const float left = Turn().TimeRemaining;
-    EXPECT_EQ(left, 120) << "a turn against a bot is longer than one against a person";
+    const float timeLeft = Turn().TimeRemaining;
+    EXPECT_EQ(timeLeft, 120) << "a turn against a bot is longer than one against a person";
     driver.Wait(Seconds(5));
-    EXPECT_EQ(Turn().TimeRemaining, left);
+    EXPECT_EQ(Turn().TimeRemaining, timeLeft);
     EXPECT_FALSE(Letters().AllLetters().front()->isDraggable);
     EXPECT_TRUE(driver.IsShown("TrashCanDisabledState"));
 
@@ -153,20 +153,20 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     EXPECT_FALSE(driver.IsShown("BoardCover"));
     EXPECT_FALSE(Letters().AllLetters().empty());
     driver.Wait(Seconds(5));
-    EXPECT_LT(Turn().TimeRemaining, left - 4);
+    EXPECT_LT(Turn().TimeRemaining, timeLeft - 4);
 }
 
-TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
+TEST_F(GameboardTest, SubmittingNoLettersNeedsConfirmation) {
     Begin(SmallBoard());
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(1));
-    const float left = Turn().TimeRemaining;
+    const float timeLeft = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
-    EXPECT_EQ(Turn().TimeRemaining, left);
+    EXPECT_EQ(Turn().TimeRemaining, timeLeft);
     driver.Tap("ConfirmDialog/GreyButton");
     RunUntilIdle();
     EXPECT_TRUE(Record().save_state().history().empty());
-    EXPECT_EQ(PlaceAll(1), 1);
+    EXPECT_EQ(PlaceAllLetters(1), 1);
     driver.Tap("SubmitButton");
     RunUntilIdle();
     EXPECT_EQ(Record().save_state().history_size(), 2) << "the bot has taken its turn";
@@ -174,10 +174,10 @@ TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
 
 TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     Begin(SmallBoard());
-    const int placed = PlaceAll();
+    const int placed = PlaceAllLetters();
     GameState::HasSubmittedTurnSinceLastAd = false;
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_TRUE(GameState::HasSubmittedTurnSinceLastAd) << "otherwise no ad would ever be shown";
     const auto& player = GameState::Player->record;
     EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
@@ -191,34 +191,34 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());
 }
 
-TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
+TEST_F(GameboardTest, TheFirstTurnShowsWhereLettersBelongBeforeItCanEnd) {
     game::InitializeExperiments(*GameState::Player, "{}");
-    const auto choose = [](const char* variant) {
+    const auto setVariant = [](const char* variant) {
         GameState::Player->experiments->ReceiveTarnwickConfig({{"show_tiles_first_turn", variant}});
     };
     Begin(SmallBoard());
-    choose("1");
+    setVariant("1");
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog explains why the turn does not end";
     PressBack();
     EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
     EXPECT_TRUE(Record().save_state().history().empty()) << "the turn has not been submitted";
-    const float left = Turn().TimeRemaining;
+    const float timeLeft = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
-    EXPECT_EQ(Turn().TimeRemaining, left) << "the turn's clock is paused";
+    EXPECT_EQ(Turn().TimeRemaining, timeLeft) << "the turn's clock is paused";
 
-    EXPECT_EQ(PlaceAll(4), 4);
+    EXPECT_EQ(PlaceAllLetters(4), 4);
     EXPECT_TRUE(driver.IsShown("FTUETileHighlight"))
         << "the remaining cell is highlighted, although four letters are enough";
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_FALSE(Record().save_state().history().empty());
     EXPECT_FALSE(driver.IsShown("ShowTileFirstTurnLabel"));
     EXPECT_FALSE(driver.IsShown("FTUETileHighlight"));
 }
 
-TEST_F(GameboardTest, EachClueLeadsToItsWord) {
+TEST_F(GameboardTest, EachClueHasAnArrowToItsWord) {
     auto state = game::test::MakeBoard(
         4, 5, {{"car", {0, 1}}, {"ape", {1, 0}, true}, {"tea", {2, 2}}, {"at", {2, 4}, true}}, game::ComputerPlayerId);
     for (auto& word : *state.mutable_hints()) word.set_hint(word.answer());
@@ -232,7 +232,7 @@ TEST_F(GameboardTest, EachClueLeadsToItsWord) {
     }
 }
 
-TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
+TEST_F(GameboardTest, ACuratedBoardKeepsItsFirstTray) {
     auto state = SmallBoard();
     state.set_is_curated(true);
     const std::string letters[] = {"n", "e", "c", "a", "r"};
@@ -243,7 +243,7 @@ TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
     EXPECT_EQ(shown, std::vector<std::string>(std::begin(letters), std::end(letters)));
 }
 
-TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
+TEST_F(GameboardTest, AMiniMatchContinuesUntilAllLettersAreCorrect) {
     Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayerId), "Mini");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog explains the mini match";
     driver.Back();
@@ -252,27 +252,27 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto* wrong = *std::ranges::find_if(
         Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
-    driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
+    driver.Drag(letter->node->Name(), TileName(wrong->Cell()));
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
     EXPECT_TRUE(Record().save_state().history().empty()) << "no opponent takes a turn";
 
-    EXPECT_EQ(PlaceAll(), 5);
+    EXPECT_EQ(PlaceAllLetters(), 5);
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), 5);
     const auto saved = *LocalTurnState::GetSavePath(board->Model().Match());
     const int coins = CoinsHeld();
     driver.Tap("MiniMatchResult/GreenButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(CoinsHeld(), coins + 10) << "the button pays the coins that it shows";
     EXPECT_NE(board->Model().Match().UniqueId, "m1") << "a new match has begun";
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
     EXPECT_FALSE(std::filesystem::exists(saved));
 }
 
-TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
+TEST_F(GameboardTest, TheTimerShowsHowTheTurnEnded) {
     const struct {
         const char* shown;
         bool isSubmitted;
@@ -280,9 +280,9 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
     Begin(SmallBoard());
     WrapErrors(AlertDialog::Display("", ""));
     engine->Step();
-    const float left = Turn().TimeRemaining;
+    const float timeLeft = Turn().TimeRemaining;
     driver.Wait(Seconds(3));
-    EXPECT_EQ(Turn().TimeRemaining, left) << "the turn's clock is paused while a dialog is open";
+    EXPECT_EQ(Turn().TimeRemaining, timeLeft) << "the turn's clock is paused while a dialog is open";
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(.5));
     for (const auto& c : cases) {
@@ -294,40 +294,41 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
         driver.Wait(Seconds(.2));
         EXPECT_TRUE(driver.IsShown(c.shown)) << c.shown;
         EXPECT_FALSE(driver.IsShown("TickingState"));
-        Settle();
+        ContinueToNextTurn();
     }
 }
 
-TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
+TEST_F(GameboardTest, FastForwardIsRememberedOnTheDevice) {
     Begin(SmallBoard());
-    const auto fast = [] { return Devices::Get().store.preferences.GetInt("FastForwardEnabled"); };
-    const auto tap = [&](const char* name) { // taps at once, since a turn without letters is shown only briefly
-        ASSERT_TRUE(driver.IsShown(name));
-        platform::PointerEvent click;
-        driver.Find(name)->GetBelow<platform::Button>()->OnPointerClick(click);
-    };
+    const auto getFastForward = [] { return Devices::Get().store.preferences.GetInt("FastForwardEnabled"); };
+    const auto tapImmediately =
+        [&](const char* name) { // taps at once, since a turn without letters is shown only briefly
+            ASSERT_TRUE(driver.IsShown(name));
+            platform::PointerEvent click;
+            driver.Find(name)->GetBelow<platform::Button>()->OnPointerClick(click);
+        };
     Pass();
     driver.Wait(Seconds(.1));
-    tap("FastForwardOffButton");
-    EXPECT_EQ(fast(), 1);
-    Settle();
+    tapImmediately("FastForwardOffButton");
+    EXPECT_EQ(getFastForward(), 1);
+    ContinueToNextTurn();
     Pass();
     driver.Wait(Seconds(.1));
     ASSERT_TRUE(Part<TurnPace>().IsSpedUp());
     for (int i = 0; i < 600 && Part<TurnPace>().IsSpedUp(); ++i) engine->Step();
     EXPECT_FALSE(Part<TurnPace>().IsSpedUp()) << "the opponent's turn is shown at normal speed";
     for (int i = 0; i < 600 && !driver.IsShown("FastForwardOnButton"); ++i) engine->Step();
-    tap("FastForwardOnButton");
-    EXPECT_EQ(fast(), 0);
+    tapImmediately("FastForwardOnButton");
+    EXPECT_EQ(getFastForward(), 0);
 }
 
-TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
+TEST_F(GameboardTest, ATapSkipsTheCurrentAnimation) {
     auto state = game::test::MakeBoard(
         5, 5, {{"at", {0, 0}}, {"no", {1, 0}}, {"i", {2, 0}}, {"jelly", {3, 0}}, {"fuzzy", {4, 0}}},
         game::ComputerPlayerId);
     game::test::Deal(state, game::test::me, "atnoi");
     Begin(state);
-    ASSERT_EQ(PlaceAll(), 5);
+    ASSERT_EQ(PlaceAllLetters(), 5);
     driver.Tap("SubmitButton");
     for (int taps = 0; taps < 2; ++taps) {
         driver.Wait(Seconds(.3));
@@ -337,7 +338,7 @@ TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
     EXPECT_NE(board->Model().Phase(), MatchPhase::Scoring);
 }
 
-TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
+TEST_F(GameboardTest, EachRevealRaisesThePriceOfTheNext) {
     EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board is open";
     Begin(SmallBoard());
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
@@ -345,58 +346,58 @@ TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 20);
 }
 
-TEST_F(GameboardTest, TheCellThatWouldTakeALetterIsLitAboveTheFinger) {
+TEST_F(GameboardTest, TheDropTargetIsHighlightedDuringADrag) {
     Begin(SmallBoard());
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
-    const auto onScreen = [](const platform::Node& node) {
+    const auto screenPositionOf = [](const platform::Node& node) {
         const auto at = node.WorldPosition();
         return platform::Engine::Get().WorldToScreen(at);
     };
     auto& input = platform::Input::Get();
-    const auto start = onScreen(*letter->node), cell = onScreen(*driver.Find("Tile_0_0"));
+    const auto start = screenPositionOf(*letter->node), cell = screenPositionOf(*driver.Find("Tile_0_0"));
     input.Press(0, start);
     engine->Step();
     input.Move(0, cell);
     engine->Step();
-    input.Move(0, cell + cell - onScreen(*letter->node));
+    input.Move(0, cell + cell - screenPositionOf(*letter->node));
     engine->Step();
     EXPECT_TRUE(driver.IsShown("Tile_0_0/TargetEdge"));
     input.Release(0);
-    Settle();
+    ContinueToNextTurn();
     EXPECT_FALSE(driver.IsShown("TargetEdge"));
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
 }
 
-TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
+TEST_F(GameboardTest, ALetterDroppedOnAnInvalidTargetReturnsAndATimeoutEndsTheTurn) {
     auto state = SmallBoard();
     game::test::Place(state, {0, 0});
     Begin(std::move(state));
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const LetterPlace slot = letter->place;
-    for (const char* taken : {"MyScore", "Tile_0_0"}) {
-        driver.Drag(letter->node->Name(), taken);
-        Settle();
-        EXPECT_EQ(letter->place, slot) << taken;
+    for (const char* target : {"MyScore", "Tile_0_0"}) {
+        driver.Drag(letter->node->Name(), target);
+        ContinueToNextTurn();
+        EXPECT_EQ(letter->place, slot) << target;
     }
 
     RunOutOfTime();
-    Settle();
+    ContinueToNextTurn();
     ASSERT_GE(Record().save_state().history_size(), 2); // the empty turn and the bot's reply
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
     EXPECT_EQ(Record().turn_count(), 1);
 }
 
-TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
+TEST_F(GameboardTest, FitsTheWindowAfterAResize) {
     Begin(SmallBoard());
     engine->SetScreenSize({1600, 1200});
     driver.Wait(Seconds(.1));
-    const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
-    EXPECT_LE(card.x, room.x + 1);
-    EXPECT_LE(card.y, room.y + 1);
+    const auto card = driver.Find("GameboardCard")->Size(), availableArea = driver.Find("GameboardInner")->Size();
+    EXPECT_LE(card.x, availableArea.x + 1);
+    EXPECT_LE(card.y, availableArea.y + 1);
     EXPECT_NEAR(card.x, card.y, 1) << "the card is square, like the grid";
 }
 
-TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
+TEST_F(GameboardTest, LettersCanBeDroppedOnTheZoomedBoard) {
     Begin(SmallBoard());
     const auto& zoom = *board->node->GetBelow<BoardZoom>();
     for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0");
@@ -410,11 +411,11 @@ TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
     driver.Wait(Seconds(.6));
     EXPECT_NEAR(zoom.Zoom(), 2, .01) << "a double tap on a placed letter zooms in";
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(zoom.Zoom(), 1) << "the whole board is shown after the turn";
 }
 
-TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
+TEST_F(GameboardTest, TheBoardCanBePinchedWhileALetterIsDragged) {
     Begin(SmallBoard());
     const auto& zoom = *board->node->GetBelow<BoardZoom>();
     for (int i = 0; i < 2; ++i) driver.Pinch("Tile_1_1", 1.2f);
@@ -452,17 +453,17 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
 
     const float before = zoom.Zoom();
     finger = middleOf(*Part<BoardLayout>().TileAt({1, 1})->node);
-    for (int third = 0; third < 3; ++third) {
-        input.Press(third, finger);
+    for (int pointer = 0; pointer < 3; ++pointer) {
+        input.Press(pointer, finger);
         engine->Step();
     }
     input.Move(2, finger + Vec2{0, 200});
     engine->Step();
     EXPECT_EQ(zoom.Zoom(), before) << "a third finger has no effect";
-    for (int third = 0; third < 3; ++third) input.Release(third);
+    for (int pointer = 0; pointer < 3; ++pointer) input.Release(pointer);
 }
 
-TEST_F(GameboardTest, AMouseDropsALetterWhereItPoints) {
+TEST_F(GameboardTest, AMouseDropsALetterAtItsPointer) {
     Begin(SmallBoard());
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto middleOf = [](const Node& node) {
@@ -480,7 +481,7 @@ TEST_F(GameboardTest, AMouseDropsALetterWhereItPoints) {
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
 }
 
-TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
+TEST_F(GameboardTest, AnExperimentGivesTheFirstBotANameAndAPicture) {
     (*GameState::Player->record.mutable_experiment_overrides())["bots_in_tutorial_match"] = 1;
     for (const int matches : {1, 3}) {
         game::SetCounter(*GameState::Player, "MatchesStarted", matches);
@@ -492,29 +493,29 @@ TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
     }
 }
 
-TEST_F(GameboardTest, EveryBoardForNewcomersIsThere) {
+TEST_F(GameboardTest, EveryCuratedBoardExists) {
     auto& experiments = *GameState::Player->record.mutable_experiment_overrides();
     experiments["french_curated_boards_01"] = 1;
     const struct {
         const char *locale, *difficulty;
         int variant;
-    } sets[] = {{"en-US", "Easy", 1}, {"en-US", "Medium", 2}, {"en-US", "Hard", 3}, {"fr", "Hard", 3}};
-    for (const auto& set : sets)
+    } boardSets[] = {{"en-US", "Easy", 1}, {"en-US", "Medium", 2}, {"en-US", "Hard", 3}, {"fr", "Hard", 3}};
+    for (const auto& boardSet : boardSets)
         for (int played = 0; played < 3; ++played) {
-            SCOPED_TRACE(fmt::format("{} {} {}", set.locale, set.difficulty, played));
-            ServiceLocator::Preferences->SetLocale(set.locale);
-            experiments["curated_level_ftue_01"] = set.variant;
-            game::SetCounter(*GameState::Player, std::string(set.difficulty) + "MatchesStarted", played);
+            SCOPED_TRACE(fmt::format("{} {} {}", boardSet.locale, boardSet.difficulty, played));
+            ServiceLocator::Preferences->SetLocale(boardSet.locale);
+            experiments["curated_level_ftue_01"] = boardSet.variant;
+            game::SetCounter(*GameState::Player, std::string(boardSet.difficulty) + "MatchesStarted", played);
             const auto state = ServiceLocator::LevelTemplates->CreateGameFromBakedLevel(
-                game::GetNextFtueBoard(*GameState::Player, set.difficulty),
-                {.player = game::test::me, .difficulty = set.difficulty});
+                game::GetNextFtueBoard(*GameState::Player, boardSet.difficulty),
+                {.player = game::test::me, .difficulty = boardSet.difficulty});
             ASSERT_TRUE(state);
             EXPECT_TRUE(game::CheckLetters(*state));
             for (const auto& hint : state->hints()) EXPECT_NE(hint.hint(), "NOT FOUND") << hint.answer();
         }
 }
 
-TEST_F(GameboardTest, AnExperimentBeginsWithABoardOfOneTray) {
+TEST_F(GameboardTest, AnExperimentBeginsWithAMiniMatch) {
     auto& experiments = *GameState::Player->record.mutable_experiment_overrides();
     experiments["mini_ftue_board"] = experiments["curated_level_ftue_01"] = 1;
     const auto match = PracticeStarter::Begin(PracticeStarter::ChosenDifficulty(), "test");
@@ -524,7 +525,7 @@ TEST_F(GameboardTest, AnExperimentBeginsWithABoardOfOneTray) {
     EXPECT_EQ(game::BoardGrid(*match.Result()->Board->State()).CountOpen(), game::TraySize);
 }
 
-TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
+TEST_F(GameboardTest, TheTurnIntroRestartsWhenThePlayerReturns) {
     Begin(SmallBoard());
     Turn().HasSeenTurnIntro = false;
     board->StartGameLoop();
@@ -535,23 +536,23 @@ TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
     driver.Wait(Seconds(2));
     EXPECT_TRUE(driver.IsShown("StartMatchSplash"));
     EXPECT_FALSE(driver.IsShown("StartTurnSplash"));
-    Settle();
+    ContinueToNextTurn();
     EXPECT_FALSE(driver.IsShown("BoardCover"));
 }
 
-TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
+TEST_F(GameboardTest, TrashedLettersReturnToTheBagAfterTheTurn) {
     auto state = SmallBoard();
     game::test::Deal(state, game::test::me, "carpn");
     Begin(std::move(state));
     const int bag = board->Model().State().remaining_letters_size();
     for (const char* letter : {"Letter_c", "Letter_a", "Letter_r"}) {
         driver.Drag(letter, "TrashCan");
-        Settle();
+        ContinueToNextTurn();
     }
     Tap("TrashCan");
     for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // after the first drag, nothing may cover the letter
         driver.Drag("Letter_c", cell);
-        Settle();
+        ContinueToNextTurn();
     }
     EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), 1);
     Open();
@@ -566,25 +567,25 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
     EXPECT_EQ(game::CountHeldLetters(*game::FindPlayer(board->Model().State(), game::test::me)), 2);
 }
 
-TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {
+TEST_F(GameboardTest, TheBotRepliesAfterTheMatchIsReopened) {
     Begin(SmallBoard());
     Pass();
     driver.Wait(Seconds(.1));
     EXPECT_EQ(Record().save_state().history_size(), 1);
     board->ExitMatchView();
-    Settle();
+    ContinueToNextTurn();
 
     Open();
     EXPECT_EQ(Record().save_state().history_size(), 2);
     EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
 }
 
-TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
+TEST_F(GameboardTest, LeavingDuringAnAnimationKeepsTheBoardConsistent) {
     const auto expectBoardAsStored = [&] {
         const game::BoardGrid grid(Record().save_state());
         for (const auto* tile : Tiles())
             if (tile->IsLetterCell())
-                EXPECT_EQ(tile->IsSolved(), grid.Find(tile->Cell())->isFilled) << NameOf(tile->Cell());
+                EXPECT_EQ(tile->IsSolved(), grid.Find(tile->Cell())->isFilled) << TileName(tile->Cell());
         for (const auto& [name, id] : {std::pair("MyScore", game::test::me), {"TheirScore", game::ComputerPlayerId}})
             EXPECT_EQ(driver.Find(name)->Get<Text>()->GetText(),
                       std::to_string(game::FindPlayer(Record().save_state(), id)->score()))
@@ -594,32 +595,32 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
     const auto placeWrongly = [&](const QuibbletsPlaceableLetter& letter) {
         for (const auto* tile : Tiles())
             if (tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter.Letter()))
-                return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
+                return driver.Drag(letter.node->Name(), TileName(tile->Cell()));
     };
-    for (const double after : {.2, .5, .8, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
-        SCOPED_TRACE(after);
+    for (const double delay : {.2, .5, .8, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
+        SCOPED_TRACE(delay);
         Begin(game::test::MakeBoard(5, 5,
                                     {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
                                     game::ComputerPlayerId));
         const auto letters = Letters().LettersIn(LetterPlace::Tray);
         for (int i = 0; i < 2; ++i) placeWrongly(*letters[i]);
-        EXPECT_GT(PlaceAll(), 0);
+        EXPECT_GT(PlaceAllLetters(), 0);
         driver.Tap("SubmitButton");
-        driver.Wait(Seconds(after));
+        driver.Wait(Seconds(delay));
         board->ExitMatchView();
         board->StartGameLoop(); // the player stays after all
-        Settle();
+        ContinueToNextTurn();
         expectBoardAsStored();
     }
     EXPECT_EQ(log.Count("Uncaught error"), 0);
 }
 
-TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
+TEST_F(GameboardTest, WrongLettersAreReportedUntilTheBotsTurnIsScored) {
     Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayerId));
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto* wrong = *std::ranges::find_if(
         Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
-    driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
+    driver.Drag(letter->node->Name(), TileName(wrong->Cell()));
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
     driver.Back(); // declines the second chance
@@ -632,46 +633,46 @@ TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
         driver.Wait(Seconds(wait));
         EXPECT_EQ(readReason(), expected);
     }
-    Settle();
+    ContinueToNextTurn();
     EXPECT_NE(readReason(), expected);
 }
 
-TEST_F(GameboardTest, TimeStandsStillUntilNobodyNeedsItAnyMore) {
+TEST_F(GameboardTest, TheClockRestartsWhenAllPausesHaveEnded) {
     Begin(SmallBoard());
     auto offer = Part<MatchTimer>().PauseClock(), shop = offer;
     for (auto* hold : {&offer, &shop}) {
-        const float left = Turn().TimeRemaining;
+        const float timeLeft = Turn().TimeRemaining;
         driver.Wait(Seconds(5));
-        EXPECT_EQ(Turn().TimeRemaining, left);
+        EXPECT_EQ(Turn().TimeRemaining, timeLeft);
         *hold = nullptr;
     }
-    const float left = Turn().TimeRemaining;
+    const float timeLeft = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
-    EXPECT_NEAR(Turn().TimeRemaining, left - 5, .1);
+    EXPECT_NEAR(Turn().TimeRemaining, timeLeft - 5, .1);
 }
 
 /// Saves the match as the game does, but can delay the first turn.
-struct SlowSimulation : TestSimulation {
-    std::shared_ptr<ISimulationManager> real = ServiceLocator::SimulationManager;
-    Promise<> arrived;
-    bool isHeld = false;
+struct DelayedSimulation : TestSimulation {
+    std::shared_ptr<ISimulationManager> originalManager = ServiceLocator::SimulationManager;
+    Promise<> saveAllowed;
+    bool wasFirstDelayed = false;
 
     Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
-        const bool isFirst = command.has_update_practice_match() && !std::exchange(isHeld, true);
-        auto result = co_await real->EnqueueCommand(std::move(command));
-        if (isFirst) co_await arrived;
+        const bool isFirstTurn = command.has_update_practice_match() && !std::exchange(wasFirstDelayed, true);
+        auto result = co_await originalManager->EnqueueCommand(std::move(command));
+        if (isFirstTurn) co_await saveAllowed;
         co_return result;
     }
-    Task<std::vector<game::PlayerCommandResult>> EnqueueCommands(std::vector<game::PlayerCommand> together) override {
-        return real->EnqueueCommands(std::move(together));
+    Task<std::vector<game::PlayerCommandResult>> EnqueueCommands(std::vector<game::PlayerCommand> commands) override {
+        return originalManager->EnqueueCommands(std::move(commands));
     }
-    void Update() override { real->Update(); }
+    void Update() override { originalManager->Update(); }
 };
 
-TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
+TEST_F(GameboardTest, ATurnSavedLateDoesNotAffectTheNextMatch) {
     Begin(SmallBoard());
-    const int sent = PlaceAll();
-    const auto simulation = std::make_shared<SlowSimulation>();
+    const int sent = PlaceAllLetters();
+    const auto simulation = std::make_shared<DelayedSimulation>();
     ServiceLocator::SimulationManager = simulation;
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.2));
@@ -679,9 +680,9 @@ TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
 
     matchId = "m2";
     Begin(SmallBoard());
-    const int placed = PlaceAll(2);
-    simulation->arrived.Resolve();
-    Settle();
+    const int placed = PlaceAllLetters(2);
+    simulation->saveAllowed.Resolve();
+    ContinueToNextTurn();
     EXPECT_EQ(board->Model().Match().UniqueId, "m2");
     Open();
     EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), placed) << "the placed letters are still in their cells";
@@ -691,11 +692,11 @@ TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
     EXPECT_EQ(GameState::Player->record.turns_completed(), 1);
 }
 
-struct Awaited : Opponent {
-    Promise<> answer;
+struct ManualOpponent : Opponent {
+    Promise<> turnTaken;
     bool PlaysIn(const Match& match) const override { return !match.IsPractice; }
     Task<void> TakeTurn() override {
-        co_await answer;
+        co_await turnTaken;
         Match match = Model().Match();
         match.ActivePlayer = game::test::me;
         Model().SetMatch(match, Model().State());
@@ -703,9 +704,9 @@ struct Awaited : Opponent {
     static void Describe(Description&) {}
 };
 
-TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
+TEST_F(GameboardTest, TheBackButtonWorksDuringAHumanOpponentsTurn) {
     Begin(SmallBoard());
-    auto& other = board->node->Add<Awaited>();
+    auto& other = board->node->Add<ManualOpponent>();
     Match match = board->Model().Match();
     match.IsPractice = false;
     match.ActivePlayer = game::ComputerPlayerId;
@@ -714,15 +715,15 @@ TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
     RunUntilIdle();
     EXPECT_EQ(board->Model().Phase(), MatchPhase::OpponentTurn);
     EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
-    other.answer.Resolve();
-    Settle();
+    other.turnTaken.Resolve();
+    ContinueToNextTurn();
     EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
 }
 
-TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
+TEST_F(GameboardTest, TheScoreIsShownWordByWord) {
     struct ShownTurn {
-        std::set<std::string> lifted; // cells raised above the darkened board
-        int scoreAtTheEnd = 0;
+        std::set<std::string> raisedCells; // cells raised above the darkened board
+        int finalScore = 0;
     };
     const auto playTurn = [&] {
         ShownTurn shown;
@@ -732,10 +733,10 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
             engine->Step();
             if (!scrim.IsActive()) continue;
             for (const auto* tile : Tiles())
-                if (tile->node->SiblingIndex() > scrim.SiblingIndex()) shown.lifted.insert(tile->node->Name());
+                if (tile->node->SiblingIndex() > scrim.SiblingIndex()) shown.raisedCells.insert(tile->node->Name());
         }
         driver.Wait(Seconds(1)); // the last points arrive when the bot's turn has begun
-        shown.scoreAtTheEnd = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
+        shown.finalScore = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
         EXPECT_FALSE(scrim.IsActive());
         return shown;
     };
@@ -752,11 +753,11 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         game::InitializeExperiments(*GameState::Player, "{}");
         GameState::Player->experiments->ReceiveTarnwickConfig({{"end_turn_sequence_01", variant}});
         Begin(std::move(state));
-        EXPECT_EQ(PlaceAll(), 5);
+        EXPECT_EQ(PlaceAllLetters(), 5);
         const ShownTurn shown = playTurn();
         for (const char* cell : {"Tile_0_0", "Tile_0_-1", "Tile_2_1", "Tile_-1_1"})
-            EXPECT_TRUE(shown.lifted.contains(cell)) << cell << " belongs to a completed word or its clue";
-        EXPECT_EQ(shown.scoreAtTheEnd, 2 * (5 + 3 + 3) + 5 + 5);
+            EXPECT_TRUE(shown.raisedCells.contains(cell)) << cell << " belongs to a completed word or its clue";
+        EXPECT_EQ(shown.finalScore, 2 * (5 + 3 + 3) + 5 + 5);
         auto& line = Part<TurnLine>();
         line.Begin(game::test::me);
         for (const auto kind : {game::TurnReason::Letters, game::TurnReason::Word, game::TurnReason::Multiplier,
@@ -765,7 +766,7 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         EXPECT_EQ(Read("TurnSum"), "6") << "the sum includes reasons that do not fit on the line";
         board->OnBackClicked();
         RunUntilIdle();
-        TurnDownAll(); // closes the announcement of missions
+        CloseOpenDialogs(); // closes the announcement of missions
     }
 }
 

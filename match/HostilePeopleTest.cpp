@@ -22,7 +22,7 @@ using google::protobuf::Message;
 using google::protobuf::Reflection;
 
 /// The data that a client sends with a turn.
-struct SentTurn {
+struct OutgoingTurn {
     game::QuibbletGameState board;
     json::object request;
 };
@@ -55,15 +55,15 @@ std::string StrangeText(Random& random) {
 }
 
 std::int64_t StrangeNumber(Random& random, std::int64_t original, std::int64_t min, std::int64_t max) {
-    const std::int64_t below = std::max(original, min + 1) - 1, above = std::min(original, max - 1) + 1;
-    const std::array numbers{min,   min + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
-                             below, above,   std::int64_t(100), max - 1,         max};
+    const std::int64_t smaller = std::max(original, min + 1) - 1, larger = std::min(original, max - 1) + 1;
+    const std::array numbers{min,     min + 1, std::int64_t(-1),  std::int64_t(0), std::int64_t(1),
+                             smaller, larger,  std::int64_t(100), max - 1,         max};
     return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], min, max);
 }
 
 /// Changes one field of a message to another value of its type, or changes the length of a list.
-void ChangeMember(Message& message, Random& random) {
-    const Reflection& members = *message.GetReflection();
+void ChangeField(Message& message, Random& random) {
+    const Reflection& reflection = *message.GetReflection();
     const auto& type = *message.GetDescriptor();
     const FieldDescriptor* field = type.field(random.Next(type.field_count()));
     const auto change = [&](auto get, auto set) {
@@ -74,57 +74,59 @@ void ChangeMember(Message& message, Random& random) {
     if (!field->is_repeated()) {
         switch (field->cpp_type()) {
         case FieldDescriptor::CPPTYPE_MESSAGE:
-            if (random.Next(6) == 0) return members.ClearField(&message, field);
-            return ChangeMember(*members.MutableMessage(&message, field), random);
-        case FieldDescriptor::CPPTYPE_STRING: return members.SetString(&message, field, StrangeText(random));
-        case FieldDescriptor::CPPTYPE_BOOL: return members.SetBool(&message, field, !members.GetBool(message, field));
+            if (random.Next(6) == 0) return reflection.ClearField(&message, field);
+            return ChangeField(*reflection.MutableMessage(&message, field), random);
+        case FieldDescriptor::CPPTYPE_STRING: return reflection.SetString(&message, field, StrangeText(random));
+        case FieldDescriptor::CPPTYPE_BOOL:
+            return reflection.SetBool(&message, field, !reflection.GetBool(message, field));
         case FieldDescriptor::CPPTYPE_INT32:
-            return change([&] { return members.GetInt32(message, field); },
-                          [&](auto value) { members.SetInt32(&message, field, value); });
+            return change([&] { return reflection.GetInt32(message, field); },
+                          [&](auto value) { reflection.SetInt32(&message, field, value); });
         case FieldDescriptor::CPPTYPE_INT64:
-            return change([&] { return members.GetInt64(message, field); },
-                          [&](auto value) { members.SetInt64(&message, field, value); });
+            return change([&] { return reflection.GetInt64(message, field); },
+                          [&](auto value) { reflection.SetInt64(&message, field, value); });
         default: return;
         }
     }
-    const int size = members.FieldSize(message, field);
+    const int size = reflection.FieldSize(message, field);
     if (size == 0) return;
-    const int at = random.Next(size);
+    const int index = random.Next(size);
     const bool isText = field->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
     const int mutation = random.Next(12);
-    if (mutation == 0) return members.ClearField(&message, field);
-    if (mutation == 1) return members.RemoveLast(&message, field);
-    if (mutation == 2) return members.SwapElements(&message, field, 0, at);
+    if (mutation == 0) return reflection.ClearField(&message, field);
+    if (mutation == 1) return reflection.RemoveLast(&message, field);
+    if (mutation == 2) return reflection.SwapElements(&message, field, 0, index);
     if (mutation == 3) { // repeats an element, perhaps many times
         for (int copies = random.Next(2) ? 1 : 300; copies > 0; --copies)
             if (isText)
-                members.AddString(&message, field, members.GetRepeatedString(message, field, at));
+                reflection.AddString(&message, field, reflection.GetRepeatedString(message, field, index));
             else
-                members.AddMessage(&message, field)->CopyFrom(members.GetRepeatedMessage(message, field, at));
+                reflection.AddMessage(&message, field)->CopyFrom(reflection.GetRepeatedMessage(message, field, index));
         return;
     }
-    if (isText) return members.SetRepeatedString(&message, field, at, StrangeText(random));
-    ChangeMember(*members.MutableRepeatedMessage(&message, field, at), random);
+    if (isText) return reflection.SetRepeatedString(&message, field, index, StrangeText(random));
+    ChangeField(*reflection.MutableRepeatedMessage(&message, field, index), random);
 }
 
-class Visited : public VisitedGame {
+class AttackedGame : public FrameTimeTest {
 public:
-    Visited() {
+    AttackedGame() {
         UnlockByTurns(200); // unlocks all features, so that no announcements appear
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
     using GameTest::driver;
     using GameTest::engine;
 
-    void BeginAnew() {
+    void RestartGame() {
         Start();
         GoHome();
     }
     void GoHome() {
         for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
-            const char* yes = driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
-            if (yes && ServiceLocator::UI->IsDialogOpen())
-                driver.Tap(yes); // confirms leaving, which loses a duel
+            const char* confirmButton =
+                driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
+            if (confirmButton && ServiceLocator::UI->IsDialogOpen())
+                driver.Tap(confirmButton); // confirms leaving, which loses a duel
             else
                 GoBack(driver);
             TryRunUntilIdle();
@@ -136,7 +138,7 @@ public:
         TryRunUntilIdle();
     }
     /// Taps whatever the game offers next, until the turn is being sent or no button has any effect.
-    void PlayOn() {
+    void PlayUntilTurnIsSent() {
         for (int i = 0; i < 12; ++i) {
             const auto board = ShownBoard();
             if (!board) return;
@@ -169,30 +171,30 @@ private:
 
 // --- Attacks. Each may change the data of the next turn, or send something else.
 
-void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
-    for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeMember(turn.board, random);
+void ChangeBoard(AttackedGame&, const OnlinePlayer&, OutgoingTurn& turn, Random& random) {
+    for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeField(turn.board, random);
 }
 
 /// Makes the fields of a board contradict each other, although each is valid on its own.
-void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
+void MakeBoardInconsistent(AttackedGame& game, const OnlinePlayer& hostile, OutgoingTurn& turn, Random& random) {
     game::QuibbletGameState& board = turn.board;
-    const auto anybody = [&] {
+    const auto randomPlayerId = [&] {
         return std::array{game.Me(), hostile.id, game::ComputerPlayerId,
                           std::int64_t(424'242)}[std::size_t(random.Next(4))];
     };
-    game::QuibbletGamePlayer& mine = *game::FindPlayer(board, game.Me());
+    game::QuibbletGamePlayer& attackedPlayer = *game::FindPlayer(board, game.Me());
     for (int changes = 1 + random.Next(3); changes > 0; --changes) {
         switch (random.Next(14)) {
         case 0:
-            for (auto& played : *board.mutable_history()) played.set_player_id(anybody());
+            for (auto& played : *board.mutable_history()) played.set_player_id(randomPlayerId());
             break;
         case 1:
-            for (auto& letter : *board.mutable_placed_letters()) letter.set_player_id(anybody());
+            for (auto& letter : *board.mutable_placed_letters()) letter.set_player_id(randomPlayerId());
             break;
-        case 2: game::ClearTray(mine); break;
-        case 3: mine.clear_tray_contents(); break;
+        case 2: game::ClearTray(attackedPlayer); break;
+        case 3: attackedPlayer.clear_tray_contents(); break;
         case 4:
-            for (auto& slot : *mine.mutable_tray_contents()) slot.set_letter("z");
+            for (auto& slot : *attackedPlayer.mutable_tray_contents()) slot.set_letter("z");
             break;
         case 5: board.clear_remaining_letters(); break;
         case 6:
@@ -207,7 +209,7 @@ void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Ran
                 auto& letter = *board.add_placed_letters();
                 letter.set_tile_row(cell.row);
                 letter.set_tile_col(cell.col);
-                letter.set_player_id(anybody());
+                letter.set_player_id(randomPlayerId());
             }
             break;
         case 10: board.mutable_placed_letters()->MergeFrom(game::QuibbletGameState(board).placed_letters()); break;
@@ -222,7 +224,7 @@ void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Ran
 }
 
 /// Replaces the board in the middle of a match.
-void ChangeWords(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
+void ReplaceBoard(AttackedGame& game, const OnlinePlayer& hostile, OutgoingTurn& turn, Random& random) {
     const char* size = std::array{"Easy", "Medium", "Hard"}[std::size_t(random.Next(3))];
     auto other = game.Await(ServiceLocator::LevelCreator->CreateLevel(
         {.player = hostile.id, .opponent = game.Me(), .difficulty = size}, {}, "en-US", false));
@@ -231,40 +233,47 @@ void ChangeWords(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Ran
 }
 
 /// Changes the texts shown in the match list and on the board.
-void ChangeTexts(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
+void ChangeTexts(AttackedGame&, const OnlinePlayer&, OutgoingTurn& turn, Random& random) {
     for (auto& [name, value] : turn.request)
         if (value.is_string() && name != "MatchId" && random.Next(2)) value = StrangeText(random);
 }
 
 /// Changes every number in the opponent's profile in the middle of a match.
-void ChangeLook(Visited& game, const OnlinePlayer& hostile, SentTurn&, Random& random) {
-    std::string look;
+void ChangeProfile(AttackedGame& game, const OnlinePlayer& hostile, OutgoingTurn&, Random& random) {
+    std::string metadata;
     for (const char c : json::serialize(game::GenerateMetadata(*GameState::Player, GameTime::Now()))) {
-        const bool isDigit = c >= '0' && c <= '9', isNext = !look.empty() && look.back() >= '0' && look.back() <= '9';
+        const bool isDigit = c >= '0' && c <= '9',
+                   followsDigit = !metadata.empty() && metadata.back() >= '0' && metadata.back() <= '9';
         if (!isDigit)
-            look += c;
-        else if (!isNext)
-            look += fmt::to_string(StrangeNumber(random, c - '0', 0, std::numeric_limits<int>::max()));
+            metadata += c;
+        else if (!followsDigit)
+            metadata += fmt::to_string(StrangeNumber(random, c - '0', 0, std::numeric_limits<int>::max()));
     }
-    game.Await(hostile.social->PostCommand("UpdateMeta", {{"ClientMeta", look}, {"Level", random.Next(1'000'000)}}));
+    game.Await(
+        hostile.social->PostCommand("UpdateMeta", {{"ClientMeta", metadata}, {"Level", random.Next(1'000'000)}}));
     game.Await(hostile.social->PostCommand(
         "UpdateScreenName", {{"NewScreenName", StrangeText(random)}, {"AvatarUrl", StrangeText(random)}}));
 }
 
-void PlayHonestly(Visited&, const OnlinePlayer&, SentTurn&, Random&) {}
+void PlayHonestly(AttackedGame&, const OnlinePlayer&, OutgoingTurn&, Random&) {}
 
 constexpr struct {
     const char* name;
-    void (*act)(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random);
-} kinds[] = {
-    {"invalid board", ChangeBoard},       {"invalid board", ChangeBoard},       {"invalid board", ChangeBoard},
-    {"replaced board", ChangeWords},      {"strange texts", ChangeTexts},       {"valid turn", PlayHonestly},
-    {"contradictory board", ChangeSense}, {"contradictory board", ChangeSense}, {"changed profile", ChangeLook}};
+    void (*apply)(AttackedGame& game, const OnlinePlayer& hostile, OutgoingTurn& turn, Random& random);
+} attacks[] = {{"invalid board", ChangeBoard},
+               {"invalid board", ChangeBoard},
+               {"invalid board", ChangeBoard},
+               {"replaced board", ReplaceBoard},
+               {"strange texts", ChangeTexts},
+               {"valid turn", PlayHonestly},
+               {"contradictory board", MakeBoardInconsistent},
+               {"contradictory board", MakeBoardInconsistent},
+               {"changed profile", ChangeProfile}};
 
 /// A match against a client that may change every field that it sends.
 class HostileMatch {
 public:
-    HostileMatch(Visited& game, const OnlinePlayer& hostile, Random& random)
+    HostileMatch(AttackedGame& game, const OnlinePlayer& hostile, Random& random)
         : game(game), hostile(hostile), random(random) {
         MatchRequest request{.Difficulty = "Easy"};
         if (random.Next(4) == 0) {
@@ -274,16 +283,17 @@ public:
             for (auto* text : {&request.Difficulty, &request.Source, &request.GameMeta, &request.RematchId})
                 if (random.Next(2)) *text = StrangeText(random);
         }
-        const auto made = game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), request)).NewMatch;
-        if (!made) return; // the service has refused the match
-        id = made->UniqueId;
-        isKeptInMatch = random.Next(3) > 0;
-        SentTurn start{*game.Await(ServiceLocator::LevelCreator->CreateLevel(
-                           {.player = hostile.id, .opponent = game.Me(), .difficulty = "Easy"}, {}, "en-US", false)),
-                       {{"MatchId", id}, {"GameMeta", ""}, {"Difficulty", "Easy"}, {"Locale", "en-US"}}};
+        const auto created = game.Await(hostile.social->Matches->CreateCustomMatch(game.Me(), request)).NewMatch;
+        if (!created) return; // the service has refused the match
+        id = created->UniqueId;
+        isStoredInMatch = random.Next(3) > 0;
+        OutgoingTurn start{
+            *game.Await(ServiceLocator::LevelCreator->CreateLevel(
+                {.player = hostile.id, .opponent = game.Me(), .difficulty = "Easy"}, {}, "en-US", false)),
+            {{"MatchId", id}, {"GameMeta", ""}, {"Difficulty", "Easy"}, {"Locale", "en-US"}}};
         board = start.board;
         start.request["LevelId"] = board.level_id();
-        start.request["StoreGameStateOnMatch"] = isKeptInMatch;
+        start.request["StoreGameStateOnMatch"] = isStoredInMatch;
         if (random.Next(4) == 0) ChangeTexts(game, hostile, start, random);
         Send("StartMatch", std::move(start), 0);
     }
@@ -295,32 +305,32 @@ public:
         if (!match || !match->IsInProgress() || !match->IsMyTurn()) return;
         board = PlayTurn(*match, std::move(board), random);
         const auto& played = *board.history().rbegin();
-        SentTurn turn{board,
-                      {{"MatchId", id},
-                       {"TurnMeta", game::GenerateMoveDescription(played, game.Me())},
-                       {"TurnDescription", game::GenerateMoveDescription(played, game.Me())},
-                       {"PushNotifText", ""},
-                       {"PushNotifTitle", ""},
-                       {"CompleteDescription", ""},
-                       {"ExpiryMessages", json::array()},
-                       {"WinningPlayer", random.Next(2) ? hostile.id : game.Me()}}};
-        const auto& kind = kinds[random.Next(std::size(kinds))];
-        what += fmt::format("{}, ", kind.name);
-        kind.act(game, hostile, turn, random);
+        OutgoingTurn turn{board,
+                          {{"MatchId", id},
+                           {"TurnMeta", game::GenerateMoveDescription(played, game.Me())},
+                           {"TurnDescription", game::GenerateMoveDescription(played, game.Me())},
+                           {"PushNotifText", ""},
+                           {"PushNotifTitle", ""},
+                           {"CompleteDescription", ""},
+                           {"ExpiryMessages", json::array()},
+                           {"WinningPlayer", random.Next(2) ? hostile.id : game.Me()}}};
+        const auto& attack = attacks[random.Next(std::size(attacks))];
+        attackNames += fmt::format("{}, ", attack.name);
+        attack.apply(game, hostile, turn, random);
         Send(isLast ? "CompleteMatch" : "PassTurn", std::move(turn), board.history_size());
     }
 
-    std::string id, what;
-    int arrived = 0; ///< turns that the service has accepted
+    std::string id, attackNames;
+    int acceptedTurns = 0; ///< turns that the service has accepted
 
 private:
-    void Send(const char* action, SentTurn turn, int turns) {
+    void Send(const char* action, OutgoingTurn turn, int turns) {
         // The service checks the number of turns, except for boards that are uploaded to their own URL.
-        while (isKeptInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
-        while (isKeptInMatch && turn.board.history_size() < turns) turn.board.add_history();
-        sent = turn.board.ShortDebugString();
+        while (isStoredInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
+        while (isStoredInMatch && turn.board.history_size() < turns) turn.board.add_history();
+        lastSentBoard = turn.board.ShortDebugString();
         turn.request["SerializedGameState"] = "";
-        if (isKeptInMatch) {
+        if (isStoredInMatch) {
             std::string text;
             if (google::protobuf::util::MessageToJsonString(turn.board, &text).ok())
                 turn.request["SerializedGameState"] = json::serialize(json::value(text));
@@ -329,25 +339,25 @@ private:
         }
         const ServiceResponse answer =
             game.Await(hostile.social->PostCommand("Match", std::move(turn.request), "MatchAction", action));
-        arrived += answer.Successful;
+        acceptedTurns += answer.Successful;
     }
 
-    Visited& game;
+    AttackedGame& game;
     const OnlinePlayer& hostile;
     Random& random;
     game::QuibbletGameState board;
-    bool isKeptInMatch = true;
+    bool isStoredInMatch = true;
 
 public:
-    std::string sent; ///< the last board sent, to find the cause of a failure
+    std::string lastSentBoard; ///< the last board sent, to find the cause of a failure
 };
 
 const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
-    Visited game;
+    AttackedGame game;
     Random random(seed);
     const OnlinePlayer *hostile = &game.SignIn(), &honest = game.SignIn();
-    const std::string whole = game.ReceiveChallengeFrom(honest);
-    int arrived = 0, answered = 0;
+    const std::string honestMatchId = game.ReceiveChallengeFrom(honest);
+    int acceptedTurns = 0, answeredTurns = 0;
     for (int round = 0; round < rounds; ++round) {
         const platform::LogRecorder log;
         game.longestFrame = 0;
@@ -358,35 +368,36 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
             game.Await(ServiceLocator::Social->Matches->RefreshMatches(false));
             game.TryRunUntilIdle();
             if (turn == 0) game.Open(match.id);
-            game.PlayOn();
+            game.PlayUntilTurnIsSent();
         }
         game.GoHome();
-        if (round % 5 == 4) game.BeginAnew();
-        arrived += match.arrived;
+        if (round % 5 == 4) game.RestartGame();
+        acceptedTurns += match.acceptedTurns;
         game.Await(hostile->social->Matches->RefreshMatches(false));
-        if (const Match* played = hostile->Find(match.id)) answered += played->TurnCount / 2;
-        if (const Match* left = game.Myself().Find(match.id); left && !left->IsComplete())
-            game.Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*left));
+        if (const Match* finalMatch = hostile->Find(match.id)) answeredTurns += finalMatch->TurnCount / 2;
+        if (const Match* unfinishedMatch = game.Myself().Find(match.id);
+            unfinishedMatch && !unfinishedMatch->IsComplete())
+            game.Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*unfinishedMatch));
         game.TryRunUntilIdle();
 
-        SCOPED_TRACE(fmt::format("round {}: {}last board {:.20000}", round, match.what, match.sent));
+        SCOPED_TRACE(fmt::format("round {}: {}last board {:.20000}", round, match.attackNames, match.lastSentBoard));
         EXPECT_LT(game.longestFrame, .5);
         for (const std::string& line : log.Lines())
             if (line.contains("Uncaught error")) ADD_FAILURE() << line;
         EXPECT_FALSE(game.driver.IsShown("PanicPopup"));
         if (round % 5 == 4 || round == rounds - 1) { // checks that matches with other players still work
-            game.Open(whole);
-            game.PlayOn();
+            game.Open(honestMatchId);
+            game.PlayUntilTurnIsSent();
             EXPECT_TRUE(game.Await(honest.social->Matches->RefreshMatches(false)));
-            EXPECT_TRUE(honest.Find(whole)->IsMyTurn() || honest.Find(whole)->IsComplete());
+            EXPECT_TRUE(honest.Find(honestMatchId)->IsMyTurn() || honest.Find(honestMatchId)->IsComplete());
             game.GoHome();
-            if (honest.Find(whole)->IsInProgress()) game.Answer(honest, whole);
+            if (honest.Find(honestMatchId)->IsInProgress()) game.PlayTurnAs(honest, honestMatchId);
         }
         if (testing::Test::HasFailure()) break;
         if (match.id.empty()) hostile = &game.SignIn(); // this player has reached the limit of challenges
     }
     // Not part of the result, since the numbers vary.
-    fmt::print("the service accepted {} boards, and the game answered {}\n", arrived, answered);
+    fmt::print("the service accepted {} boards, and the game answered {}\n", acceptedTurns, answeredTurns);
     return fmt::format("{} matches against malicious clients without a failure", rounds);
 });
 

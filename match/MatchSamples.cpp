@@ -57,7 +57,7 @@ struct SampleMatch {
     int myLetters = 4, theirLetters = 4;
     bool isSeen = true; // whether the player has seen the last turn
     game::LocalMatchType type = game::LocalMatchType::Practice;
-    bool arePlaced = false; // whether all letters of the tray lie on their right cells
+    bool areLettersPlaced = false; // whether all letters of the tray lie on their right cells
     game::PracticeOpponent opponent = {};
 };
 
@@ -74,11 +74,11 @@ game::QuibbletGameState PlaySampleTurns(const SampleMatch& sample) {
         const bool isMine = turn % 2 == 0;
         const game::BotTurnRules rules{.player = isMine ? game::ComputerPlayerId : Me(),
                                        .bot = isMine ? Me() : game::ComputerPlayerId,
-                                       .fill = {.seed = turn, .stealing = true},
+                                       .fill = {.seed = turn, .allowsStealing = true},
                                        .finishedOn = GameTime::Now()};
-        const int before = state.placed_letters_size();
+        const int lettersBefore = state.placed_letters_size();
         PlayBotTurn(state, rules, isMine ? sample.myLetters : sample.theirLetters, random);
-        for (int i = before; i < state.placed_letters_size(); ++i)
+        for (int i = lettersBefore; i < state.placed_letters_size(); ++i)
             state.mutable_placed_letters(i)->set_player_id(rules.bot);
         if (game::IsMatchOver(state, rules.bot, true)) break;
     }
@@ -119,7 +119,7 @@ Task<void> ShowSampleMatch(SampleMatch sample) {
         turn.HasSeenTurnIntro = sample.isSeen;
         const auto tray = TrayLetters(*game::FindPlayer(state, Me()));
         for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[i], i);
-        if (sample.arePlaced) PlaceLetters(turn, game::BoardGrid(state));
+        if (sample.areLettersPlaced) PlaceLetters(turn, game::BoardGrid(state));
         turn.Save(match);
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
@@ -155,9 +155,9 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     result.Match.Stakes = {{Me(), {{Me(), {1204, 12}}, {result.OpponentId, {1198, -12}}}},
                            {result.OpponentId, {{Me(), {1204, -11}}, {result.OpponentId, {1198, 11}}}}};
     result.Match.WinningPlayers = {Me()};
-    auto& mine = (*GameState::Player->record.mutable_player_stats())["Medium"];
-    mine.set_prev_win_streak(isWon ? 2 : 3);
-    mine.set_cur_win_streak(isWon ? 3 : 0);
+    auto& myStats = (*GameState::Player->record.mutable_player_stats())["Medium"];
+    myStats.set_prev_win_streak(isWon ? 2 : 3);
+    myStats.set_cur_win_streak(isWon ? 3 : 0);
     if (!isWon) {
         result.Match.Conceded = true;
         result.Match.ConcededBy = Me();
@@ -186,9 +186,9 @@ Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     result.OpponentName = "Marigold";
     result.LeaguePoints = 60;
     board->node->GetBelow<GameOverOverlay>()->node->SetActive(false);
-    auto& bar = *board->node->GetBelow<GameOverBottomOverlay>();
-    bar.Render(result.Match, true);
-    bar.node->SetActive(true);
+    auto& bottomOverlay = *board->node->GetBelow<GameOverBottomOverlay>();
+    bottomOverlay.Render(result.Match, true);
+    bottomOverlay.node->SetActive(true);
     board->node->Get<QuibbletsScoreDisplay>()->DisplayWackyMatchOver(result.Outcome);
     if (!isClosed) co_await WackyModeMatchOverDialog::Display(std::move(result));
 }
@@ -254,7 +254,7 @@ Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format =
               3,
               {},
               false,
-              CoinGrant(10)}});
+              CreateCoinGrant(10)}});
 }
 
 /// Shows a sample with ads, which depend on experiments.
@@ -277,11 +277,11 @@ Task<void> ShowReadyTurn() {
                          .Now = 9,
                          .Goal = 10,
                          .WordLengths = {3, 4, 5},
-                         .Reward = CoinGrant(10)});
+                         .Reward = CreateCoinGrant(10)});
     });
     OverrideHookInSample(game::FeatureHooks::GetLeaguePointsForAction,
                          [](const std::string&, int letters) { return letters; });
-    co_await ShowSampleMatch({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
+    co_await ShowSampleMatch({.difficulty = "Easy", .level = "easy_003", .turns = 4, .areLettersPlaced = true});
 }
 
 /// Shows a themed board, as a match for gems.
@@ -310,7 +310,7 @@ Task<void> ShowThemedBoard() {
 }
 
 /// Shows a prompt below a button at the top.
-Task<void> ShowHighPrompt() {
+Task<void> ShowPromptAtTop() {
     co_await ShowSampleMatch({"Easy", "easy_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // waits until the turn is restored, which hides the emojis
     const auto& board = *GameState::Gameboard.lock()->node;
@@ -326,7 +326,7 @@ Task<void> ShowThemedResult() {
     auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.Match.LocalType = game::LocalMatchType::ThemedDaily;
     result.OpponentName = "Marigold";
-    result.ModeRewards = {CoinGrant(10), game::MakeGrant(game::ResourceGrant, game::KnownETs::PowerUpHint, 1)};
+    result.ModeRewards = {CreateCoinGrant(10), game::MakeGrant(game::ResourceGrant, game::KnownETs::PowerUpHint, 1)};
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
 
@@ -346,11 +346,11 @@ const Samples matchSamples(
          },
          [](game::LivePlayer& player) {
              const auto now = GameTime::Now();
-             const game::GrantContext why(game::GrantContextType::Admin);
+             const game::GrantContext grantContext(game::GrantContextType::Admin);
              for (const int etid : {KnownETs::PowerUpTimeExtend, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
-                 game::SetResourceValue(player, etid, 0, now, why);
-             game::GrantResourceDiscount(player, KnownETs::PowerUpHint, 40, now, 3600, why);
-             game::GrantExpiringResource(player, KnownETs::PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, why);
+                 game::SetResourceValue(player, etid, 0, now, grantContext);
+             game::GrantResourceDiscount(player, KnownETs::PowerUpHint, 40, now, 3600, grantContext);
+             game::GrantExpiringResource(player, KnownETs::PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, grantContext);
          }},
         {"Medium", [] { return ShowSampleMatch({"Medium", "medium_003", 4}); }},
         {"Hard", [] { return ShowSampleMatch({"Hard", "hard_003", 4}); }},
@@ -392,7 +392,7 @@ const Samples matchSamples(
          [](game::LivePlayer& player) {
              (*player.record.mutable_experiment_overrides())["done_btn_reposition_02"] = 1;
          }},
-        {"Prompt-high", &ShowHighPrompt},
+        {"Prompt-high", &ShowPromptAtTop},
         {"Won-journey", [] { return ShowJourneyResult(MatchEnding::Won); }},
         {"Lost-journey", [] { return ShowJourneyResult(MatchEnding::Lost); }},
         {"Survivor",

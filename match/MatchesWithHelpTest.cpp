@@ -18,7 +18,7 @@ using namespace game::KnownETs;
 /// cancels some dialogs, and the program is sometimes killed. Checks that the player gets everything that was paid for.
 class MatchesWithHelp : public BoardTest {
 public:
-    explicit MatchesWithHelp(int seed) : BoardTest(false), dice(seed) {}
+    explicit MatchesWithHelp(int seed) : BoardTest(false), random(seed) {}
 
     std::string Play(int seed, int matches) {
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
@@ -26,36 +26,37 @@ public:
             std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path(), Random(seed));
         (void)levels->Init();
         for (int match = 0; match < matches && !HasFailure(); ++match) {
-            const auto& form = forms[match % std::size(forms)];
-            SCOPED_TRACE(fmt::format("match {} with {}", match, form.name));
+            const auto& experiment = experiments[match % std::size(experiments)];
+            SCOPED_TRACE(fmt::format("match {} with {}", match, experiment.name));
             matchId = fmt::format("help-{}-{}", seed, match);
             Random::Shared() = Random(seed + match);
             auto& overrides = *GameState::Player->record.mutable_experiment_overrides();
             for (const char* name : {"dtc_power_ups", "second_chance"}) overrides[name] = 1;
-            for (const auto& each : forms) overrides[each.name] = 0;
-            overrides[form.name] = form.variant;
-            if (form.name != forms[0].name) overrides[forms[0].name] = 1;
+            for (const auto& other : experiments) overrides[other.name] = 0;
+            overrides[experiment.name] = experiment.variant;
+            if (experiment.name != experiments[0].name) overrides[experiments[0].name] = 1;
             game::SetCounter(*GameState::Player, "MatchesStarted", 5);
             const char* difficulty = match % 2 ? "Medium" : "Easy";
             Begin(*levels->CreatePracticeGame(GameState::Player->record.id(), difficulty), difficulty);
             PlayMatch();
             GoHome();
         }
-        return fmt::format("{} matches, {} power-ups used, {} of them paid, {} restarts", matches, uses, paid, kills);
+        return fmt::format("{} matches, {} power-ups used, {} of them paid, {} restarts", matches, uses, paidUses,
+                           kills);
     }
 
 private:
-    struct Form {
+    struct Experiment {
         std::string name;
         int variant;
     };
     /// The experiments and the variant to test. In the first one, the bar shows no prices, and dialogs sell the
     /// power-ups.
-    static inline const Form forms[] = {{"dtc_power_ups", 0},
-                                        {"super_swap", 1},
-                                        {"direct_reveal_powerup_02", 1},
-                                        {"instant_swap", 1},
-                                        {"second_chance_free", 1}};
+    static inline const Experiment experiments[] = {{"dtc_power_ups", 0},
+                                                    {"super_swap", 1},
+                                                    {"direct_reveal_powerup_02", 1},
+                                                    {"instant_swap", 1},
+                                                    {"second_chance_free", 1}};
 
     static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
     int LettersOfMatch() const {
@@ -69,20 +70,20 @@ private:
         const int letters = LettersOfMatch();
         for (int turn = 0; Record().status() != game::MatchComplete && !HasFailure(); ++turn) {
             ASSERT_LT(turn, 100) << "a match must end";
-            GiveCoins(dice.Next(3) * 20);
+            GiveCoins(random.Next(3) * 20);
             AnswerDialogs();
             for (const int etid : Part<BoardPowerUps>().PowerUps())
-                if (dice.Next(3) == 0) Use(etid);
+                if (random.Next(3) == 0) Use(etid);
             EXPECT_EQ(LettersOfMatch(), letters);
-            if (dice.Next(4) == 0) driver.Wait(Seconds(Turn().TimeRemaining + .3));
+            if (random.Next(4) == 0) driver.Wait(Seconds(Turn().TimeRemaining + .3));
             AnswerDialogs();
-            Settle(); // the turn may have ended by timeout
+            ContinueToNextTurn(); // the turn may have ended by timeout
             if (Record().status() == game::MatchComplete) break;
-            for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PutDown(*letter);
+            for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PlaceLetter(*letter);
             if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
             RunUntilIdle();
             AnswerDialogs();
-            Settle();
+            ContinueToNextTurn();
         }
     }
 
@@ -96,7 +97,7 @@ private:
     }
 
     /// Returns how often this power-up was used, according to the saved turn.
-    int Marks(int etid) {
+    int CountUses(int etid) {
         const auto& turn = Turn();
         return etid == PowerUpTimeExtend  ? turn.PowerUpTurnExtendCount
                : etid == PowerUpSwap      ? turn.HasUsedSwap
@@ -108,11 +109,11 @@ private:
         const std::string button = GetPowerUp(etid).Name;
         if (!driver.IsShown(button) || !Part<BoardPowerUps>().CanUsePowerUp(etid)) return;
         SCOPED_TRACE(button);
-        const int held = Held(etid), coins = CoinsHeld(), marks = Marks(etid);
+        const int heldBefore = Held(etid), coinsBefore = CoinsHeld(), usesBefore = CountUses(etid);
         driver.Tap(button);
         ++uses;
-        if (dice.Next(6) == 0) {
-            driver.Wait(Seconds(.1 * dice.Next(12)));
+        if (random.Next(6) == 0) {
+            driver.Wait(Seconds(.1 * random.Next(12)));
             AnswerDialogs(1);
             engine->Pause(); // saves the game, as devices do before they end a program
             ++kills;
@@ -121,9 +122,9 @@ private:
             Open();
         }
         AnswerDialogs();
-        const bool isPoorer = Held(etid) < held || (CoinsHeld() < coins && Held(etid) <= held);
-        paid += isPoorer;
-        EXPECT_TRUE(!isPoorer || Marks(etid) > marks) << "the player has paid for a power-up without an effect";
+        const bool hasPaid = Held(etid) < heldBefore || (CoinsHeld() < coinsBefore && Held(etid) <= heldBefore);
+        paidUses += hasPaid;
+        EXPECT_TRUE(!hasPaid || CountUses(etid) > usesBefore) << "the player has paid for a power-up without an effect";
     }
 
     /// Answers all dialogs with random buttons.
@@ -133,34 +134,34 @@ private:
         for (int i = 0; ServiceLocator::UI->IsDialogOpen(); ++i, RunUntilIdle()) {
             ASSERT_LT(i, 50) << "the dialogs never end";
             if (i >= maxDialogs) return;
-            const char* answers[] = {"FreeButton", "PowerUpButton", "VideoButton",    "CoinButton",
+            const char* buttons[] = {"FreeButton", "PowerUpButton", "VideoButton",    "CoinButton",
                                      "pick",       "SwapButton",    "continueButton", "StopButton"};
-            std::vector<std::string> offered{""};
-            for (const char* answer : answers)
-                if (driver.IsShown(answer)) offered.insert(offered.end(), 3, answer);
+            std::vector<std::string> choices{""};
+            for (const char* button : buttons)
+                if (driver.IsShown(button)) choices.insert(choices.end(), 3, button);
             if (driver.IsShown("SuperSwapPickLetterDialog"))
-                offered = {"letter_" +
-                               boost::to_lower_copy(PickRandom(Record().save_state().remaining_letters(), dice)),
+                choices = {"letter_" +
+                               boost::to_lower_copy(PickRandom(Record().save_state().remaining_letters(), random)),
                            "continueButton"};
-            const std::string answer = PickRandom(offered, dice);
-            answer.empty() ? driver.Back() : driver.Tap(answer);
+            const std::string button = PickRandom(choices, random);
+            button.empty() ? driver.Back() : driver.Tap(button);
         }
     }
 
-    void PutDown(QuibbletsPlaceableLetter& letter) {
-        const bool isRight = dice.Next(6) > 0;
+    void PlaceLetter(QuibbletsPlaceableLetter& letter) {
+        const bool placesCorrectly = random.Next(6) > 0;
         for (const auto* tile : Tiles())
             if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
-                tile->IsAnswer(letter.Letter()) == isRight)
-                return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
+                tile->IsAnswer(letter.Letter()) == placesCorrectly)
+                return driver.Drag(letter.node->Name(), TileName(tile->Cell()));
     }
     void TestBody() override {}
 
-    Random dice;
-    int uses = 0, paid = 0, kills = 0;
-    game::TestHook<decltype(game::FeatureHooks::IsRewardedVideoAvailable)> ready{
+    Random random;
+    int uses = 0, paidUses = 0, kills = 0;
+    game::TestHook<decltype(game::FeatureHooks::IsRewardedVideoAvailable)> videoAvailable{
         game::FeatureHooks::IsRewardedVideoAvailable, [] { return Random::Shared().Next(2) == 0; }};
-    game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watch{
+    game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watchVideo{
         game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
             // The player has closed the video too early.
             if (Random::Shared().Next(3) == 0) co_return game::WatchedVideo{};

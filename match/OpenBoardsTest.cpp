@@ -20,9 +20,9 @@ namespace {
 constexpr const char *addressName = "OPEN_BOARDS_SERVICE", *folderName = "OPEN_BOARDS_FOLDER";
 
 /// Plays by touch on the open board.
-class OpenBoard : AskedService, public GameTest {
+class OpenBoard : ServiceRedirection, public GameTest {
 public:
-    explicit OpenBoard(const std::string& address) : AskedService(address) {
+    explicit OpenBoard(const std::string& address) : ServiceRedirection(address) {
         Start();
         UnlockByTurns(200); // unlocks all features, so that no announcements appear
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
@@ -34,22 +34,23 @@ public:
         while (!condition()) {
             engine->Step();
             std::this_thread::sleep_for(std::chrono::microseconds(200)); // gives the other process time to run
-            if (std::clock() > end) throw std::runtime_error("the match makes no progress: " + Describe());
+            if (std::clock() > end) throw std::runtime_error("the match makes no progress: " + DescribeState());
         }
     }
 
-    static std::string Describe() {
+    static std::string DescribeState() {
         if (const auto* dialog = ServiceLocator::UI->FindDialog<BaseDialog>()) return dialog->node->Name() + " is open";
         const auto board = GameState::Gameboard.lock();
         if (!board) return "no board is open";
         const Match& match = board->Model().Match();
-        const Match* known = Service().Find(match.UniqueId);
+        const Match* serviceMatch = Service().Find(match.UniqueId);
         const BaseScene& scene = *ServiceLocator::UI->ActiveScene();
         return fmt::format("{}, screen {}, input {}, loading {}, phase {}, turn {}, {}, at the service turn {}, {}",
                            match.UniqueId, scene.GetActiveScreenView() ? scene.GetActiveScreenView()->Id() : "none",
                            scene.InputEnabled(), LoadingScreen::IsShowing(), int(board->Model().Phase()),
-                           match.TurnCount, match.IsMyTurn() ? "mine" : "theirs", known ? known->TurnCount : -1,
-                           known && known->IsMyTurn() ? "mine" : "theirs");
+                           match.TurnCount, match.IsMyTurn() ? "mine" : "theirs",
+                           serviceMatch ? serviceMatch->TurnCount : -1,
+                           serviceMatch && serviceMatch->IsMyTurn() ? "mine" : "theirs");
     }
 
     /// Plays the match to its end. Returns its result as seen on this side.
@@ -58,18 +59,19 @@ public:
             if (ServiceLocator::UI->ActiveScene()->InputEnabled() && !ServiceLocator::UI->IsDialogOpen() &&
                 !IsAtBoard())
                 ServiceLocator::Matches->OnOpenMatchRequested(id);
-            Act();
+            TapNextButton();
             return driver.IsShown("GameOverOverlay");
         });
         const Match* match = Service().Find(id);
         const auto& state = Board().Model().State();
         std::string scores;
         for (const auto& player : state.players()) scores += fmt::format("{}: {} ", player.player_id(), player.score());
-        const std::string seen = fmt::format("{}winner {}, {} turns, {}", scores, fmt::join(match->WinningPlayers, " "),
-                                             match->TurnCount, match->Board->Serialized());
+        const std::string result =
+            fmt::format("{}winner {}, {} turns, {}", scores, fmt::join(match->WinningPlayers, " "), match->TurnCount,
+                        match->Board->Serialized());
         while (IsAtBoard()) PressBack();
         CloseDialogs();
-        return seen;
+        return result;
     }
 
 private:
@@ -82,7 +84,7 @@ private:
     }
 
     /// Taps whatever the game offers next.
-    void Act() {
+    void TapNextButton() {
         for (const char* button : {"retryTurn", "StartGameBtn", "continue"})
             if (driver.IsShown(button)) return Tap(button);
         if (ServiceLocator::UI->IsDialogOpen()) return CloseDialogs();
@@ -103,10 +105,11 @@ public:
         setenv(addressName, address.c_str(), 1);
         setenv(folderName, folder.c_str(), 1);
         // The second process must run its test, whichever shard this test belongs to.
-        for (const char* part : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(part);
+        for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
-        std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer", all = "--gtest_also_run_disabled_tests";
-        char* arguments[] = {const_cast<char*>(program.c_str()), filter.data(), all.data(), nullptr};
+        std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer",
+                    runDisabled = "--gtest_also_run_disabled_tests";
+        char* arguments[] = {const_cast<char*>(program.c_str()), filter.data(), runDisabled.data(), nullptr};
         if (posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
             throw std::runtime_error("cannot start the second player's process");
     }
@@ -114,8 +117,8 @@ public:
         platform::ReplaceFile(folder / "end", "");
         waitpid(child, nullptr, 0);
     }
-    bool HasMessage(const std::string& what) const { return std::filesystem::exists(folder / what); }
-    std::string ReadMessage(const std::string& what) const { return *platform::ReadFile(folder / what); }
+    bool HasMessage(const std::string& name) const { return std::filesystem::exists(folder / name); }
+    std::string ReadMessage(const std::string& name) const { return *platform::ReadFile(folder / name); }
 
 private:
     std::filesystem::path folder;
@@ -134,13 +137,13 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
         host.InjectFaults(seed + i, 0); // loses nothing yet: a repeated request would start a second match
         CreateMatchResult begun = std::unexpected(0);
         while (!begun)
-            begun = AwaitAnswer<CreateMatchResult>(
+            begun = AwaitResult<CreateMatchResult>(
                 platform::Engine::Get(),
                 ServiceLocator::Matches->Starter().CreateCustomMatch(opponent, "trial", {.difficulty = "Easy"}));
         host.InjectFaults(seed + i, 15);
-        const std::string id = begun->MatchState.UniqueId, seen = first.PlayMatch(id);
+        const std::string id = begun->MatchState.UniqueId, result = first.PlayMatch(id);
         first.WaitFor([&] { return second.HasMessage(id); });
-        EXPECT_EQ(seen, second.ReadMessage(id));
+        EXPECT_EQ(result, second.ReadMessage(id));
     }
     return fmt::format("{} matches, the same on both boards", rounds);
 });
@@ -151,21 +154,21 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
 TEST(OpenBoards, DISABLED_SecondPlayer) {
     const std::filesystem::path folder = getenv(folderName);
     OpenBoard board(getenv(addressName));
-    const auto writeMessage = [&](const std::string& what, const std::string& text) {
-        platform::ReplaceFile(folder / what, text);
+    const auto writeMessage = [&](const std::string& name, const std::string& text) {
+        platform::ReplaceFile(folder / name, text);
     };
     writeMessage("player", std::to_string(OpenBoard::Service().Me()->PlayerId));
-    std::set<std::string> played;
+    std::set<std::string> playedMatchIds;
     while (!std::filesystem::exists(folder / "end")) {
-        std::string next;
+        std::string nextMatchId;
         board.WaitFor([&] {
             for (const auto& [id, match] : OpenBoard::Service().AllMatches())
-                if (!played.contains(id) && match.TurnCount > 0) next = id;
-            return !next.empty() || std::filesystem::exists(folder / "end");
+                if (!playedMatchIds.contains(id) && match.TurnCount > 0) nextMatchId = id;
+            return !nextMatchId.empty() || std::filesystem::exists(folder / "end");
         });
-        if (next.empty()) break;
-        played.insert(next);
-        writeMessage(next, board.PlayMatch(next));
+        if (nextMatchId.empty()) break;
+        playedMatchIds.insert(nextMatchId);
+        writeMessage(nextMatchId, board.PlayMatch(nextMatchId));
     }
 }
 

@@ -18,7 +18,7 @@
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/rules/MatchHooks.h"
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/OnlineOpponent.h"
@@ -82,18 +82,18 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     auto& model = Model();
     model.Open(std::move(match), std::move(state));
 
-    const auto* unseen = model.UnseenTurn();
+    const auto* unseenTurn = model.UnseenTurn();
     auto& layout = Part<BoardLayout>();
     layout.LayoutGame(model.State());
-    layout.ShowSolved(model.State(), unseen);
-    Part<QuibbletsScoreDisplay>().SyncScore(unseen);
+    layout.ShowSolved(model.State(), unseenTurn);
+    Part<QuibbletsScoreDisplay>().SyncScore(unseenTurn);
     const bool isSurvivor = model.Match().LocalType == game::LocalMatchType::SurvivorMode;
     Part<QuibbletLetterTray>().SetHasTrash(!model.Match().IsMiniMatch() && !isSurvivor);
-    Part<TurnShow>().Reset();
+    Part<TurnScoreAnimation>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
     // The board starts covered, unless the opponent's last turn is shown on it first.
     Part<TurnIntro>().Reset(model.IsMyTurn() && !model.Match().IsMiniMatch() && !model.Turn().HasSeenTurnIntro &&
-                            (!unseen || model.State().history_size() == 1));
+                            (!unseenTurn || model.State().history_size() == 1));
 }
 
 void QuibbletsGameboard::CancelPartTasks() {
@@ -167,16 +167,17 @@ Task<bool> QuibbletsGameboard::ConfirmLeavingDuel() {
 Task<bool> QuibbletsGameboard::ConfirmLeaving() {
     const ReentrancyGuard guard(isConfirming);
     if (!guard) co_return false;
-    const auto hold = Part<MatchTimer>().PauseClock();
+    const auto clockPause = Part<MatchTimer>().PauseClock();
     const Match match = Model().Match();
-    const bool leaves = co_await ConfirmLeavingMatch(match);
+    const bool wantsToLeave = co_await ConfirmLeavingMatch(match);
     if (match.IsDuelMatch()) {
-        Part<TurnRecords>().LogDuelLeft(leaves, false);
-        const Match* current = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
+        Part<TurnRecords>().LogDuelLeaveChoice(wantsToLeave, false);
+        const Match* current =
+            wantsToLeave && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
         if (current && !current->IsComplete()) // the opponent may have ended the match before the player answered
             WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*current));
     }
-    co_return leaves;
+    co_return wantsToLeave;
 }
 
 void QuibbletsGameboard::OnEscapePressed() {
@@ -193,7 +194,7 @@ void QuibbletsGameboard::OnEscapePressed() {
 Task<void> QuibbletsGameboard::PromptEscape() {
     const ReentrancyGuard guard(isConfirming);
     if (!guard) co_return;
-    const auto hold = Part<MatchTimer>().PauseClock();
+    const auto clockPause = Part<MatchTimer>().PauseClock();
     if (co_await ConfirmGoingHome()) GoBackToLobby();
 }
 

@@ -13,33 +13,33 @@ namespace client {
 /// Tests features that experiments add to a turn.
 class TurnExtrasTest : public BoardTest {
 protected:
-    void Choose(std::initializer_list<const char*> experiments) {
+    void EnableExperiments(std::initializer_list<const char*> experiments) {
         for (const char* name : experiments) (*GameState::Player->record.mutable_experiment_overrides())[name] = 1;
     }
-    static game::QuibbletGameState Board() {
+    static game::QuibbletGameState MakeTestBoard() {
         return game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}},
                                      game::ComputerPlayerId);
     }
-    game::TestHook<decltype(game::FeatureHooks::IsRewardedVideoAvailable)> ready{
+    game::TestHook<decltype(game::FeatureHooks::IsRewardedVideoAvailable)> videoAvailable{
         game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; }};
-    game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watch{
+    game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watchVideo{
         game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
             co_return game::WatchedVideo{true, co_await EnqueueTogether(std::move(offer.Reward))};
         }};
 };
 
-TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
-    Choose({"end_turn_sequence_01", "points_multiplier"});
-    auto state = Board();
+TEST_F(TurnExtrasTest, TheMultiplierWheelAddsPointsToTheStoredTurn) {
+    EnableExperiments({"end_turn_sequence_01", "points_multiplier"});
+    auto state = MakeTestBoard();
     state.set_difficulty("Easy");
     WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::DuelsJourney,
                                                               .board = std::move(state),
                                                               .id = matchId,
                                                               .difficulty = "Easy",
                                                               .source = "test"})));
-    Settle();
+    ContinueToNextTurn();
     Open();
-    const int placed = PlaceAll();
+    const int placed = PlaceAllLetters();
     ASSERT_GT(placed, 1);
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(1.6)); // until the arrow has passed the middle
@@ -58,7 +58,7 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
     EXPECT_EQ(TurnOffers::ExtraPoints(10), 0) << "the extra points apply to one turn only";
 }
 
-TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
+TEST_F(TurnExtrasTest, TheProgressBarGrowsWithTheWordsOfTheTurn) {
     TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnSummary&) {
         return std::optional(TurnProgress{"Art/Icons/Trophy", "An event", 0, 9, 10});
     });
@@ -66,7 +66,7 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
         return std::optional(TurnProgress{"Art/Icons/Star", "Words", 3, 5 + int(turn.Words.size()), 10, {3}, false});
     });
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
-    ASSERT_EQ(PlaceAll(), 5);
+    ASSERT_EQ(PlaceAllLetters(), 5);
     driver.Tap("SubmitButton");
     std::vector<std::string> shown;
     for (int frame = 0; frame < 1000 && (shown.empty() || driver.IsShown("EventBar")); ++frame) {
@@ -82,13 +82,13 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
     TurnProgressBars::Add(TurnProgressBars::SoloEvent, {});
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
     driver.Tap("rematchButton");
-    Settle();
+    ContinueToNextTurn();
     Pass();
     driver.Wait(Seconds(.5));
     EXPECT_FALSE(driver.IsShown("EventBar")) << "a passed turn makes no progress";
 }
 
-TEST_F(TurnExtrasTest, TheShopAndAVideoStopTheClock) {
+TEST_F(TurnExtrasTest, TheShopAndVideosPauseTheClock) {
     const game::TestHook shop(game::FeatureHooks::OpenMiniShop,
                               [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
                                   co_await Wait(std::chrono::seconds(20));
@@ -100,28 +100,28 @@ TEST_F(TurnExtrasTest, TheShopAndAVideoStopTheClock) {
                                    co_return game::WatchedVideo();
                                });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    Begin(Board());
+    Begin(MakeTestBoard());
     for (const char* button : {"CoinWidget", "CoinsRVButton"}) {
         SCOPED_TRACE(button);
-        const float left = Turn().TimeRemaining;
+        const float timeLeft = Turn().TimeRemaining;
         driver.Tap(button);
         driver.Wait(Seconds(19));
-        EXPECT_NEAR(Turn().TimeRemaining, left, .5);
+        EXPECT_NEAR(Turn().TimeRemaining, timeLeft, .5);
         driver.Wait(Seconds(4));
-        EXPECT_LT(Turn().TimeRemaining, left - 2);
+        EXPECT_LT(Turn().TimeRemaining, timeLeft - 2);
     }
 }
 
-TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
-    static std::map<game::AchievementScoreRequirementType, std::vector<std::string>> ofTurn, ofStreak;
-    ofTurn.clear(), ofStreak.clear();
+TEST_F(TurnExtrasTest, AchievementsReceiveTheDetailsOfTheTurn) {
+    static std::map<game::AchievementScoreRequirementType, std::vector<std::string>> turnScores, streakScores;
+    turnScores.clear(), streakScores.clear();
     const game::TestHook bank(MatchHooks::FillPiggyBank, []() -> Task<bool> { co_return true; });
     const game::TestHook score(
         game::FeatureHooks::ScoreAchievements,
         [](game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) -> Task<game::Scored> {
-            for (const auto& each : values)
-                (action == game::SubmitTurn ? ofTurn : ofStreak)[each.type].push_back(
-                    std::visit([](auto value) { return fmt::to_string(value); }, each.value));
+            for (const auto& scoreValue : values)
+                (action == game::SubmitTurn ? turnScores : streakScores)[scoreValue.type].push_back(
+                    std::visit([](auto value) { return fmt::to_string(value); }, scoreValue.value));
             co_return game::Scored();
         });
     const game::TestHook season(game::FeatureHooks::GetActiveSeasonalAchievement, [] {
@@ -135,10 +135,10 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
     for (const int col : {1, 2}) game::test::AddBonus(state, {0, col}, 5);
     state.mutable_hints(0)->set_icon("icon_acorn");
     Begin(std::move(state));
-    ASSERT_EQ(PlaceAll(), 5);
+    ASSERT_EQ(PlaceAllLetters(), 5);
     Turn().TimeTaken = 19.5f;
     driver.Tap("SubmitButton");
-    Settle();
+    ContinueToNextTurn();
     using Values = std::vector<std::string>;
     const std::pair<game::AchievementScoreRequirementType, Values> expected[] = {
         {game::CorrectLetters, {"5"}},
@@ -156,19 +156,20 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
         {game::SeasonalTilePlaced, {"1"}},
         {game::PowerUpsUsed, {"0"}},
         {game::PowerUps, {}}};
-    for (const auto& [type, values] : expected) EXPECT_EQ(ofTurn[type], values) << type;
+    for (const auto& [type, values] : expected) EXPECT_EQ(turnScores[type], values) << type;
 
-    for (const auto& board : {game::test::MakeBoard(1, 3, {{"cat", {0, 0}}}, game::ComputerPlayerId), Board()}) {
+    for (const auto& board :
+         {game::test::MakeBoard(1, 3, {{"cat", {0, 0}}}, game::ComputerPlayerId), MakeTestBoard()}) {
         matchId += "next";
         Begin(board);
-        PlaceAll(1);
+        PlaceAllLetters(1);
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(.2));
     }
-    EXPECT_EQ(ofStreak[game::PerfectTurn], (Values{"1", "0"})) << "only a turn with five letters can be perfect";
+    EXPECT_EQ(streakScores[game::PerfectTurn], (Values{"1", "0"})) << "only a turn with five letters can be perfect";
 }
 
-TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring) {
+TEST_F(TurnExtrasTest, TheLeagueCountsCorrectLettersAndShowsThePoints) {
     static int counted = 0;
     counted = 0;
     const game::TestHook count(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
@@ -176,35 +177,35 @@ TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring
     });
     const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
                                 [](const std::string&, int times) { return 2 * times; });
-    Begin(Board());
-    const int placed = PlaceAll();
+    Begin(MakeTestBoard());
+    const int placed = PlaceAllLetters();
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(1));
     EXPECT_EQ(Read("LeaguePointsAwarded"), fmt::format("+{}", 2 * placed));
     EXPECT_EQ(counted, placed);
-    Settle();
+    ContinueToNextTurn();
     EXPECT_FALSE(driver.IsShown("LeaguePointsAwarded"));
 }
 
-TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
-    Begin(Board());
+TEST_F(TurnExtrasTest, ADuelShowsTheTimeLeftAsARing) {
+    Begin(MakeTestBoard());
     Match duel = board->Model().Match();
     duel.FormatName = "Duel";
     board->Model().SetMatch(duel, board->Model().State());
-    const auto fill = [&] {
+    const auto readRing = [&] {
         driver.Wait(Seconds(.1));
         return driver.Find("MyDuelTimerFill")->Get<Image>()->fillAmount;
     };
-    const float whole = fill();
+    const float initialFill = readRing();
     driver.Wait(Seconds(10));
-    const float later = fill();
-    EXPECT_LT(later, whole - .05f);
-    auto hold = Part<MatchTimer>().PauseClock();
+    const float laterFill = readRing();
+    EXPECT_LT(laterFill, initialFill - .05f);
+    auto clockPause = Part<MatchTimer>().PauseClock();
     driver.Wait(Seconds(10));
-    EXPECT_EQ(fill(), later);
-    hold = nullptr;
+    EXPECT_EQ(readRing(), laterFill);
+    clockPause = nullptr;
     Part<MatchTimer>().AddTime(30);
-    EXPECT_GT(fill(), .98f) << "the bar is full again after time was added";
+    EXPECT_GT(readRing(), .98f) << "the bar is full again after time was added";
 
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto wrong = std::ranges::find_if(
@@ -218,23 +219,23 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog")) << "both offers close by themselves, since the opponent waits";
 }
 
-TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
-    Begin(Board());
-    const auto isShown = [&] {
+TEST_F(TurnExtrasTest, TheProgressOfTheLastTurnIsShownBeforeTheResult) {
+    Begin(MakeTestBoard());
+    const auto showsLastProgress = [&] {
         MatchHooks::TurnTaken({.Match = board->Model().Match()});
         WrapErrors(Part<OnlineOpponent>().ShowLastProgress());
         driver.Wait(Seconds(.5));
         return driver.IsShown("NotYourTurnOverlay");
     };
-    EXPECT_FALSE(isShown());
-    Choose({"end_turn_v2"});
-    EXPECT_TRUE(isShown());
+    EXPECT_FALSE(showsLastProgress());
+    EnableExperiments({"end_turn_v2"});
+    EXPECT_TRUE(showsLastProgress());
     driver.Wait(Seconds(1));
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay"));
 }
 
-TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
-    Begin(Board());
+TEST_F(TurnExtrasTest, ABotThatOpensADuelTakesTimeForItsTurn) {
+    Begin(MakeTestBoard());
     Pass();
     RunUntilIdle(); // the bot has answered
     Match duel = board->Model().Match();
@@ -252,14 +253,14 @@ TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
     EXPECT_FALSE(driver.IsShown("TheirDuelTimerFill"));
 }
 
-TEST_F(TurnExtrasTest, AnOpponentNamesNoCellBesideTheBoard) {
-    Begin(Board());
+TEST_F(TurnExtrasTest, AHugeRowIndexFindsNoCell) {
+    Begin(MakeTestBoard());
     EXPECT_EQ(Part<BoardLayout>().TileAt({std::numeric_limits<int>::max(), 0}), nullptr);
 }
 
-TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
-    Choose({"tutorial_letter_hinter"});
-    Begin(Board());
+TEST_F(TurnExtrasTest, AHintAppearsAfterInactivity) {
+    EnableExperiments({"tutorial_letter_hinter"});
+    Begin(MakeTestBoard());
     driver.Wait(Seconds(9));
     EXPECT_FALSE(driver.IsShown("GhostLetter"));
     driver.Wait(Seconds(2));
@@ -271,29 +272,29 @@ TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     ASSERT_NE(hinted, Tiles().end());
     EXPECT_TRUE((*hinted)->IsAnswer(letter));
 
-    driver.Drag(Letters().LettersIn(LetterPlace::Tray).front()->node->Name(), NameOf((*hinted)->Cell()));
+    driver.Drag(Letters().LettersIn(LetterPlace::Tray).front()->node->Name(), TileName((*hinted)->Cell()));
     driver.Wait(Seconds(1));
     EXPECT_FALSE(driver.IsShown("GhostLetter"));
     EXPECT_FALSE((*hinted)->node->Find("FTUETileHighlight")->IsActive());
 }
 
-TEST_F(TurnExtrasTest, WhoDoesNothingForLongIsShownHowToOnce) {
-    Choose({"how_to_play_tutorial_dialog_01"});
-    Begin(Board());
-    const float left = Turn().TimeRemaining;
+TEST_F(TurnExtrasTest, TheHowToPlayDialogAppearsOnceAfterLongInactivity) {
+    EnableExperiments({"how_to_play_tutorial_dialog_01"});
+    Begin(MakeTestBoard());
+    const float timeLeft = Turn().TimeRemaining;
     driver.Wait(Seconds(40));
     EXPECT_TRUE(driver.IsShown("HowToPlayDialog"));
-    EXPECT_NEAR(Turn().TimeRemaining, left - 25, 6) << "the turn's clock is paused while the dialog is open";
+    EXPECT_NEAR(Turn().TimeRemaining, timeLeft - 25, 6) << "the turn's clock is paused while the dialog is open";
     driver.Back();
     driver.Wait(Seconds(30));
     EXPECT_FALSE(driver.IsShown("HowToPlayDialog")) << "the dialog does not return for some turns";
 }
 
-TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {
-    Choose({"ftue_tweaks_01", "rv_before_turn"});
+TEST_F(TurnExtrasTest, AVideoBeforeATurnAddsTimeAndAReward) {
+    EnableExperiments({"ftue_tweaks_01", "rv_before_turn"});
     GameState::Player->record.set_turns_completed(5);
     game::SetCounter(*GameState::Player, "rv_before_turn", 10);
-    auto state = Board();
+    auto state = MakeTestBoard();
     state.set_difficulty("Easy");
     WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(
         {.board = std::move(state), .id = matchId, .difficulty = "Easy", .source = "test"})));

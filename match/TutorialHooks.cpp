@@ -11,7 +11,7 @@
 #include "match/flow/TurnLoop.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/practice/PracticeStarter.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/QuibbletsGameboard.h"
 #include "platform/scene/Engine.h"
 #include "state/FeatureHooks.h"
@@ -23,80 +23,80 @@ namespace client {
 
 using namespace platform;
 
-void TutorialHooks::Lift(std::vector<Lifted>& lifted, Node& node) {
+void TutorialHooks::Lift(std::vector<LiftedNode>& lifted, Node& node) {
     if (!ServiceLocator::UI) return;
-    auto& stage = *ServiceLocator::UI->Canvases().HighlightStage;
-    if (node.Parent() == &stage) return;
+    auto& highlightLayer = *ServiceLocator::UI->Canvases().HighlightStage;
+    if (node.Parent() == &highlightLayer) return;
     lifted.push_back(
         {node, *node.Parent(), node.SiblingIndex(), node.AnchoredPosition(), node.SizeDelta(), node.Scale()});
-    stage.SetActive(true); // must come first: a node in an inactive parent would be hidden
-    node.SetParent(&stage, Keep::PlaceOnScreen);
+    highlightLayer.SetActive(true); // must come first: a node in an inactive parent would be hidden
+    node.SetParent(&highlightLayer, Keep::PlaceOnScreen);
 }
 
-void TutorialHooks::PutBack(std::vector<Lifted>& lifted) {
+void TutorialHooks::PutBack(std::vector<LiftedNode>& lifted) {
     // In reverse order, so that each node returns to its old place among its siblings.
-    for (const auto& each : std::exchange(lifted, {}) | std::views::reverse) {
-        if (!each.node || !each.parent) continue;
-        each.node->SetParent(each.parent.Get(), Keep::PlaceOnScreen);
-        each.node->SetSiblingIndex(each.index);
+    for (const auto& entry : std::exchange(lifted, {}) | std::views::reverse) {
+        if (!entry.node || !entry.parent) continue;
+        entry.node->SetParent(entry.parent.Get(), Keep::PlaceOnScreen);
+        entry.node->SetSiblingIndex(entry.index);
     }
 }
 
 void TutorialHooks::OnLateFrame() {
     constexpr int framesUntilStable = 5;
-    if (const Vec2 now = Engine::Get().ScreenSize(); now != lastScreenSize) { // the window was resized
-        lastScreenSize = now;
+    if (const Vec2 screenSize = Engine::Get().ScreenSize(); screenSize != lastScreenSize) { // the window was resized
+        lastScreenSize = screenSize;
         framesToRealign = framesUntilStable;
     }
     if (framesToRealign > 0 && framesToRealign-- < framesUntilStable) RealignWithBoard();
 }
 
 void TutorialHooks::RealignWithBoard() {
-    std::vector<std::vector<Lifted>*> liftedGroups{&cells, &slots, &dragSurface};
-    for (auto& [half, lifted] : clueHalves) liftedGroups.push_back(&lifted);
+    std::vector<std::vector<LiftedNode>*> liftedGroups{&liftedCells, &liftedSlots, &liftedDragSurface};
+    for (auto& [clue, lifted] : liftedClues) liftedGroups.push_back(&lifted);
     for (const auto* lifted : liftedGroups)
-        for (const auto& each : *lifted | std::views::reverse) {
-            if (!each.node || !each.parent) continue;
-            each.node->SetParent(each.parent.Get(), Keep::Placement);
-            each.node->SetSiblingIndex(each.index);
-            each.node->SetSizeDelta(each.size);
-            each.node->SetAnchoredPosition(each.position);
-            each.node->SetScale(each.scale);
+        for (const auto& entry : *lifted | std::views::reverse) {
+            if (!entry.node || !entry.parent) continue;
+            entry.node->SetParent(entry.parent.Get(), Keep::Placement);
+            entry.node->SetSiblingIndex(entry.index);
+            entry.node->SetSizeDelta(entry.size);
+            entry.node->SetAnchoredPosition(entry.position);
+            entry.node->SetScale(entry.scale);
         }
     Part<BoardLayout>().FitToAvailableSpace();
     for (auto* lifted : liftedGroups)
-        for (const auto& each : std::exchange(*lifted, {}))
-            if (each.node && each.parent) Lift(*lifted, *each.node);
+        for (const auto& entry : std::exchange(*lifted, {}))
+            if (entry.node && entry.parent) Lift(*lifted, *entry.node);
 }
 
 void TutorialHooks::FTUEHighlightLetter(game::Cell cell) {
-    if (auto* tile = Part<BoardLayout>().TileAt(cell)) Lift(cells, *tile->node);
+    if (auto* tile = Part<BoardLayout>().TileAt(cell)) Lift(liftedCells, *tile->node);
 }
 
-void TutorialHooks::FTUEClearLetterHighlights() { PutBack(cells); }
+void TutorialHooks::FTUEClearLetterHighlights() { PutBack(liftedCells); }
 
-void TutorialHooks::HighlightHalf(Node& half, bool on) {
+void TutorialHooks::HighlightClue(Node& clue, bool on) {
     if (on)
-        Lift(clueHalves[&half], half);
+        Lift(liftedClues[&clue], clue);
     else
-        PutBack(clueHalves[&half]);
+        PutBack(liftedClues[&clue]);
 }
 
 void TutorialHooks::FTUEHighlightTopHint(game::Cell cell, bool on) {
     auto* tile = Part<BoardLayout>().TileAt(cell);
-    if (tile && tile->Clues) HighlightHalf(*tile->Clues->TopHintContainer, on);
+    if (tile && tile->Clues) HighlightClue(*tile->Clues->TopHintContainer, on);
 }
 
 void TutorialHooks::FTUEHighlightBottomHint(game::Cell cell, bool on) {
     auto* tile = Part<BoardLayout>().TileAt(cell);
-    if (tile && tile->Clues) HighlightHalf(*tile->Clues->BottomHintContainer, on);
+    if (tile && tile->Clues) HighlightClue(*tile->Clues->BottomHintContainer, on);
 }
 
 void TutorialHooks::PushDraggableSurfaceUp(bool pushUp) {
     if (pushUp)
-        Lift(dragSurface, Part<TurnLetters>().DragLayer());
+        Lift(liftedDragSurface, Part<TurnLetters>().DragLayer());
     else
-        PutBack(dragSurface);
+        PutBack(liftedDragSurface);
 }
 
 void TutorialHooks::FTUEHighlightTraySlot(int index) {
@@ -106,7 +106,7 @@ void TutorialHooks::FTUEHighlightTraySlot(int index) {
     auto highlighted = letters.HighlightedSlots();
     highlighted.insert(index);
     letters.HighlightSlots(std::move(highlighted));
-    Lift(slots, *tray.SlotContents[index]);
+    Lift(liftedSlots, *tray.SlotContents[index]);
 }
 
 void TutorialHooks::FTUEClearTrayHighlights() {
@@ -115,7 +115,7 @@ void TutorialHooks::FTUEClearTrayHighlights() {
 }
 
 void TutorialHooks::FTUEResetTrayHighlights() {
-    PutBack(slots);
+    PutBack(liftedSlots);
     Part<TurnLetters>().ClearSlotHighlights();
 }
 
@@ -131,25 +131,25 @@ void TutorialHooks::FTUEEnableTurnSubmission(bool on) { Part<BoardButtons>().Set
 
 void TutorialHooks::FTUEToggleBackButton(bool on) { Part<BoardButtons>().ShowBackButton(on); }
 
-void TutorialHooks::FTUETakeBotTurn(std::vector<game::Cell> letters) { WrapErrors(TakeBotTurn(std::move(letters))); }
+void TutorialHooks::FTUETakeBotTurn(std::vector<game::Cell> cells) { WrapErrors(TakeBotTurn(std::move(cells))); }
 
-Task<void> TutorialHooks::TakeBotTurn(std::vector<game::Cell> letters) {
-    co_await Part<TurnLoop>().TakeBotTurn(std::move(letters));
+Task<void> TutorialHooks::TakeBotTurn(std::vector<game::Cell> cells) {
+    co_await Part<TurnLoop>().TakeBotTurn(std::move(cells));
     Part<QuibbletsGameboard>().StartGameLoop();
 }
 
 Task<void> TutorialHooks::FTUETriggerOpponentSequence() {
     const auto& history = Model().State().history();
-    if (!history.empty()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
+    if (!history.empty()) co_await Part<TurnScoreAnimation>().DisplayOpponentTurnSequence(*history.rbegin());
 }
 
 Task<void> TutorialHooks::BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides) {
     const Match previousMatch = Model().Match();
-    const auto next = co_await PracticeStarter::BeginLevel(levelId, std::move(overrides), previousMatch.Difficulty,
-                                                           "rematch", previousMatch.UniqueId);
-    if (!next) throw std::runtime_error("there is no level " + levelId);
+    const auto newMatch = co_await PracticeStarter::BeginLevel(levelId, std::move(overrides), previousMatch.Difficulty,
+                                                               "rematch", previousMatch.UniqueId);
+    if (!newMatch) throw std::runtime_error("there is no level " + levelId);
     auto& board = Part<QuibbletsGameboard>();
-    board.RenderGameboard(*next, GameState::Player->record.practice_matches().at(next->UniqueId).save_state());
+    board.RenderGameboard(*newMatch, GameState::Player->record.practice_matches().at(newMatch->UniqueId).save_state());
     board.StartGameLoop();
 }
 

@@ -28,7 +28,7 @@ public:
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
     /// Takes the bot's turn: fills these cells, even with letters that the bot does not hold.
-    void FTUETakeBotTurn(std::vector<game::Cell> letters);
+    void FTUETakeBotTurn(std::vector<game::Cell> cells);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
     /// Replaces this match with a new one on the given level. `overrides` holds other clues for some answers, by
@@ -45,7 +45,7 @@ public:
     static void Describe(platform::Description&) {}
 
 private:
-    struct Lifted {
+    struct LiftedNode {
         platform::Ref<platform::Node> node, parent;
         int index;
         platform::Vec2 position, size; // position and size in the original parent
@@ -54,13 +54,13 @@ private:
     void OnLateFrame() override;
     /// Moves the lifted nodes after the layout of the board has changed, e.g. when the window was resized.
     void RealignWithBoard();
-    static void Lift(std::vector<Lifted>& lifted, platform::Node& node);
-    static void PutBack(std::vector<Lifted>& lifted);
-    platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
-    void HighlightHalf(platform::Node& half, bool on);
+    static void Lift(std::vector<LiftedNode>& lifted, platform::Node& node);
+    static void PutBack(std::vector<LiftedNode>& lifted);
+    platform::Task<void> TakeBotTurn(std::vector<game::Cell> cells);
+    void HighlightClue(platform::Node& clue, bool on);
 
-    std::vector<Lifted> cells, slots, dragSurface;
-    std::map<platform::Node*, std::vector<Lifted>> clueHalves;
+    std::vector<LiftedNode> liftedCells, liftedSlots, liftedDragSurface;
+    std::map<platform::Node*, std::vector<LiftedNode>> liftedClues;
     platform::Vec2 lastScreenSize;
     int framesToRealign = 0;
 };

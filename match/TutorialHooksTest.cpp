@@ -21,80 +21,80 @@ protected:
         RunUntilIdle();
     }
     template <class Part> Part& Get() { return *ServiceLocator::UI->ActiveScene()->node->GetBelow<Part>(); }
-    Node* Stage() { return ServiceLocator::UI->Canvases().HighlightStage.Get(); }
+    Node* HighlightLayer() { return ServiceLocator::UI->Canvases().HighlightStage.Get(); }
 };
 
-TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
+TEST_F(LiftedBoardTest, HighlightedCellsAndSlotsStayUsableAndAreRestored) {
     auto& hooks = Get<TutorialHooks>();
     auto& letters = Get<TurnLetters>();
-    QuibbletsGameTile* open = nullptr;
+    QuibbletsGameTile* openTile = nullptr;
     for (auto* tile : Get<BoardLayout>().Tiles())
-        if (tile->IsLetterCell() && !tile->IsSolved()) open = tile;
-    ASSERT_TRUE(open);
-    Node &cell = *open->node, &slot = *Get<QuibbletLetterTray>().SlotContents[2];
-    const auto placeOf = [](Node& node) {
+        if (tile->IsLetterCell() && !tile->IsSolved()) openTile = tile;
+    ASSERT_TRUE(openTile);
+    Node &cell = *openTile->node, &slot = *Get<QuibbletLetterTray>().SlotContents[2];
+    const auto positionOf = [](Node& node) {
         return std::tuple(node.Parent(), node.SiblingIndex(), std::lround(node.WorldPosition().x),
                           std::lround(node.WorldPosition().y));
     };
-    const auto cellPlace = placeOf(cell), slotPlace = placeOf(slot);
+    const auto cellPosition = positionOf(cell), slotPosition = positionOf(slot);
 
-    hooks.FTUEHighlightLetter(open->Cell());
+    hooks.FTUEHighlightLetter(openTile->Cell());
     hooks.FTUEHighlightTraySlot(2);
     hooks.FTUEHighlightTraySlot(2); // a second call changes nothing
-    for (const Node* lifted : {&cell, &slot}) EXPECT_EQ(lifted->Parent(), Stage());
-    EXPECT_EQ(std::lround(cell.WorldPosition().x), std::get<2>(cellPlace));
+    for (const Node* lifted : {&cell, &slot}) EXPECT_EQ(lifted->Parent(), HighlightLayer());
+    EXPECT_EQ(std::lround(cell.WorldPosition().x), std::get<2>(cellPosition));
 
-    const auto on = letters.LettersIn(LetterPlace::Tray);
-    driver.Drag(on[0]->node->Name(), cell.Name());
-    EXPECT_EQ(on[0]->place.kind, LetterPlace::Tray) << "the lesson allows only the other letter to be moved";
-    const auto letter = on[2];
+    const auto trayLetters = letters.LettersIn(LetterPlace::Tray);
+    driver.Drag(trayLetters[0]->node->Name(), cell.Name());
+    EXPECT_EQ(trayLetters[0]->place.kind, LetterPlace::Tray) << "the lesson allows only the other letter to be moved";
+    const auto letter = trayLetters[2];
     driver.Drag(letter->node->Name(), cell.Name());
     RunUntilIdle();
-    EXPECT_EQ(letter->place, LetterPlace::On(open->Cell()));
+    EXPECT_EQ(letter->place, LetterPlace::On(openTile->Cell()));
 
     hooks.FTUEClearLetterHighlights();
     hooks.FTUEResetTrayHighlights();
-    EXPECT_EQ(placeOf(cell), cellPlace);
-    EXPECT_EQ(placeOf(slot), slotPlace);
-    EXPECT_TRUE(on[0]->isDraggable);
+    EXPECT_EQ(positionOf(cell), cellPosition);
+    EXPECT_EQ(positionOf(slot), slotPosition);
+    EXPECT_TRUE(trayLetters[0]->isDraggable);
 }
 
-TEST_F(LiftedBoardTest, WhatIsLiftedStaysOnItsBoardWhenTheWindowChangesItsShape) {
+TEST_F(LiftedBoardTest, HighlightedCellsMoveWithTheBoardAfterAResize) {
     auto& hooks = Get<TutorialHooks>();
     Node &cell = *Get<BoardLayout>().Tiles().back()->node, &slot = *Get<QuibbletLetterTray>().SlotContents[2];
     hooks.FTUEHighlightLetter(Get<BoardLayout>().Tiles().back()->Cell());
     hooks.FTUEHighlightTraySlot(2);
     engine->SetScreenSize({2048, 2732});
     for (int frame = 0; frame < 9; ++frame) engine->Step();
-    const auto placeOf = [](Node& node) {
+    const auto positionOf = [](Node& node) {
         const Vec3 place = node.WorldPosition();
         return fmt::format("{:.2f},{:.2f} {:.2f}", place.x, place.y, node.ToWorld().Scale().x * 100);
     };
-    const auto liftedCell = placeOf(cell), liftedSlot = placeOf(slot);
+    const auto liftedCell = positionOf(cell), liftedSlot = positionOf(slot);
     hooks.FTUEClearLetterHighlights();
     hooks.FTUEResetTrayHighlights();
     Get<BoardLayout>().FitToAvailableSpace();
     engine->Step();
-    EXPECT_EQ(liftedCell, placeOf(cell));
-    EXPECT_EQ(liftedSlot, placeOf(slot));
+    EXPECT_EQ(liftedCell, positionOf(cell));
+    EXPECT_EQ(liftedSlot, positionOf(slot));
 }
 
 class TutorialHooksTest : public BoardTest {};
 
-TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
+TEST_F(TutorialHooksTest, TutorialsChooseTheTrayAndTheBotsLetters) {
     Begin(
         game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayerId),
         "Medium"); // on small boards, a newcomer's bot would choose its own letters
     auto& hooks = Part<TutorialHooks>();
     WrapErrors(hooks.FTUEFillTray({"c", "r"}));
-    Settle();
+    ContinueToNextTurn();
     const auto* me = game::FindPlayer(Record().save_state(), game::test::me);
     EXPECT_EQ(TrayLetters(*me), (std::vector<std::string>{"c", "r"}));
     EXPECT_EQ(Letters().AllLetters().size(), 2);
     EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
 
     hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // needs letters that are not in the player's tray
-    Settle();
+    ContinueToNextTurn();
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
@@ -106,25 +106,25 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
         << "an abandoned lesson does not disable the button";
 }
 
-TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
+TEST_F(TutorialHooksTest, TheMatchContinuesWhenItsTutorialIsAborted) {
     Begin(
         game::test::MakeBoard(5, 5, {{"crane", {0, 0}}, {"aloud", {2, 0}}, {"metal", {4, 0}}}, game::ComputerPlayerId));
     int turns = 0;
-    for (const auto breakOff : {&UXScriptManager::LeaveLesson, &UXScriptManager::ForceCompleteCurrentScript}) {
+    for (const auto leaveTutorial : {&UXScriptManager::LeaveLesson, &UXScriptManager::ForceCompleteCurrentScript}) {
         Part<TurnLoop>().SuppressGameLoop(true);
         Pass();
         RunUntilIdle();
         EXPECT_EQ(Record().save_state().history_size(), ++turns) << "the bot waits for the lesson to start its turn";
-        auto& lessons = *ServiceLocator::UXScripts;
-        lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
-        (lessons.*breakOff)();
-        Settle();
+        auto& tutorials = *ServiceLocator::UXScripts;
+        tutorials.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
+        (tutorials.*leaveTutorial)();
+        ContinueToNextTurn();
         EXPECT_EQ(Record().save_state().history_size(), ++turns);
         EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
         Letters().SetLockedDropTargets({{0, 0}});
         Part<BoardButtons>().SetSubmissionAllowed(false);
-        lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
-        (lessons.*breakOff)();
+        tutorials.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
+        (tutorials.*leaveTutorial)();
         EXPECT_TRUE(Letters().LockedDropTargets().empty()) << "the letters can be placed anywhere again";
         EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable);
     }
@@ -135,25 +135,25 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
     EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive()) << "a lesson would cover the result";
 }
 
-TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
+TEST_F(TutorialHooksTest, CompletedWordsRaiseViewEvents) {
     Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayerId));
     std::vector<std::string> received;
     ServiceLocator::ViewEvents->On<game::HintCompletedOnBoardViewEvent>(
         *board, [&](const game::HintCompletedOnBoardViewEvent& event) { received.push_back(event.word()); });
     ServiceLocator::ViewEvents->On<game::GameboardCompletedViewEvent>(
         *board, [&](const game::GameboardCompletedViewEvent&) { received.push_back("all"); });
-    const auto place = [&](const char* letter, Cell cell) {
-        driver.Drag(std::string("Letter_") + letter, NameOf(cell));
-        Settle();
+    const auto dragLetter = [&](const char* letter, Cell cell) {
+        driver.Drag(std::string("Letter_") + letter, TileName(cell));
+        ContinueToNextTurn();
     };
-    place("t", {0, 0}); // the wrong cell
-    place("t", {0, 2});
-    place("e", {1, 2});
+    dragLetter("t", {0, 0}); // the wrong cell
+    dragLetter("t", {0, 2});
+    dragLetter("e", {1, 2});
     EXPECT_TRUE(received.empty());
-    place("n", {2, 2});
-    place("c", {0, 0});
+    dragLetter("n", {2, 2});
+    dragLetter("c", {0, 0});
     EXPECT_EQ(received, (std::vector<std::string>{"TEN", "TEN"})) << "reported for each letter placed";
-    place("a", {0, 1});
+    dragLetter("a", {0, 1});
     EXPECT_EQ(received, (std::vector<std::string>{"TEN", "TEN", "CAT", "TEN", "all"}));
 }
 

@@ -32,67 +32,68 @@ public:
             ComeBackAfter(std::chrono::hours(24));
             // When the player returns, a dialog may open a game of another kind.
             while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) PressBack();
-            Compare(day + 1);
+            CompareWithRecord(day + 1);
         }
         return fmt::format("{} days, {} turns, {} letters", days, turns, letters);
     }
 
 private:
-    struct Counted {
-        int turns = 0, letters = 0, words = 0, items = 0, perfect = 0, best = 0;
+    struct Totals {
+        int turns = 0, letters = 0, words = 0, specialCells = 0, perfectTurns = 0, bestTurn = 0;
     };
 
     void PlayMatch(Random& dice) {
         for (int turn = 0; Record().status() != game::MatchComplete; ++turn) {
             ASSERT_LT(turn, 100) << "a match must end";
-            for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PutDown(*letter, dice);
+            for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PlaceLetter(*letter, dice);
             driver.Tap("SubmitButton");
-            Settle();
-            for (; ServiceLocator::UI->IsDialogOpen(); Settle()) driver.Back(); // a dialog may open between turns
+            ContinueToNextTurn();
+            for (; ServiceLocator::UI->IsDialogOpen(); ContinueToNextTurn())
+                driver.Back(); // a dialog may open between turns
         }
     }
     /// Usually places the letter correctly, sometimes on a wrong cell, and sometimes in the trash.
-    void PutDown(QuibbletsPlaceableLetter& letter, Random& dice) {
-        const int mood = dice.Next(10);
-        if (mood == 0) return driver.Drag(letter.node->Name(), "TrashCan");
+    void PlaceLetter(QuibbletsPlaceableLetter& letter, Random& dice) {
+        const int choice = dice.Next(10);
+        if (choice == 0) return driver.Drag(letter.node->Name(), "TrashCan");
         for (const auto* tile : Tiles())
             if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
-                tile->IsAnswer(letter.Letter()) == (mood > 1))
-                return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
+                tile->IsAnswer(letter.Letter()) == (choice > 1))
+                return driver.Drag(letter.node->Name(), TileName(tile->Cell()));
     }
 
     void Count(const game::QuibbletGameState& state) {
         for (const auto& turn : state.history()) {
             if (turn.player_id() != me) continue;
-            ++turns, ++sum.turns;
+            ++turns, ++totals.turns;
             letters += turn.letters_placed_size();
-            sum.letters += turn.letters_placed_size();
-            sum.perfect += turn.letters_placed_size() == game::TraySize;
-            sum.best = std::max(sum.best, turn.total_score());
+            totals.letters += turn.letters_placed_size();
+            totals.perfectTurns += turn.letters_placed_size() == game::TraySize;
+            totals.bestTurn = std::max(totals.bestTurn, turn.total_score());
             for (const auto& modifier : turn.modifiers()) {
-                sum.words += modifier.has_word_completed();
-                sum.items += modifier.has_multiplier() || modifier.has_bonus();
+                totals.words += modifier.has_word_completed();
+                totals.specialCells += modifier.has_multiplier() || modifier.has_bonus();
             }
         }
     }
-    void Compare(int matches) {
+    void CompareWithRecord(int matches) {
         const game::Player& player = GameState::Player->record;
         EXPECT_EQ(player.turns_completed(), turns);
         EXPECT_EQ(player.recent_matches_completed_size(), matches);
         EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), matches);
-        const auto& known = player.player_stats().at("Practice"); // these statistics include all difficulties
-        EXPECT_EQ(known.turns_submitted(), sum.turns);
-        EXPECT_EQ(known.total_letters_completed(), sum.letters);
-        EXPECT_EQ(known.total_words_completed(), sum.words);
-        EXPECT_EQ(player.player_history().total_words_found(), sum.words) << "the total shown to other players";
-        EXPECT_EQ(known.total_bonus_squares(), sum.items);
-        EXPECT_EQ(known.perfect_turns_submitted(), sum.perfect);
-        EXPECT_EQ(known.best_turn_to_date(), sum.best);
+        const auto& stats = player.player_stats().at("Practice"); // these statistics include all difficulties
+        EXPECT_EQ(stats.turns_submitted(), totals.turns);
+        EXPECT_EQ(stats.total_letters_completed(), totals.letters);
+        EXPECT_EQ(stats.total_words_completed(), totals.words);
+        EXPECT_EQ(player.player_history().total_words_found(), totals.words) << "the total shown to other players";
+        EXPECT_EQ(stats.total_bonus_squares(), totals.specialCells);
+        EXPECT_EQ(stats.perfect_turns_submitted(), totals.perfectTurns);
+        EXPECT_EQ(stats.best_turn_to_date(), totals.bestTurn);
     }
     void TestBody() override {}
 
     const std::int64_t me = GameState::Player->record.id();
-    Counted sum;
+    Totals totals;
     int turns = 0, letters = 0;
 };
 

@@ -9,9 +9,9 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
+#include "ui/ObservedRun.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -37,11 +37,11 @@ DetachedTask<bool> EarnFreeCurrency(CurrencyShop shop) {
 }
 
 void VideoOfferView::Show(const CurrencyShop& shop, std::function<void()> onChanged) const {
-    const bool hasVideos = shop.IsOpen() && game::FeatureHooks::IsRewardedVideoAvailable();
+    const bool isVideoAvailable = shop.IsOpen() && game::FeatureHooks::IsRewardedVideoAvailable();
     const auto nextVideoAt = shop.IsOpen() ? shop.NextVideoAt() : std::nullopt;
     Cooldown->SetActive(nextVideoAt.has_value());
-    Button->SetActive(!nextVideoAt && hasVideos);
-    SafeSetText(Gain, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : AmountText(shop.VideoAmount));
+    Button->SetActive(!nextVideoAt && isVideoAvailable);
+    SafeSetText(RewardAmount, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : AmountText(shop.VideoAmount));
     SafeSetActive(Currency, !shop.Wheel);
     if (Currency) SetIcon(Currency, shop.CurrencyEtid);
     if (nextVideoAt)

@@ -38,8 +38,8 @@ struct CurrencyShop {
 struct VideoOfferView {
     platform::Ref<platform::Node> Button, Cooldown;
     platform::Ref<TimeLeftLabel> Timer;
-    std::string TextKey = {};                // key of the text that shows the remaining time, e.g. "video_next"
-    platform::Ref<platform::Text> Gain = {}; // the amount that a video brings, e.g. "+5"
+    std::string TextKey = {};                        // key of the text that shows the remaining time, e.g. "video_next"
+    platform::Ref<platform::Text> RewardAmount = {}; // the amount that a video brings, e.g. "+5"
     platform::Ref<platform::Image> Currency = {};
 
     void Show(const CurrencyShop& shop, std::function<void()> onChanged) const;

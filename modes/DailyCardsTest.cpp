@@ -20,7 +20,7 @@ TEST_F(RunningGameTest, EachDailyGameBeginsFromItsCard) {
         EXPECT_TRUE(offered.contains(c.card));
         TapCard(c.card, c.button);
         EXPECT_TRUE(driver.IsShown(c.screen));
-        TurnDownAll(); // closes the dialog with the rules, which is shown when a game is opened for the first time
+        CloseOpenDialogs(); // closes the dialog with the rules, which is shown when a game is opened for the first time
         PressBack();
     }
 }

@@ -35,9 +35,9 @@ public:
     void Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(fmt::format("day {}", day));
-            const std::chrono::minutes times[] = {1min, 9h, 20h, 23h + 58min};
+            const std::chrono::minutes playTimes[] = {1min, 9h, 20h, 23h + 58min};
             const Time local =
-                platform::StartOf(std::chrono::year(2027) / 1 / 4) + std::chrono::days(day) + times[random.Next(4)];
+                platform::StartOf(std::chrono::year(2027) / 1 / 4) + std::chrono::days(day) + playTimes[random.Next(4)];
             now = std::max(now, FromLocalTime(local));
             if (random.Next(5)) PlayLetters();
             if (random.Next(4)) PlayJumble();
@@ -62,17 +62,17 @@ private:
     }
 
     void PlayLetters() {
-        const int atRisk = VaravStreakAtRisk(*player, now);
-        EXPECT_EQ(atRisk, VaravDay(now) == lastFullDay + 1 ? 0 : streak);
-        const int price = VaravKeepStreakCost(*player, atRisk);
-        const bool keeps = atRisk > 0 && price <= coins && random.Next(2);
-        if (atRisk > 0) streak = keeps ? streak : 0;
-        if (keeps) coins -= price;
-        Run(CreateStartVaravCommand(VaravDay(now), "certain", {"nicer", "trace", "react", "nectar", "certain"}, keeps,
-                                    keeps ? price : 0));
+        const int streakAtRisk = VaravStreakAtRisk(*player, now);
+        EXPECT_EQ(streakAtRisk, VaravDay(now) == lastCompletedDay + 1 ? 0 : streak);
+        const int price = VaravKeepStreakCost(*player, streakAtRisk);
+        const bool keepsStreak = streakAtRisk > 0 && price <= coins && random.Next(2);
+        if (streakAtRisk > 0) streak = keepsStreak ? streak : 0;
+        if (keepsStreak) coins -= price;
+        Run(CreateStartVaravCommand(VaravDay(now), "certain", {"nicer", "trace", "react", "nectar", "certain"},
+                                    keepsStreak, keepsStreak ? price : 0));
         const auto& state = player->record.varav_state();
-        const int words = random.Next(5) ? 5 : 3; // sometimes the player stops early
-        for (int slot = 0; slot < words; ++slot) {
+        const int wordCount = random.Next(5) ? 5 : 3; // sometimes the player stops early
+        for (int slot = 0; slot < wordCount; ++slot) {
             while (coins >= 5 && !random.Next(4) && !state.current_entered_words().contains(slot)) {
                 Run(CreateHintVaravCommand(5));
                 coins -= 5;
@@ -85,22 +85,22 @@ private:
         coins += 3;
         ++letterDays;
         bestStreak = std::max(bestStreak, ++streak);
-        lastFullDay = VaravDay(now);
+        lastCompletedDay = VaravDay(now);
         EXPECT_EQ(state.streak(), streak);
         EXPECT_EQ(state.best_streak(), bestStreak);
     }
 
     void PlayJumble() {
         const Time week = WordJumbleWeekStart(now);
-        if (week != lastWeek) completed.clear();
-        puzzle += week != lastWeek;
+        if (week != lastWeek) completedRounds.clear();
+        puzzleIndex += week != lastWeek;
         lastWeek = week;
         Run(CreateWordJumbleStartCommand());
         const auto& state = player->record.word_jumble_state();
         const int round = WordJumbleRound(now);
-        EXPECT_EQ(state.puzzle_index(), puzzle);
+        EXPECT_EQ(state.puzzle_index(), puzzleIndex);
         EXPECT_EQ(state.last_started_round_index(), round);
-        EXPECT_EQ(state.completed_rounds_size(), int(completed.size()));
+        EXPECT_EQ(state.completed_rounds_size(), int(completedRounds.size()));
         if (coins >= 4 && !random.Next(3)) {
             Run(CreateWordJumbleHintCommand(random.Next(5), "e", 4));
             coins -= 4;
@@ -108,12 +108,12 @@ private:
         if (!random.Next(5)) return;   // sometimes the player does not find the word
         now += random.Next(10) * 1min; // midnight may pass here
         RunPerhapsTwice(CreateWordJumbleRoundCompleteCommand());
-        completed.insert(round);
+        completedRounds.insert(round);
         coins += round == jumblePhraseRound ? 10 : 2;
         ++rounds;
     }
 
-    const platform::TestTimeZone home{"Europe/Berlin"};
+    const platform::TestTimeZone timeZone{"Europe/Berlin"};
     client::Random random;
     CommandTable commands;
     CommandStamps stamps;
@@ -121,12 +121,12 @@ private:
     Time now;
 
     // --- Expected values, calculated by the test
-    int coins = 200, streak = 0, bestStreak = 0, lastFullDay = -1, letterDays = 0, puzzle = -1, rounds = 0;
+    int coins = 200, streak = 0, bestStreak = 0, lastCompletedDay = -1, letterDays = 0, puzzleIndex = -1, rounds = 0;
     Time lastWeek;
-    std::set<int> completed;
+    std::set<int> completedRounds;
 };
 
-const client::Trial year("daily_games", 60, 3000, [](int seed, int days) {
+const client::Trial dailyGames("daily_games", 60, 3000, [](int seed, int days) {
     DailyGames games(seed);
     games.Play(days);
     return games.Summarise();

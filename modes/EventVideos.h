@@ -38,10 +38,10 @@ inline int EventVideoCap(const Player& player, const CollectionEventRvTuning& tu
 }
 
 inline PlayerCommandResult GrantEventVideoReward(CommandScope& scope, int currencyEtid, int amount,
-                                                 GrantContextType why) {
+                                                 GrantContextType contextType) {
     GrantList reward;
     *reward.Add() = MakeGrant(ResourceGrant, currencyEtid, amount);
-    return OkResult(ProcessGrants(scope.player, reward, scope.now, scope.CreateContext(why)).ToCommandResult());
+    return OkResult(ProcessGrants(scope.player, reward, scope.now, scope.CreateContext(contextType)).ToCommandResult());
 }
 
 } // namespace game

@@ -23,22 +23,23 @@
 namespace client {
 namespace {
 
-constexpr int journeys = 52, levels = 3, reward = 15, firstId = 100;
+constexpr int journeys = 52, levels = 3, rewardCoins = 15, firstEventId = 100;
 
-DuelJourneyEvent EventOf(int number) {
+DuelJourneyEvent MakeEvent(int journeyNumber) {
     const auto now = GameTime::Now();
-    DuelJourneyEvent event{firstId + number, now - std::chrono::hours(1), now + std::chrono::hours(1), {}, {}};
-    event.config.lists.levels = {{100, levels, {}}};
+    DuelJourneyEvent event{
+        firstEventId + journeyNumber, now - std::chrono::hours(1), now + std::chrono::hours(1), {}, {}};
+    event.config.levelRules.levels = {{100, levels, {}}};
     auto& coins = event.rewards.emplace_back();
     coins.set_grant_type(game::ResourceGrant);
     coins.set_grant_subject_id(game::KnownETs::Coins);
-    coins.set_grant_amount(reward);
+    coins.set_grant_amount(rewardCoins);
     return event;
 }
 
 /// Runs only the player's commands, the saves and the journeys, without the rest of the game.
-struct BareYear {
-    BareYear(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
+struct MinimalGame {
+    MinimalGame(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddCollectionCommands(*commands);
         game::AddCosmeticUnlockCommands(*commands);
@@ -54,9 +55,9 @@ struct BareYear {
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
         journey->Init();
-        journey->SetEvents({EventOf(Current())});
+        journey->SetEvents({MakeEvent(CurrentJourney())});
     }
-    ~BareYear() {
+    ~MinimalGame() {
         platform::MainLoop::Get().CancelAllWaits();
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
@@ -67,32 +68,33 @@ struct BareYear {
         PassFramesUntil([&] { return task.IsReady(); });
     }
     static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
-    static int Current() {
-        return State().event_id() < firstId ? 0 : int(State().event_id()) - firstId + State().rewards_claimed();
+    static int CurrentJourney() {
+        return State().event_id() < firstEventId ? 0
+                                                 : int(State().event_id()) - firstEventId + State().rewards_claimed();
     }
     static int Coins() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
 
     static game::LivePlayer& Player() { return *GameState::Player; }
-    static void Do(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
+    static void Execute(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
 
     /// Does the next step in the travel mode: uncovers a square, earns stamps for it, or chooses the next place.
     static bool Travel(std::mt19937& random) {
         const auto& tuning = *game::TravelWorldTuning(Player());
         const auto& travel = Player().record.travel_world_state();
-        if (const auto* place = game::FindOpenTravelLocation(Player().record)) {
+        if (const auto* openLocation = game::FindOpenTravelLocation(Player().record)) {
             int square = 0;
-            while (place->pieces_unlocked().contains(square)) ++square;
+            while (openLocation->pieces_unlocked().contains(square)) ++square;
             const bool canPay = game::TravelStamps(Player(), GameTime::Now()) >= tuning.cost_open_square();
-            Do(canPay ? game::CreateTravelWorldUnlockPieceCommand(square)
-                      : game::CreateTravelWorldRvCommand(tuning.currency_etid(), tuning.cost_open_square()));
+            Execute(canPay ? game::CreateTravelWorldUnlockPieceCommand(square)
+                           : game::CreateTravelWorldRvCommand(tuning.currency_etid(), tuning.cost_open_square()));
             return true;
         }
         if (game::HasSeenAllPlaces(Player())) return false;
         if (travel.selected_locations().empty())
-            Do(game::CreateTravelWorldOfferCommand(
-                game::NextTravelOffer(Player(), [&](int below) { return int(random() % unsigned(below)); })));
+            Execute(game::CreateTravelWorldOfferCommand(
+                game::NextTravelOffer(Player(), [&](int limit) { return int(random() % unsigned(limit)); })));
         else
-            Do(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
+            Execute(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
         return true;
     }
     /// Does the next step in the collection: buys a missing tile, earns the currency for it, or claims the reward of a
@@ -103,30 +105,33 @@ struct BareYear {
         for (const auto& event : events) {
             const auto& sets = Player().record.collection_event_states();
             const auto stored = sets.find(event.Etid);
-            const auto set = stored == sets.end() ? game::GetEventState(Player(), events, event) : stored->second;
+            const auto eventState =
+                stored == sets.end() ? game::GetEventState(Player(), events, event) : stored->second;
             const int currency = game::GetCurrencyEtid(*event.Content, Player(), now);
-            for (const int tile : set.tile_etids()) {
+            for (const int tile : eventState.tile_etids()) {
                 if (game::OwnsCosmetic(Player().record, game::CosmeticType_Tile, tile)) continue;
                 const int cost = game::GetTileCost(Player(), events, &event, tile, now);
                 const bool canPay = game::GetResourceValue(Player(), currency, now) >= cost;
-                Do(canPay ? game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile, {{currency, cost}})
-                          : game::CreateCollectionEventRvCommand(event.Etid, {currency, 10}));
+                Execute(canPay ? game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile, {{currency, cost}})
+                               : game::CreateCollectionEventRvCommand(event.Etid, {currency, 10}));
                 return true;
             }
-            if (!game::IsCollectionRewardDue(Player().record, set)) continue;
-            Do(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, set.reward_tile_etid()));
+            if (!game::IsCollectionRewardDue(Player().record, eventState)) continue;
+            Execute(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, eventState.reward_tile_etid()));
             return true;
         }
         return false;
     }
 
     /// Plays a duel, claims the journey's reward, or gives up.
-    void PlayOn(std::mt19937& random) {
+    void PlayStep(std::mt19937& random) {
         Travel(random);
         Collect();
-        if (State().rewards_claimed()) journey->SetEvents({EventOf(Current())}); // starts the next week's journey
+        if (State().rewards_claimed())
+            journey->SetEvents({MakeEvent(CurrentJourney())}); // starts the next week's journey
         if (journey->CanClaimRewards())
-            Await([](DuelJourneyManager& of) -> platform::Task<void> { co_await of.ClaimRewards(); }(*journey));
+            Await(
+                [](DuelJourneyManager& manager) -> platform::Task<void> { co_await manager.ClaimRewards(); }(*journey));
         else if (journey->GetState().lives_left() <= 0)
             Await(journey->GiveUp());
         else
@@ -147,11 +152,11 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
         if (pipe(pipeEnds)) throw std::runtime_error("no pipe");
         const pid_t child = fork();
         if (child == 0) {
-            BareYear played(folder.Path(), templates);
-            std::mt19937 luck(seed + i);
-            for (int duels = 0; played.Current() < journeys; ++duels) {
-                played.PlayOn(luck);
-                const int saved = played.Current();
+            MinimalGame simulation(folder.Path(), templates);
+            std::mt19937 childRandom(seed + i);
+            for (int duels = 0; simulation.CurrentJourney() < journeys; ++duels) {
+                simulation.PlayStep(childRandom);
+                const int saved = simulation.CurrentJourney();
                 if (duels % 5 == 0 && ServiceLocator::SimulationManager->ForceSave())
                     (void)!write(pipeEnds[1], &saved, sizeof saved);
             }
@@ -165,40 +170,40 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
         waitpid(child, nullptr, 0);
         while (read(pipeEnds[0], &saved, sizeof saved) == sizeof saved) lastSaved = std::max(lastSaved, saved);
         close(pipeEnds[0]);
-        const BareYear found(folder.Path(), templates);
-        EXPECT_GE(found.Current(), lastSaved);
+        const MinimalGame restored(folder.Path(), templates);
+        EXPECT_GE(restored.CurrentJourney(), lastSaved);
     }
-    BareYear played(folder.Path(), templates);
-    const int before = played.Coins() - reward * played.Current();
-    while (played.Current() < journeys) played.PlayOn(random);
-    int beaten = 0;
-    for (const auto& [boss, times] : GameState::Player->record.duel_journey_boss_counts()) beaten += times;
-    EXPECT_EQ(beaten, journeys);
-    EXPECT_EQ(played.Coins() - before, reward * journeys);
-    EXPECT_EQ(before, game::GetCoins(game::LivePlayer(templates), GameTime::Now()))
+    MinimalGame simulation(folder.Path(), templates);
+    const int initialCoins = simulation.Coins() - rewardCoins * simulation.CurrentJourney();
+    while (simulation.CurrentJourney() < journeys) simulation.PlayStep(random);
+    int bossesBeaten = 0;
+    for (const auto& [boss, times] : GameState::Player->record.duel_journey_boss_counts()) bossesBeaten += times;
+    EXPECT_EQ(bossesBeaten, journeys);
+    EXPECT_EQ(simulation.Coins() - initialCoins, rewardCoins * journeys);
+    EXPECT_EQ(initialCoins, game::GetCoins(game::LivePlayer(templates), GameTime::Now()))
         << "the coins do not match the completed journeys";
 
-    while (played.Travel(random) || played.Collect()) {
+    while (simulation.Travel(random) || simulation.Collect()) {
     }
     const auto& player = *GameState::Player;
-    const auto held = [&](int resource) { return game::GetResourceValue(player, resource, GameTime::Now()); };
+    const auto getBalance = [&](int resource) { return game::GetResourceValue(player, resource, GameTime::Now()); };
     const auto& travel = *game::TravelWorldTuning(player);
     const auto& reward = travel.location_complete_grants(0);
-    const int places = int(game::TravelLocations(player).size());
-    EXPECT_EQ(int(player.record.travel_world_state().location_states().size()), places);
-    EXPECT_EQ(held(reward.grant_subject_id()), places * reward.grant_amount());
-    EXPECT_EQ(held(travel.currency_etid()), 0) << "each square was paid once";
+    const int locationCount = int(game::TravelLocations(player).size());
+    EXPECT_EQ(int(player.record.travel_world_state().location_states().size()), locationCount);
+    EXPECT_EQ(getBalance(reward.grant_subject_id()), locationCount * reward.grant_amount());
+    EXPECT_EQ(getBalance(travel.currency_etid()), 0) << "each square was paid once";
     const auto events = game::LoadTileEvents(player, GameTime::Now());
     for (const auto& event : events) {
-        const auto& set = player.record.collection_event_states().at(event.Etid);
-        EXPECT_EQ(game::CountCollected(player.record, set), set.tile_etids_size());
-        EXPECT_TRUE(game::OwnsCosmetic(player.record, game::CosmeticType_Tile, set.reward_tile_etid()));
-        EXPECT_EQ(held(game::GetCurrencyEtid(*event.Content, player, GameTime::Now())), 0);
+        const auto& eventState = player.record.collection_event_states().at(event.Etid);
+        EXPECT_EQ(game::CountCollected(player.record, eventState), eventState.tile_etids_size());
+        EXPECT_TRUE(game::OwnsCosmetic(player.record, game::CosmeticType_Tile, eventState.reward_tile_etid()));
+        EXPECT_EQ(getBalance(game::GetCurrencyEtid(*event.Content, player, GameTime::Now())), 0);
     }
-    const auto growth = player.record.ByteSizeLong() - game::LivePlayer(templates).record.ByteSizeLong();
-    EXPECT_LT(growth, 20'000u);
+    const auto addedBytes = player.record.ByteSizeLong() - game::LivePlayer(templates).record.ByteSizeLong();
+    EXPECT_LT(addedBytes, 20'000u);
     return fmt::format("{} journeys, {} places, {} collections, {} kills, {} coins, {} kB more to save", journeys,
-                       places, events.size(), kills, played.Coins() - before, growth / 1000);
+                       locationCount, events.size(), kills, simulation.Coins() - initialCoins, addedBytes / 1000);
 });
 
 } // namespace

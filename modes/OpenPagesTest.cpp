@@ -37,25 +37,25 @@ using namespace game::KnownETs;
 class OpenPages : protected TestService, public GameTest {
 public:
     explicit OpenPages(int seed) : TestService(SettingsWithCommunity()), random(seed) {
-        host.Do([this](backend::Service& service) { clock = monday - service.GetContext().Now(); });
-        Begin();
+        host.Do([this](backend::Service& service) { clockOffset = startTime - service.GetContext().Now(); });
+        SaveAndRestart();
         UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
         GiveCoins(500);
-        Begin();
+        SaveAndRestart();
     }
 
     std::string Play(int days) {
         int ends = 0;
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
-            Earn();
-            for (const platform::Time end : EndsOfDay()) {
-                LeaveOpenOver(end);
+            EarnPoints();
+            for (const platform::Time end : FindEndTimes()) {
+                KeepPageOpenPast(end);
                 ++ends;
             }
         }
-        for (int visits = 0; visits < 5; ++visits) Begin();
+        for (int restarts = 0; restarts < 5; ++restarts) SaveAndRestart();
         EXPECT_TRUE(FindUnclaimedEvents().empty());
         EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
         EXPECT_TRUE(FindUnclaimedSeasons().empty());
@@ -68,31 +68,32 @@ public:
     }
 
 private:
-    static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60 + 9 * 60 * 60;
+    static constexpr backend::Id startTime = 1'767'571'200 + 70 * 7 * 24 * 60 * 60 + 9 * 60 * 60;
 
     void TestBody() override {}
     // Limited to 10 seconds, since the game never becomes idle while a match is open.
     void TryRunUntilIdle() { engine->RunUntilIdle(Seconds(10)); }
-    void Begin() {
+    void SaveAndRestart() {
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
-        clock += backend::Id((platform::MainLoop::Get().RealTime() - std::exchange(began, {})).count());
-        host.SetClockOffset(clock);
+        clockOffset += backend::Id((platform::MainLoop::Get().RealTime() - std::exchange(lastClockUpdate, {})).count());
+        host.SetClockOffset(clockOffset);
         Start();
-        began = platform::MainLoop::Get().RealTime();
+        lastClockUpdate = platform::MainLoop::Get().RealTime();
         GoHome();
     }
     /// Advances to `moment`, with the game running or, if `isAway` is true, suspended.
     void PassUntil(platform::Time moment, bool isAway = false) {
-        const Seconds left(moment - GameTime::Now());
-        if (left <= Seconds(0)) return;
+        const Seconds remaining(moment - GameTime::Now());
+        if (remaining <= Seconds(0)) return;
         if (isAway) {
             engine->Pause();
-            engine->Resume(left);
+            engine->Resume(remaining);
             ExpectOldGameUnchanged();
         } else {
-            platform::MainLoop::Get().AdvanceSuspended(left);
+            platform::MainLoop::Get().AdvanceSuspended(remaining);
         }
-        host.SetClockOffset(clock + backend::Id((platform::MainLoop::Get().RealTime() - began).count()));
+        host.SetClockOffset(clockOffset +
+                            backend::Id((platform::MainLoop::Get().RealTime() - lastClockUpdate).count()));
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         TryRunUntilIdle();
     }
@@ -100,10 +101,10 @@ private:
     /// a claim that the new one would repeat.
     void ExpectOldGameUnchanged() {
         if (!GameState::IsRestarting) return;
-        const std::shared_ptr old = GameState::Player;
-        const std::string before = old->record.SerializeAsString();
+        const std::shared_ptr previousPlayer = GameState::Player;
+        const std::string recordBefore = previousPlayer->record.SerializeAsString();
         engine->Step();
-        EXPECT_TRUE(old->record.SerializeAsString() == before);
+        EXPECT_TRUE(previousPlayer->record.SerializeAsString() == recordBefore);
         ++absences;
     }
     void GoHome() {
@@ -123,7 +124,7 @@ private:
         TryRunUntilIdle();
     }
 
-    void Earn() {
+    void EarnPoints() {
         ServiceLocator::Leagues->AddPoints(random.Next(1, 400));
         for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
             ServiceLocator::Events->ForceRegisterAndScore(event, random.Next(1, 60));
@@ -140,7 +141,7 @@ private:
     }
 
     /// Returns the next midnight and the ends of all events, races, rounds and seasons within the next 24 hours.
-    static std::set<platform::Time> EndsOfDay() {
+    static std::set<platform::Time> FindEndTimes() {
         const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
         std::set ends{platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(tomorrow))),
                       GameLeagueManager::Service().SeasonEnd()};
@@ -180,7 +181,7 @@ private:
 
     /// Opens the page that was visited least, sometimes taps a few buttons there, and keeps the page open until after
     /// `end`.
-    void LeaveOpenOver(platform::Time end) {
+    void KeepPageOpenPast(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
         auto entrances = FindEntrances();
@@ -190,47 +191,47 @@ private:
         ++visits[entrance.name];
         entrance.open();
         TryRunUntilIdle();
-        std::vector<std::string> touched;
-        for (int steps = random.Next(4); steps > 0; --steps) touched.push_back(TouchAny());
-        SCOPED_TRACE(fmt::format("{} {} over {}", entrance.name, touched, platform::ToIsoText(end)));
-        const int trouble = random.Next(5);
-        if (trouble == 1) host.FailAfter(0, 503);
-        PassUntil(end + (trouble == 3 ? std::chrono::minutes(20) : std::chrono::seconds(5)),
-                  trouble == 2 || trouble == 3);
-        if (trouble == 3) return GoHome();
+        std::vector<std::string> tappedButtons;
+        for (int steps = random.Next(4); steps > 0; --steps) tappedButtons.push_back(TapRandomButton());
+        SCOPED_TRACE(fmt::format("{} {} over {}", entrance.name, tappedButtons, platform::ToIsoText(end)));
+        const int disruption = random.Next(5);
+        if (disruption == 1) host.FailAfter(0, 503);
+        PassUntil(end + (disruption == 3 ? std::chrono::minutes(20) : std::chrono::seconds(5)),
+                  disruption == 2 || disruption == 3);
+        if (disruption == 3) return GoHome();
         for (const std::string& time : FindExpiredCountdowns()) ADD_FAILURE() << "expired countdown: " << time;
 
         std::string button;
-        const bool isDead = !HasEffect([&] { button = TouchAny(); });
+        const bool hadNoEffect = !HasEffect([&] { button = TapRandomButton(); });
         host.Recover();
         ASSERT_FALSE(MainGame::Instance->IsPanicked());
         GoHome();
-        if (!isDead) return;
+        if (!hadNoEffect) return;
         entrance.open();
         TryRunUntilIdle();
-        for (const std::string& name : touched) Touch(name);
+        for (const std::string& name : tappedButtons) TapButton(name);
         const std::string page = CurrentPage();
-        Touch(button);
+        TapButton(button);
         EXPECT_EQ(CurrentPage(), page) << button << " did nothing on a page that was open when the event ended";
         GoHome();
     }
     /// Whether the tap changes a text on the screen or executes a command.
-    static bool HasEffect(const std::function<void()>& touch) {
-        const auto written = ReadAll();
+    static bool HasEffect(const std::function<void()>& tap) {
+        const auto textsBefore = ReadTexts();
         const auto listener = std::make_shared<platform::Object>();
         bool didCommandsRun = false;
         HomeEntries::Get().changed.Add(*listener, [&] { didCommandsRun = true; });
-        touch();
-        return didCommandsRun || ReadAll() != written;
+        tap();
+        return didCommandsRun || ReadTexts() != textsBefore;
     }
     /// Returns the names of the current page and of its dialogs.
     static std::string CurrentPage() {
         const auto* screen = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
-        std::string place(screen ? screen->Id() : "");
+        std::string names(screen ? screen->Id() : "");
         for (const platform::Node* root : platform::Engine::Get().Roots())
             for (const auto* dialog : root->GetAllBelow<BaseDialog>())
-                if (dialog->node->IsActiveInTree()) place += fmt::format(" {}", dialog->node->Name());
-        return place;
+                if (dialog->node->IsActiveInTree()) names += fmt::format(" {}", dialog->node->Name());
+        return names;
     }
     /// Returns labels whose countdown has ended but is still shown: "00:00:00", or a text in which the time is missing.
     /// Countdowns of a page below an open dialog may stay at zero.
@@ -249,44 +250,44 @@ private:
         return found;
     }
     /// Returns all texts on the screen, without the digits in them.
-    static std::set<std::string> ReadAll() {
-        std::set<std::string> all;
+    static std::set<std::string> ReadTexts() {
+        std::set<std::string> texts;
         for (const platform::Node* root : platform::Engine::Get().Roots())
             for (const auto* text : root->GetAllBelow<platform::Text>()) {
                 if (!text->node->IsActiveInTree()) continue;
                 std::string shownText = text->node->Path() + ": " + text->GetText();
                 std::erase_if(shownText, [](unsigned char c) { return std::isdigit(c); });
-                all.insert(std::move(shownText));
+                texts.insert(std::move(shownText));
             }
-        return all;
+        return texts;
     }
 
     /// Returns the positions of all buttons by path. Buttons with equal paths get a number.
     static std::map<std::string, platform::Vec2> FindButtons() {
         std::map<std::string, platform::Vec2> found;
-        std::map<std::string, int> alike;
-        for (const auto& [button, middle] : FindClickableButtons()) {
+        std::map<std::string, int> countsByPath;
+        for (const auto& [button, center] : FindClickableButtons()) {
             const std::string path = button->node->Path();
-            found.emplace(fmt::format("{}#{}", path, ++alike[path]), middle);
+            found.emplace(fmt::format("{}#{}", path, ++countsByPath[path]), center);
         }
         return found;
     }
-    std::string TouchAny() {
+    std::string TapRandomButton() {
         const auto buttons = FindButtons();
         if (buttons.empty()) return "";
-        const auto& [name, middle] = *std::next(buttons.begin(), random.Next(int(buttons.size())));
-        Press(middle);
+        const auto& [name, center] = *std::next(buttons.begin(), random.Next(int(buttons.size())));
+        Press(center);
         return name;
     }
-    void Touch(const std::string& name) {
+    void TapButton(const std::string& name) {
         const auto buttons = FindButtons();
-        if (const auto known = buttons.find(name); known != buttons.end()) Press(known->second);
+        if (const auto found = buttons.find(name); found != buttons.end()) Press(found->second);
     }
-    void Press(platform::Vec2 place) {
+    void Press(platform::Vec2 position) {
         platform::Input& input = platform::Input::Get();
         do engine->Step();
-        while (input.IsIgnoringTaps(place));
-        input.Press(0, place);
+        while (input.IsIgnoringTaps(position));
+        input.Press(0, position);
         engine->Step();
         input.Release(0);
         TryRunUntilIdle();
@@ -295,8 +296,8 @@ private:
     std::map<std::string, int> visits;
     int absences = 0;
     Random random;
-    backend::Id clock = 0;
-    Seconds began{};
+    backend::Id clockOffset = 0;
+    Seconds lastClockUpdate{};
 };
 
 const Trial openPages("open_pages", 2, 30, [](int seed, int days) { return OpenPages(seed).Play(days); });

@@ -6,7 +6,8 @@
 namespace client {
 
 /// Measures how long the player can play on a visible board. Each kind of interruption sets its own `Reason`, and the
-/// clock runs only while none is set. Therefore `begin` and `end` are called alternately even if interruptions overlap.
+/// clock runs only while none is set. Therefore `onStart` and `onStop` are called alternately even if interruptions
+/// overlap.
 class PlayClock {
 public:
     enum Reason : unsigned {
@@ -19,38 +20,39 @@ public:
         Over = 64,  // the game on the board has ended
     };
 
-    /// `begin` is called when the clock starts, `end` when it stops. They usually send the command that records the
-    /// time.
-    PlayClock(std::function<void()> begin, std::function<void()> end) : begin(std::move(begin)), end(std::move(end)) {}
+    /// `onStart` is called when the clock starts, `onStop` when it stops. They usually send the command that records
+    /// the time.
+    PlayClock(std::function<void()> onStart, std::function<void()> onStop)
+        : onStart(std::move(onStart)), onStop(std::move(onStop)) {}
     PlayClock(const PlayClock&) = delete;
 
-    void Stop(Reason why) { Set(reasons | why); }
-    void Resume(Reason why) { Set(reasons & ~unsigned(why)); }
+    void Stop(Reason reason) { SetReasons(reasons | reason); }
+    void Resume(Reason reason) { SetReasons(reasons & ~unsigned(reason)); }
     bool IsRunning() const { return reasons == 0; }
 
     /// Stops the clock until this object is destroyed. The clock may be destroyed first.
     class ScopedStop {
     public:
-        ScopedStop(PlayClock& clock, Reason why) : clock(clock.self), why(why) { clock.Stop(why); }
+        ScopedStop(PlayClock& clock, Reason reason) : clock(clock.self), reason(reason) { clock.Stop(reason); }
         ~ScopedStop() {
-            if (const auto stopped = clock.lock()) (*stopped)->Resume(why);
+            if (const auto stopped = clock.lock()) (*stopped)->Resume(reason);
         }
         ScopedStop(const ScopedStop&) = delete;
 
     private:
         const std::weak_ptr<PlayClock*> clock;
-        const Reason why;
+        const Reason reason;
     };
 
 private:
-    void Set(unsigned next) {
+    void SetReasons(unsigned newReasons) {
         const bool wasRunning = IsRunning();
-        reasons = next;
-        if (wasRunning != IsRunning()) (wasRunning ? end : begin)();
+        reasons = newReasons;
+        if (wasRunning != IsRunning()) (wasRunning ? onStop : onStart)();
     }
 
     const std::shared_ptr<PlayClock*> self = std::make_shared<PlayClock*>(this);
-    std::function<void()> begin, end;
+    std::function<void()> onStart, onStop;
     unsigned reasons = NotShown;
 };
 

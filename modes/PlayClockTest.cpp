@@ -4,12 +4,12 @@
 
 namespace client {
 
-TEST(PlayClockTest, BeginAndEndFollowEachOther) {
-    std::string story;
-    PlayClock clock([&] { story += "begin "; }, [&] { story += "end "; });
+TEST(PlayClockTest, StartAndStopAlternate) {
+    std::string callbackLog;
+    PlayClock clock([&] { callbackLog += "begin "; }, [&] { callbackLog += "end "; });
     clock.Stop(PlayClock::Pause); // the app is suspended before the board has appeared
     clock.Resume(PlayClock::NotShown);
-    EXPECT_EQ(story, "");
+    EXPECT_EQ(callbackLog, "");
     clock.Resume(PlayClock::Pause);
     {
         const PlayClock::ScopedStop dialog(clock, PlayClock::Dialog);
@@ -18,7 +18,7 @@ TEST(PlayClockTest, BeginAndEndFollowEachOther) {
     }
     clock.Resume(PlayClock::Dialog);
     clock.Stop(PlayClock::NotShown);
-    EXPECT_EQ(story, "begin end begin end ");
+    EXPECT_EQ(callbackLog, "begin end begin end ");
 }
 
 TEST(PlayClockTest, AStopMayOutliveItsClock) {

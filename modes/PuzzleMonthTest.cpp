@@ -28,14 +28,14 @@ using platform::Seconds;
 
 class PuzzleMonth : TestService, public GameTest {
 public:
-    explicit PuzzleMonth(int seed) : TestService(SettingsWithCommunity()), dice(seed) {
+    explicit PuzzleMonth(int seed) : TestService(SettingsWithCommunity()), random(seed) {
         Start();
         UnlockByTurns(1000);
         auto& flags = *GameState::Player->record.mutable_flags();
-        for (const char* known :
+        for (const char* flag :
              {"has_seen_wordly_tutorial", "VaravTutorialDialog_Seen", "WordJumbleTutorialDialog_Seen",
               "has_seen_travel_world_new_feature", "travel_world_intro", "has_seen_solo_journey_tutorial"})
-            flags[known] = 1;
+            flags[flag] = 1;
         ServiceLocator::SimulationManager->ForceSave();
         Start();
     }
@@ -43,12 +43,12 @@ public:
     std::string Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(platform::ToIsoText(GameTime::Now()));
-            for (std::size_t which = 0; which < Deeds().size(); ++which) // midnight may pass between two actions
-                if (dice.Next(3)) Do(Deeds()[which], dice.Next(3) == 0);
-            SleepOver(Pages()[std::size_t(day) % Pages().size()]);
+            for (std::size_t i = 0; i < RewardedActions().size(); ++i) // midnight may pass between two actions
+                if (random.Next(3)) Perform(RewardedActions()[i], random.Next(3) == 0);
+            KeepOpenPastMidnight(Pages()[std::size_t(day) % Pages().size()]);
         }
         return fmt::format("{} rewarded actions, {} kills before and {} after saving them, {} pages open over midnight",
-                           done, killsBefore, killsAfter, nights);
+                           completedActions, killsBefore, killsAfter, pagesPastMidnight);
     }
 
 private:
@@ -58,35 +58,38 @@ private:
 
     // --- Actions that grant a reward; the game may be killed after the last tap
 
-    struct Deed {
+    struct RewardedAction {
         std::string name;
         std::function<void()> open;
         std::function<bool()> canFinish; // does everything except the last tap; returns whether that tap is possible
         std::function<void()> finish;
         std::function<bool()> isDone;
-        std::function<int()> wallet; // returns the balance to which the reward is added
-        int pays = 0;
+        std::function<int()> getBalance; // returns the balance to which the reward is added
+        int reward = 0;
     };
 
-    std::vector<Deed> Deeds() {
-        const auto go = [](int feature) { return [feature] { HomeEntries::Get().OpenFeature(feature, "test"); }; };
+    std::vector<RewardedAction> RewardedActions() {
+        const auto openFeature = [](int feature) {
+            return [feature] { HomeEntries::Get().OpenFeature(feature, "test"); };
+        };
         const auto coins = &CoinsAndPrizes;
         const int day = game::LocalDayNumber(GameTime::Now());
         const int round = game::WordJumbleRound(GameTime::Now());
         return {
-            {"word", go(game::KnownETs::FeatureWordly), [this] { return TypeWord(); },
+            {"word", openFeature(game::KnownETs::FeatureWordly), [this] { return TypeWord(); },
              [this] { driver.Tap("EnterKey"); },
-             [this] { return FindWord() && FindWord()->finished() && FindWord()->word() == typed; }, coins, 2},
-            {"jumble", go(game::KnownETs::FeatureWordJumble), [this] { return TypeJumble(); },
+             [this] { return FindLatestWord() && FindLatestWord()->finished() && FindLatestWord()->word() == typed; },
+             coins, 2},
+            {"jumble", openFeature(game::KnownETs::FeatureWordJumble), [this] { return TypeJumble(); },
              [this] { driver.Tap("EnterKey"); },
              [round] { return game::IsJumbleRoundCompleted(Record().word_jumble_state(), round); }, coins,
              round == game::jumblePhraseRound ? 10 : 2},
-            {"letters", go(game::KnownETs::FeatureVarav), [this] { return PlaceWords(); },
+            {"letters", openFeature(game::KnownETs::FeatureVarav), [this] { return PlaceWords(); },
              [this] { driver.Tap("place"); }, [] { return Record().varav_state().is_completed(); }, coins, 3},
-            {"journey", go(game::KnownETs::FeatureSoloJourney), [this] { return SolveJourney(); },
+            {"journey", openFeature(game::KnownETs::FeatureSoloJourney), [this] { return SolveJourney(); },
              [this] { TypeCell(Record().solo_journey_state().game_state()); },
              [] { return Record().solo_journey_state().rewards_claimed(); }, coins, 25},
-            {"solo", go(game::KnownETs::FeatureSoloMode), [this, day] { return SolveDay(day); },
+            {"solo", openFeature(game::KnownETs::FeatureSoloMode), [this, day] { return SolveDay(day); },
              [this, day] { TypeCell(Record().solo_game_state().day_states().at(day)); },
              [day] {
                  const auto* board = game::FindSoloBoard(Record(), {game::SoloBoard::Normal, day});
@@ -102,38 +105,38 @@ private:
 
     /// Returns the player's coins, including those in an unclaimed prize of a journey.
     static int CoinsAndPrizes() {
-        int all = CoinsHeld();
-        for (const auto& waiting : Record().pending_rewards())
-            for (const auto& grant : waiting.rewards())
-                if (waiting.pending_reward_reason() == "solo_journey" &&
+        int coins = CoinsHeld();
+        for (const auto& pendingReward : Record().pending_rewards())
+            for (const auto& grant : pendingReward.rewards())
+                if (pendingReward.pending_reward_reason() == "solo_journey" &&
                     grant.grant_subject_id() == game::KnownETs::Coins)
-                    all += grant.grant_amount();
-        return all;
+                    coins += grant.grant_amount();
+        return coins;
     }
 
-    void Do(const Deed& deed, bool sleepsOverIt) {
-        SCOPED_TRACE(deed.name);
-        Home();
-        if (deed.isDone()) return;
-        deed.open();
+    void Perform(const RewardedAction& action, bool passesMidnight) {
+        SCOPED_TRACE(action.name);
+        GoHome();
+        if (action.isDone()) return;
+        action.open();
         RunUntilIdle();
-        TurnDownAll();
-        if (!deed.canFinish()) return;
+        CloseOpenDialogs();
+        if (!action.canFinish()) return;
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
-        if (sleepsOverIt) PassMidnight();
+        if (passesMidnight) PassMidnight();
         // Stops if the game has restarted, which happens if the service responds too slowly.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
         // Saves everything before this action, so that killing the game can lose only the action itself.
         ServiceLocator::SimulationManager->ForceSave();
-        const int before = deed.wallet();
-        deed.finish();
-        for (int frames = dice.Next(300); frames > 0; --frames) engine->Step();
-        if (dice.Next(2)) {
+        const int balanceBefore = action.getBalance();
+        action.finish();
+        for (int frames = random.Next(300); frames > 0; --frames) engine->Step();
+        if (random.Next(2)) {
             Kill();
-            ++(deed.isDone() ? killsAfter : killsBefore);
+            ++(action.isDone() ? killsAfter : killsBefore);
         }
-        EXPECT_EQ(deed.wallet() - before, deed.isDone() ? deed.pays : 0);
-        done += deed.isDone();
+        EXPECT_EQ(action.getBalance() - balanceBefore, action.isDone() ? action.reward : 0);
+        completedActions += action.isDone();
         RunUntilIdle();
     }
     /// Kills the game and restarts it from its last save.
@@ -145,7 +148,7 @@ private:
         for (int frame = 0; frame < 10'000 && !GameState::Player; ++frame) engine->Step();
     }
 
-    const game::WordlyBoardWordState* FindWord() const {
+    const game::WordlyBoardWordState* FindLatestWord() const {
         const auto& manager = *ServiceLocator::WordlyManager;
         const auto& boards = Record().wordly_board_states();
         const auto board = boards.find(manager.EasyBoardEtid());
@@ -154,8 +157,8 @@ private:
         return &std::ranges::max_element(words, {}, [](const auto& word) { return word.first; })->second;
     }
     bool TypeWord() {
-        if (!driver.IsShown("WordlyGameScreen") || !FindWord() || FindWord()->finished()) return false;
-        driver.Type(typed = FindWord()->word());
+        if (!driver.IsShown("WordlyGameScreen") || !FindLatestWord() || FindLatestWord()->finished()) return false;
+        driver.Type(typed = FindLatestWord()->word());
         return true;
     }
     bool TypeJumble() {
@@ -171,7 +174,7 @@ private:
                                              Record().varav_state().current_words().end());
         for (const std::string& word : words) {
             auto& letters = *driver.Find("Letters")->Get<LetterArea>();
-            letters.Reclaim();
+            letters.ReturnAllToTray();
             RunUntilIdle();
             for (const char letter : word) letters.Stage(std::string(1, letter));
             RunUntilIdle();
@@ -204,14 +207,14 @@ private:
         const auto& journey = Record().solo_journey_state();
         while (driver.IsShown("SoloJourneyView/play")) {
             Tap("SoloJourneyView/play");
-            TurnDownAll();
+            CloseOpenDialogs();
             const bool isLast = journey.progress() + 1 == int(ServiceLocator::SoloJourney->GetLevels().size());
             if (!Solve([] { return game::FindSoloBoard(Record(), {game::SoloBoard::SoloJourney}); })) return false;
             if (isLast) return true;
             TypeCell(journey.game_state());
             RunUntilIdle();
             Tap("SoloJourneyNextBtn");
-            TurnDownAll();
+            CloseOpenDialogs();
         }
         return false;
     }
@@ -233,54 +236,54 @@ private:
     }
 
     /// Returns all texts of the page, except countdowns.
-    std::vector<std::string> ReadAll() const {
-        std::vector<std::string> all;
+    std::vector<std::string> ReadTexts() const {
+        std::vector<std::string> texts;
         const auto* scene = ServiceLocator::UI->ActiveScene();
         for (const auto* text : scene->GetActiveScreenView()->node->GetAllBelow<platform::Text>())
             if (text->node->IsActiveInTree() && !text->GetText().empty() && !text->node->GetUpwards<TimeLeftLabel>() &&
                 text->node->Name() != "caption" && // captions of tabs belong to other features, which may change them
                 text->node->Name() != "CurrencyLabel") // the balance changes if the home screen grants pending prizes
-                all.push_back(std::string(text->node->Name()) + ": " + text->GetText());
-        std::ranges::sort(all);
-        return all;
+                texts.push_back(std::string(text->node->Name()) + ": " + text->GetText());
+        std::ranges::sort(texts);
+        return texts;
     }
     /// Keeps the page open past midnight. It must then show the same texts as when it is opened again.
-    void SleepOver(const Page& page) {
+    void KeepOpenPastMidnight(const Page& page) {
         SCOPED_TRACE(page.name);
-        Home();
+        GoHome();
         page.open();
         RunUntilIdle();
-        TurnDownAll();
+        CloseOpenDialogs();
         if (page.name != "events" && driver.IsShown("PlayButton")) return; // the page is not available today
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         PassMidnight();
-        TurnDownAll();
-        ++nights;
+        CloseOpenDialogs();
+        ++pagesPastMidnight;
         // Stops if the page has closed because its event has ended.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
-        const auto shown = ReadAll();
+        const auto textsWhileOpen = ReadTexts();
         if (driver.IsShown("Coins/CurrencyLabel")) {
             EXPECT_EQ(Read("Coins/CurrencyLabel"), FormatNumber(CoinsHeld()));
         }
-        Home();
+        GoHome();
         page.open();
         RunUntilIdle();
-        TurnDownAll();
-        const auto fresh = ReadAll();
+        CloseOpenDialogs();
+        const auto textsAfterReopening = ReadTexts();
         std::vector<std::string> stale, missing;
-        std::ranges::set_difference(shown, fresh, std::back_inserter(stale));
-        std::ranges::set_difference(fresh, shown, std::back_inserter(missing));
+        std::ranges::set_difference(textsWhileOpen, textsAfterReopening, std::back_inserter(stale));
+        std::ranges::set_difference(textsAfterReopening, textsWhileOpen, std::back_inserter(missing));
         EXPECT_EQ(stale, missing);
     }
     /// Advances to some minutes after the next midnight.
     void PassMidnight() {
         const auto now = GameTime::Now();
-        platform::MainLoop::Get().AdvanceSuspended(game::NextDay(now) - now + std::chrono::minutes(1 + dice.Next(9)));
+        platform::MainLoop::Get().AdvanceSuspended(game::NextDay(now) - now + std::chrono::minutes(1 + random.Next(9)));
         host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
         for (int frame = 0; frame < 60; ++frame) engine->Step();
         RunUntilIdle();
     }
-    void Home() {
+    void GoHome() {
         for (int i = 0; i < 25; ++i) {
             RunUntilIdle();
             if (!ServiceLocator::UI->IsDialogOpen() && driver.IsShown("PlayButton")) return;
@@ -289,12 +292,12 @@ private:
         ADD_FAILURE() << "the home screen cannot be reached";
     }
 
-    Random dice;
+    Random random;
     std::string typed; // the last word that the test typed into the daily word game
-    int done = 0, killsBefore = 0, killsAfter = 0, nights = 0;
+    int completedActions = 0, killsBefore = 0, killsAfter = 0, pagesPastMidnight = 0;
 };
 
-const Trial month("puzzle_month", 2, 60, [](int seed, int days) { return PuzzleMonth(seed).Play(days); });
+const Trial puzzleMonth("puzzle_month", 2, 60, [](int seed, int days) { return PuzzleMonth(seed).Play(days); });
 
 } // namespace
 } // namespace client

@@ -23,21 +23,21 @@
 namespace platform {
 
 namespace {
-struct NoTweensAfterwards {
-    ~NoTweensAfterwards() { StopAllTweens(); }
+struct TweenCleanup {
+    ~TweenCleanup() { StopAllTweens(); }
 };
 constexpr Seconds inputTimeout(30); // without input for this time, LoopWhileInUse tweens pause
-struct MemorySaver : Object {};
+struct LowMemoryListener : Object {};
 } // namespace
 
 void InstallPlatform(Engine& engine) {
-    engine.At(FramePhase::Tweens, [](Seconds) { AdvanceTweens(HadInputWithin(inputTimeout)); });
-    engine.At(FramePhase::Restart, [](Seconds) { StopAllTweens(); });
+    engine.AddPhaseCallback(FramePhase::Tweens, [](Seconds) { AdvanceTweens(HadInputWithin(inputTimeout)); });
+    engine.AddPhaseCallback(FramePhase::Restart, [](Seconds) { StopAllTweens(); });
     engine.AddBusyCheck(&HasFiniteTween);
-    engine.Part<NoTweensAfterwards>();
-    engine.lowMemory.Add(engine.Part<MemorySaver>(), &DropUnusedPictures);
+    engine.Part<TweenCleanup>();
+    engine.lowMemory.Add(engine.Part<LowMemoryListener>(), &DropUnusedPictures);
     engine.Part<Input>();
-    SetStyleValues([](std::string_view name) { return Style::Get().Value(name); });
+    SetStyleLookup([](std::string_view name) { return Style::Get().Value(name); });
 
     RegisterComponent<Canvas>();
     RegisterComponent<OpacityGroup>();

@@ -9,26 +9,26 @@
 namespace game::Limits {
 
 // Lengths of names and passwords, in UTF-16 units.
-constexpr int ShortestScreenName = 3, LongestScreenName = 32;
-constexpr int ShortestTeamName = 4, LongestTeamName = 36;
-constexpr int ShortestPassword = 6;
+constexpr int MinScreenNameLength = 3, MaxScreenNameLength = 32;
+constexpr int MinTeamNameLength = 4, MaxTeamNameLength = 36;
+constexpr int MinPasswordLength = 6;
 /// A password that contains this word is rejected as too easy to guess.
-constexpr std::string_view ForbiddenInPassword = "password";
+constexpr std::string_view ForbiddenPasswordWord = "password";
 
 /// Maximum bytes of a board, as the JSON text that is sent.
-constexpr std::size_t LongestBoard = 256 << 10;
+constexpr std::size_t MaxBoardBytes = 256 << 10;
 /// Seconds after which an unanswered first turn is abandoned, even in matches without a time limit.
-constexpr std::int64_t AbandonedAfter = 80 * 60 * 60;
+constexpr std::int64_t AbandonAfterSeconds = 80 * 60 * 60;
 
 /// Maximum bytes of the text of a chat message.
-constexpr std::size_t LongestChatText = 4 << 10;
-/// Rate limit: maximum chat messages of a player within `ChatPeriod` seconds.
-constexpr std::size_t ChatMessagesAtOnce = 5;
-constexpr int ChatPeriod = 10;
-constexpr int ChatPingInterval = 90; ///< seconds between two pings of the game
-constexpr int ChatTimeout = 150;     ///< seconds of silence after which the service closes the connection
+constexpr std::size_t MaxChatTextBytes = 4 << 10;
+/// Rate limit: maximum chat messages of a player within `ChatPeriodSeconds` seconds.
+constexpr std::size_t MaxChatMessagesPerPeriod = 5;
+constexpr int ChatPeriodSeconds = 10;
+constexpr int ChatPingSeconds = 90;     ///< seconds between two pings of the game
+constexpr int ChatTimeoutSeconds = 150; ///< seconds of silence after which the service closes the connection
 
-constexpr int LeaguePointsAtOnce = 1000;      ///< maximum league points per request
-constexpr std::size_t SignedUrlsAtOnce = 100; ///< maximum URLs of stored files per request
+constexpr int MaxLeaguePointsPerRequest = 1000;      ///< maximum league points per request
+constexpr std::size_t MaxSignedUrlsPerRequest = 100; ///< maximum URLs of stored files per request
 
 } // namespace game::Limits

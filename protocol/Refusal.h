@@ -20,8 +20,8 @@ enum class Refusal {
     DeviceKeyLost = 1113, // the device has lost its account key
     AccountDeleted = 1114,
     BadPassword = 1115,
-    PasswordChanged = 1116, // the password was changed, which revoked the device's key
-    LinkIsOver = 1117,      // the link for a new password was used or has expired
+    PasswordChanged = 1116,     // the password was changed, which revoked the device's key
+    PasswordLinkExpired = 1117, // the link for a new password was used or has expired
 
     UnknownCode = 5001,
     CodeAlreadyClaimed = 5005,
@@ -44,7 +44,7 @@ enum class Refusal {
     TeamNameIsRude = 15010,
     BadEmblem = 15011,
     NotAllowed = 15012,
-    RenamedTooOften = 15013,
+    TeamRenamedTooOften = 15013,
 
     TooManyMatches = 16001,
     UnknownMatch = 16002,
@@ -53,7 +53,7 @@ enum class Refusal {
     // Set by the client after the service has accepted the request.
     BuyInFailed = 90010,
     MatchIsOver = 90011,
-    GuestStays = 90012, // the guest's save could not be moved to the account
+    GuestSaveNotMoved = 90012, // the guest's save could not be moved to the account
 };
 
 } // namespace game

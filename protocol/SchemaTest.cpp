@@ -29,9 +29,9 @@ public:
 
 private:
     void FillField(Message& message, const FieldDescriptor& field, int oneofCase) {
-        const bool inMap = field.containing_type()->map_value() != nullptr;
+        const bool isMapValue = field.containing_type()->map_value() != nullptr;
         const int elements = field.is_repeated() ? std::max(2, CasesOf(field)) : 1;
-        for (int i = 0; i < elements; ++i) FillElement(message, field, inMap ? oneofCase : i);
+        for (int i = 0; i < elements; ++i) FillElement(message, field, isMapValue ? oneofCase : i);
     }
 
     static int CasesOf(const FieldDescriptor& field) {
@@ -73,7 +73,7 @@ private:
     int count = 0;
 };
 
-std::string Bytes(const Message& message) {
+std::string SerializeDeterministically(const Message& message) {
     std::string bytes;
     io::StringOutputStream stream(&bytes);
     io::CodedOutputStream coded(&stream);
@@ -92,7 +92,7 @@ TEST(SchemaTest, AFullPlayerSurvivesTheJsonAndTheBinaryForm) {
     game::Player fromJson;
     const auto status = util::JsonStringToMessage(json, &fromJson);
     ASSERT_TRUE(status.ok()) << status.ToString();
-    EXPECT_TRUE(Bytes(fromJson) == Bytes(player));
+    EXPECT_TRUE(SerializeDeterministically(fromJson) == SerializeDeterministically(player));
 
     // a save written by a newer version of the game
     player.GetReflection()->MutableUnknownFields(&player)->AddVarint(5000, 7);
@@ -100,7 +100,7 @@ TEST(SchemaTest, AFullPlayerSurvivesTheJsonAndTheBinaryForm) {
     state.GetReflection()->MutableUnknownFields(&state)->AddLengthDelimited(5000, "newer");
     game::Player fromBytes;
     ASSERT_TRUE(fromBytes.ParseFromString(player.SerializeAsString()));
-    EXPECT_TRUE(Bytes(fromBytes) == Bytes(player));
+    EXPECT_TRUE(SerializeDeterministically(fromBytes) == SerializeDeterministically(player));
     EXPECT_EQ(fromBytes.solo_game_state().GetReflection()->GetUnknownFields(fromBytes.solo_game_state()).field_count(),
               1);
 }

@@ -9,17 +9,17 @@
 namespace client {
 
 /// Sends the game's requests to the service at this address, as long as this object exists.
-class AskedService {
+class ServiceRedirection {
 public:
-    explicit AskedService(const std::string& address) {
+    explicit ServiceRedirection(const std::string& address) {
         SetApiHost(address);
         platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16));
     }
-    ~AskedService() {
+    ~ServiceRedirection() {
         SetApiHost("");
         platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(0));
     }
-    AskedService(const AskedService&) = delete;
+    ServiceRedirection(const ServiceRedirection&) = delete;
 };
 
 /// Returns the settings that every test service needs: its response to a starting game, and the salt with which the
@@ -46,7 +46,7 @@ struct TestService {
     explicit TestService(backend::Settings settings = SettingsOfGame()) : host(std::move(settings)) {}
 
     backend::ServiceHost host;
-    AskedService asked{host.Address()};
+    ServiceRedirection redirection{host.Address()};
 };
 
 } // namespace client

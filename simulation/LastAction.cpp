@@ -53,11 +53,11 @@ bool HasAction(const Player& player, std::string_view action) {
     return std::ranges::any_of(ActionsOf(player), [&](auto known) { return IdOf(known) == IdOf(action); });
 }
 
-void SetActions(Player& player, std::string last, const std::vector<std::string>& earlierActions = {}) {
-    for (const std::string& action : earlierActions) last.append(" ").append(action);
+void SetActions(Player& player, std::string latestAction, const std::vector<std::string>& earlierActions = {}) {
+    for (const std::string& action : earlierActions) latestAction.append(" ").append(action);
     for (const std::string_view action : ActionsOf(player) | std::views::drop(1) | std::views::take(maxActions - 1))
-        last.append(" ").append(action);
-    player.set_last_deed(std::move(last));
+        latestAction.append(" ").append(action);
+    player.set_last_deed(std::move(latestAction));
 }
 
 } // namespace
@@ -114,9 +114,9 @@ static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
            std::ranges::none_of(ActionsOf(earlier), [&](auto action) { return HasAction(later, action); });
 }
 
-bool LacksActionsOf(const Player& elsewhere, const Player& here) {
-    return !here.last_deed().empty() && LastAction(here) != LastAction(elsewhere) &&
-           !ContainsActionsOf(elsewhere, here) && !HasDroppedActionsOf(elsewhere, here);
+bool LacksActionsOf(const Player& other, const Player& save) {
+    return !save.last_deed().empty() && LastAction(save) != LastAction(other) && !ContainsActionsOf(other, save) &&
+           !HasDroppedActionsOf(other, save);
 }
 
 std::string ProgressOf(const Player& player) {

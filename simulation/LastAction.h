@@ -25,7 +25,7 @@ bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has chosen the first save over the second. False if the second one has new actions since then.
 bool WasChosenOver(const Player& chosen, const Player& abandoned);
 /// Whether `here` contains actions that `elsewhere` lacks. Both are saves of the same player.
-bool LacksActionsOf(const Player& elsewhere, const Player& here);
+bool LacksActionsOf(const Player& other, const Player& save);
 
 /// Returns a text that identifies the player's progress. It changes with each action of the player.
 std::string ProgressOf(const Player& player);

@@ -112,7 +112,7 @@ std::expected<void, std::string> LocalSimulationManager::StartNewPlayer() {
 Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand command) {
     game::CommandEnqueuedViewEvent enqueued;
     enqueued.set_command_name(game::CaseName(command));
-    auto task = Add(std::move(command));
+    auto task = AddToQueue(std::move(command));
     ProcessQueue();
     RaiseViewEvent(std::move(enqueued));
     return task;
@@ -123,14 +123,14 @@ Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(s
     CommandTasks tasks;
     for (std::size_t i = 0; i < batch.size(); ++i) {
         enqueued[i].set_command_name(game::CaseName(batch[i]));
-        tasks.push_back(Add(std::move(batch[i])));
+        tasks.push_back(AddToQueue(std::move(batch[i])));
     }
     ProcessQueue();
     for (auto& event : enqueued) RaiseViewEvent(std::move(event));
     return WaitForAll(std::move(tasks));
 }
 
-Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
+Task<PlayerCommandResult> LocalSimulationManager::AddToQueue(PlayerCommand command) {
     CommandPromise promise;
     if (isPanicked || !player || GameState::IsRestarting) { // there is no player whom the command could change
         if (!isPanicked && !player) logger.Error("Enqueuing a command before the simulation manager has been inited");
@@ -301,14 +301,14 @@ void LocalSimulationManager::ReplayGains(const game::Player& abandoned) {
     for (PlayerCommand& command : game::FindMissingGains(*player, abandoned)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
-        const bool needsNotice = !game::HasBeenNotified(command);
+        const bool needsNotification = !game::HasBeenNotified(command);
         stamps->Stamp(command,
                       command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
         auto result = game::RunCommand(*commands, *player, command);
         logger.Info("Replayed {} from another save of the player - {}", name, result.error_message());
         if (!result.successful()) continue; // a failed command has not changed anything
         game::RecordGain(player->record, command);
-        if (needsNotice) gainsToNotify.push_back(result);
+        if (needsNotification) gainsToNotify.push_back(result);
         results.push_back(std::move(result));
     }
     analyticsPause.reset();

@@ -49,7 +49,7 @@ private:
         bool isUrgent;
     };
 
-    platform::Task<game::PlayerCommandResult> Add(game::PlayerCommand command);
+    platform::Task<game::PlayerCommandResult> AddToQueue(game::PlayerCommand command);
     void ProcessQueue();
     void DeliverResults();
     platform::Task<void> DeliverResultsOnceSaved(std::vector<PendingResult> urgent);

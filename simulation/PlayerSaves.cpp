@@ -32,7 +32,7 @@ void MoveToAccount(std::int64_t account, Player& game, const Player* previousSav
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
     if (previousSave) game::AdoptAccountData(game, *previousSave);
     // Removes matches between the guest and this account, since both are the same player now.
-    game::ForgetOpponent(game, account);
+    game::DeleteOpponent(game, account);
 }
 
 /// Whether `other` contains all actions of `game`.
@@ -112,23 +112,27 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     // the cloud cannot be read.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
-    const auto savedFingerprints = local && local->isLast ? ReadFingerprints() : std::nullopt;
+    const auto savedFingerprints = local && local->isCurrent ? ReadFingerprints() : std::nullopt;
     fingerprints = savedFingerprints.value_or(CloudFingerprints());
     const std::string remoteChecksum = remote ? CreateMD5OfBytes(remote->pay_load_binary()) : "";
-    if (const auto other = std::ranges::find(fingerprints.possible, remoteChecksum, &Fingerprint::checksum);
-        remote && other != fingerprints.possible.end())
-        RecordCloudSave(*other);
-    const bool isKnown = savedFingerprints && remoteChecksum == fingerprints.confirmed.checksum;
+    if (const auto matchingFingerprint =
+            std::ranges::find(fingerprints.possible, remoteChecksum, &Fingerprint::checksum);
+        remote && matchingFingerprint != fingerprints.possible.end())
+        RecordCloudSave(*matchingFingerprint);
+    const bool isCloudSaveKnown = savedFingerprints && remoteChecksum == fingerprints.confirmed.checksum;
     const bool isFromOldVersion =
         local && !savedFingerprints && game::IsLegacyProgress(game::ProgressOf(local->player));
-    if (remote && local && (isKnown || (isFromOldVersion && local->modified > ToTime(remote->last_modified()))))
+    if (remote && local &&
+        (isCloudSaveKnown || (isFromOldVersion && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
                     platform::ToIsoText(ToTime(remote->last_modified())));
     else if (remote) {
         logger.Info("Using remote state since it is up to date");
         logger.Info("Remote version is {}", remote->application_version());
-        const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
-        if (!game::IsAtleast(running, remote->application_version())) co_return LoadedPlayer{.upgradeRequired = true};
+        const auto runningVersion =
+            game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
+        if (!game::IsAtleast(runningVersion, remote->application_version()))
+            co_return LoadedPlayer{.upgradeRequired = true};
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
@@ -145,7 +149,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     co_return LoadedPlayer{.player = std::move(player)};
 }
 
-void PlayerSaves::Stamp(Player& player) {
+void PlayerSaves::PrepareForSave(Player& player) {
     game::RecordSharedProgress(player, sentProgress);
     player.set_save_version(player.save_version() + 1);
     *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
@@ -176,7 +180,7 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player, const 
 
 std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     FinishWriting();
-    Stamp(player);
+    PrepareForSave(player);
     auto written = Write(player, file);
     std::promise<bool> result;
     result.set_value(written.has_value());
@@ -188,7 +192,7 @@ std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
 
 void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expected<void, std::string>)> done) {
     FinishWriting();
-    Stamp(player);
+    PrepareForSave(player);
     struct Result {
         std::expected<void, std::string> written;
         std::promise<bool> isOnDisk;
@@ -273,14 +277,15 @@ Task<void> PlayerSaves::UploadLastSave() {
     while (IsWriting()) co_await WhenWritten();
     // These are copied, since the next save may be written during the upload.
     const std::string json = lastJson, binary = lastBinary;
-    const Fingerprint sent = lastFingerprint;
+    const Fingerprint sentFingerprint = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    fingerprints.possible.push_back(sent); // recorded before the upload, which may succeed even if the response is lost
-    sentProgress = sent.progress;
+    fingerprints.possible.push_back(
+        sentFingerprint); // recorded before the upload, which may succeed even if the response is lost
+    sentProgress = sentFingerprint.progress;
     WriteFingerprints();
     if (co_await cloud->Save(settings.blobName, json, binary)) {
-        RecordCloudSave(sent);
+        RecordCloudSave(sentFingerprint);
         lastRemoteSave = saveTime;
     }
     if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
@@ -337,22 +342,23 @@ void PlayerSaves::RecordCloudSave(Fingerprint cloudSave) {
 }
 
 Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSave* local) {
-    std::optional<Player> elsewhere = Parse(remote);
-    if (elsewhere && elsewhere->id() != playerId) {
+    std::optional<Player> cloudPlayer = Parse(remote);
+    if (cloudPlayer && cloudPlayer->id() != playerId) {
         logger.Error("The save in the cloud belongs to another player");
-        elsewhere.reset();
+        cloudPlayer.reset();
     }
-    if (!elsewhere) co_return std::nullopt;
-    const Fingerprint remoteFingerprint = FingerprintOf(*elsewhere, remote.pay_load_binary());
+    if (!cloudPlayer) co_return std::nullopt;
+    const Fingerprint remoteFingerprint = FingerprintOf(*cloudPlayer, remote.pay_load_binary());
     if (!local) {
         RecordCloudSave(remoteFingerprint);
-        co_return elsewhere;
+        co_return cloudPlayer;
     }
-    const SaveChoice choice = Compare(*local, *elsewhere, remoteFingerprint);
+    const SaveChoice choice = Compare(*local, *cloudPlayer, remoteFingerprint);
     const bool isAsked = choice == SaveChoice::AskPlayer;
     const bool continuesLocal =
-        isAsked ? co_await Ask(*elsewhere, *local, ToTime(remote.last_modified())) : choice == SaveChoice::Here;
-    Player chosen = local->player, abandoned = std::move(*elsewhere);
+        isAsked ? co_await AskWhichSaveToContinue(*cloudPlayer, *local, ToTime(remote.last_modified()))
+                : choice == SaveChoice::Local;
+    Player chosen = local->player, abandoned = std::move(*cloudPlayer);
     if (!continuesLocal) std::swap(chosen, abandoned);
     // Keeps the abandoned save in a file of its own, where the player can find it. This also applies if the choice was
     // made on another device, perhaps by another person.
@@ -364,25 +370,25 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     co_return chosen;
 }
 
-SaveChoice PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere,
+SaveChoice PlayerSaves::Compare(const LocalSave& local, const Player& cloudPlayer,
                                 const Fingerprint& remoteFingerprint) const {
-    const Player& here = local.player;
+    const Player& localPlayer = local.player;
     const Fingerprint& confirmed = fingerprints.confirmed;
-    const std::string progress = game::ProgressOf(here);
+    const std::string progress = game::ProgressOf(localPlayer);
     const bool hasNewActions =
         confirmed.checksum.empty() ? !game::IsLegacyProgress(progress) : progress != confirmed.progress;
-    return ChooseSave(
-        {.cloudContainsLocal = ContainsSave(elsewhere, here),
-         .localContainsCloud = game::ContainsActionsOf(here, elsewhere),
-         .hasNewLocalActions = hasNewActions && local.isLast,
-         .isCloudRolledBack = remoteFingerprint.version < confirmed.version,
-         .hasUniqueLocalActions = game::LacksActionsOf(elsewhere, here) && !game::WasChosenOver(elsewhere, here)});
+    return ChooseSave({.cloudContainsLocal = ContainsSave(cloudPlayer, localPlayer),
+                       .localContainsCloud = game::ContainsActionsOf(localPlayer, cloudPlayer),
+                       .hasNewLocalActions = hasNewActions && local.isCurrent,
+                       .isCloudRolledBack = remoteFingerprint.version < confirmed.version,
+                       .hasUniqueLocalActions = game::LacksActionsOf(cloudPlayer, localPlayer) &&
+                                                !game::WasChosenOver(cloudPlayer, localPlayer)});
 }
 
-Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const {
+Task<bool> PlayerSaves::AskWhichSaveToContinue(Player cloudPlayer, LocalSave local, game::Time cloudModified) const {
     logger.Info("The local save and the cloud save have diverged");
-    co_return settings.chooseSave ? co_await settings.chooseSave(local.player, elsewhere)
-                                  : local.modified > modifiedElsewhere;
+    co_return settings.chooseSave ? co_await settings.chooseSave(local.player, cloudPlayer)
+                                  : local.modified > cloudModified;
 }
 
 std::expected<void, std::string> PlayerSaves::StorePendingGains(const Player& abandoned) {

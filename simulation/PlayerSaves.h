@@ -19,7 +19,8 @@ struct SaveSettings {
     std::function<game::Time()> gameTime;
     /// Called if the player has progressed both on this device and on another one. Asks which save to continue, and
     /// returns true for the save on this device. If it is null, the newer save is continued.
-    std::function<platform::Task<bool>(const game::Player& here, const game::Player& elsewhere)> chooseSave = {};
+    std::function<platform::Task<bool>(const game::Player& localPlayer, const game::Player& cloudPlayer)> chooseSave =
+        {};
     /// Returns whether the player has recently touched the screen or typed. Only then are commands recorded as actions
     /// of the player. If it is null, no actions are recorded.
     std::function<bool()> isPlaying = {};
@@ -101,7 +102,7 @@ private:
     struct LocalSave {
         game::Player player;
         game::Time modified;
-        bool isLast; // true for the current save, false for the backup from the last start
+        bool isCurrent; // true for the current save, false for the backup from the last start
     };
     /// Identifies a save in the cloud by its checksum, the player's progress, and its version number. Version numbers
     /// increase on all devices. So a save with a lower number than this one does not continue it.
@@ -122,9 +123,10 @@ private:
     /// Returns the player to continue, from the cloud or from this device. Asks the player if there is progress in both
     /// saves.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
-    SaveChoice Compare(const LocalSave& local, const game::Player& elsewhere,
+    SaveChoice Compare(const LocalSave& local, const game::Player& cloudPlayer,
                        const Fingerprint& remoteFingerprint) const;
-    platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
+    platform::Task<bool> AskWhichSaveToContinue(game::Player cloudPlayer, LocalSave local,
+                                                game::Time cloudModified) const;
     std::vector<std::filesystem::path> PathsOfOtherSaves() const;
     std::optional<game::Player> ReadOtherSave(const std::filesystem::path& otherPath) const;
     /// Stores an abandoned save in a separate file.
@@ -138,7 +140,7 @@ private:
     std::filesystem::path WithExtension(std::string_view extension) const {
         return fmt::format("{}{}", file.string(), extension);
     }
-    void Stamp(game::Player& player);
+    void PrepareForSave(game::Player& player);
     platform::Task<void> UploadLastSave();
     std::expected<void, std::string> Write(const game::Player& player, const std::filesystem::path& to);
 

@@ -58,19 +58,19 @@ Task<SimulationInitializationResult> RemoteSimulationManager::Init(std::int64_t,
 }
 
 Task<PlayerCommandResult> RemoteSimulationManager::EnqueueCommand(PlayerCommand command) {
-    auto task = Add(std::move(command));
+    auto task = AddToQueue(std::move(command));
     if (!isExecuting) WrapErrors(ProcessQueue());
     return task;
 }
 
 Task<std::vector<PlayerCommandResult>> RemoteSimulationManager::EnqueueCommands(std::vector<PlayerCommand> batch) {
     CommandTasks tasks;
-    for (PlayerCommand& command : batch) tasks.push_back(Add(std::move(command)));
+    for (PlayerCommand& command : batch) tasks.push_back(AddToQueue(std::move(command)));
     if (!isExecuting) WrapErrors(ProcessQueue());
     return WaitForAll(std::move(tasks));
 }
 
-Task<PlayerCommandResult> RemoteSimulationManager::Add(PlayerCommand command) {
+Task<PlayerCommandResult> RemoteSimulationManager::AddToQueue(PlayerCommand command) {
     CommandPromise promise;
     const bool needsPlayer = commands->SavePolicyOf(command) != game::SavePolicy::UrgentAndServerOnly;
     if (isPanicked || !stamps || (needsPlayer && !player)) {

@@ -40,7 +40,7 @@ public:
 private:
     using CommandPromise = platform::Promise<game::PlayerCommandResult>;
 
-    platform::Task<game::PlayerCommandResult> Add(game::PlayerCommand command);
+    platform::Task<game::PlayerCommandResult> AddToQueue(game::PlayerCommand command);
     platform::Task<void> ProcessQueue();
     game::PlayerCommandBatch CreateBatch();
     void RunLocally(const game::PlayerCommandBatch& batch);

@@ -42,10 +42,10 @@ protected:
         if (failures > 0 && failures--) return {.body = "scribbles"};
         game::PlayerCommandBatch batch;
         if (!batch.ParseFromString(request.body) || batch.header().session_token() != "game") return {.status = 400};
-        game::PlayerCommandBatchResult answer;
-        answer.set_all_successful(true);
+        game::PlayerCommandBatchResult batchResult;
+        batchResult.set_all_successful(true);
         for (const auto& command : batch.commands()) {
-            PlayerCommandResult& result = *answer.add_results();
+            PlayerCommandResult& result = *batchResult.add_results();
             *result.mutable_for_command() = command.header();
             result.set_successful(true);
             if (command.has_initial_handshake())
@@ -53,7 +53,7 @@ protected:
             else
                 result.set_error_message("from the server");
         }
-        return {.body = answer.SerializeAsString()};
+        return {.body = batchResult.SerializeAsString()};
     }
     SimulationInitializationResult Start() { return TestServer::Await(simulation->Init(0, {}, nullptr)); }
 
@@ -63,7 +63,7 @@ protected:
     std::shared_ptr<RemoteSimulationManager> simulation;
 };
 
-TEST_F(RemoteSimulationTest, TheServersAnswerCounts) {
+TEST_F(RemoteSimulationTest, ReturnsTheServersResults) {
     EXPECT_FALSE(simulation->EnqueueCommand(game::CreateDummyCommand()).Result().successful()) << "not started yet";
     const auto started = Start();
     ASSERT_TRUE(started.Successful);

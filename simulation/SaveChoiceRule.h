@@ -14,7 +14,7 @@ struct SaveComparison {
     bool hasUniqueLocalActions = false;
 };
 
-enum class SaveChoice { Here, There, AskPlayer };
+enum class SaveChoice { Local, Cloud, AskPlayer };
 
 struct SaveChoiceRule {
     const char* description;
@@ -24,19 +24,19 @@ struct SaveChoiceRule {
 
 /// The first rule whose condition is true decides which save is continued.
 constexpr SaveChoiceRule saveChoiceRules[] = {
-    {"the cloud save continues the local save", &SaveComparison::cloudContainsLocal, SaveChoice::There},
-    {"the local save continues the cloud save", &SaveComparison::localContainsCloud, SaveChoice::Here},
+    {"the cloud save continues the local save", &SaveComparison::cloudContainsLocal, SaveChoice::Cloud},
+    {"the local save continues the cloud save", &SaveComparison::localContainsCloud, SaveChoice::Local},
     {"the local save has new actions", &SaveComparison::hasNewLocalActions, SaveChoice::AskPlayer},
     {"the cloud save was rolled back", &SaveComparison::isCloudRolledBack, SaveChoice::AskPlayer},
     {"the saves have diverged, although both were uploaded", &SaveComparison::hasUniqueLocalActions,
      SaveChoice::AskPlayer},
-    {"only the cloud save has changed", nullptr, SaveChoice::There},
+    {"only the cloud save has changed", nullptr, SaveChoice::Cloud},
 };
 
-constexpr SaveChoice ChooseSave(const SaveComparison& games) {
-    const SaveChoiceRule* row = saveChoiceRules;
-    while (row->condition && !(games.*row->condition)) ++row;
-    return row->choice;
+constexpr SaveChoice ChooseSave(const SaveComparison& comparison) {
+    const SaveChoiceRule* rule = saveChoiceRules;
+    while (rule->condition && !(comparison.*rule->condition)) ++rule;
+    return rule->choice;
 }
 
 } // namespace client

@@ -7,7 +7,7 @@
 namespace client::SaveFiles {
 
 inline constexpr std::string_view //
-    game = ".bytes",              // the current save
+    currentSave = ".bytes",       // the current save
     previous = ".previous",       // the backup: the save with which the game last started
     damaged = ".damaged",         // a save that could not be read
     cloud = ".cloud",             // a text file that lists the saves which the cloud has or may have
@@ -19,7 +19,7 @@ inline constexpr std::string_view //
 inline constexpr const char* lastCreated = "active_player.txt";
 
 inline std::filesystem::path SavePathOf(const std::filesystem::path& folder, std::int64_t player) {
-    return folder / fmt::format("{}{}", player, game);
+    return folder / fmt::format("{}{}", player, currentSave);
 }
 
 /// Whether the player has a save or a backup of one. If the game was interrupted while it started, there may be only a

@@ -27,21 +27,21 @@ namespace {
 
 struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
-    int saves = 0, archives = 0, looks = 0;
-    bool fails = false, isFull = false, isReachable = true;
-    std::optional<platform::Promise<bool>> line; // if it is set, requests to the cloud wait until it is resolved
+    int saves = 0, archives = 0, sessionChecks = 0;
+    bool throwsOnSave = false, rejectsSaves = false, isReachable = true;
+    std::optional<platform::Promise<bool>> requestGate; // if it is set, requests to the cloud wait until it is resolved
     std::string sent, archived;
 
     Task<SaveStateFetchResult> Fetch(std::string) override {
-        if (line) co_await line->Wait();
+        if (requestGate) co_await requestGate->Wait();
         co_return fetched;
     }
     Task<bool> Save(std::string, std::string, std::string binaryData) override {
         ++saves;
         sent = std::move(binaryData);
-        if (fails) throw std::runtime_error("connection lost");
-        if (line) co_await line->Wait();
-        co_return !isFull;
+        if (throwsOnSave) throw std::runtime_error("connection lost");
+        if (requestGate) co_await requestGate->Wait();
+        co_return !rejectsSaves;
     }
     Task<bool> Archive(std::string, std::string, std::string binaryData) override {
         ++archives;
@@ -49,7 +49,7 @@ struct FakeCloud : SaveStateManager {
         co_return true;
     }
     Task<bool> ValidateSession() override {
-        ++looks;
+        ++sessionChecks;
         co_return isReachable;
     }
 };
@@ -59,16 +59,16 @@ struct FakeCloud : SaveStateManager {
 class SimulationTest : public testing::Test {
 protected:
     SimulationTest() {
-        commands->Add(Kind(Good()), [](const game::PlayerCommand&, game::CommandScope& scope) {
+        commands->Add(FieldOf(SuccessfulCommand()), [](const game::PlayerCommand&, game::CommandScope& scope) {
             EXPECT_EQ(scope.player.commandTime, scope.now);
             scope.player.record.set_login_count(scope.player.record.login_count() + 1);
             scope.player.Raise(game::SetFlagModelEvent());
             return game::OkResult();
         });
-        commands->Add(Kind(Bad()),
+        commands->Add(FieldOf(FailingCommand()),
                       [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("no luck"); });
         commands->Add(
-            Kind(Counted()),
+            FieldOf(DeferredCommand()),
             [](const game::PlayerCommand&, game::CommandScope& scope) {
                 scope.player.record.set_login_count(scope.player.record.login_count() + 1);
                 if (scope.command.log_dau().dau_index() > 0) scope.player.Raise(game::ResourceChangedModelEvent());
@@ -76,7 +76,7 @@ protected:
             },
             game::SavePolicy::Deferred);
         commands->Add(
-            Kind(Urgent()), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); },
+            FieldOf(UrgentCommand()), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); },
             game::SavePolicy::Urgent);
     }
     ~SimulationTest() override {
@@ -84,13 +84,13 @@ protected:
         TakePanic();
     }
 
-    std::shared_ptr<LocalSimulationManager> Make() {
+    std::shared_ptr<LocalSimulationManager> CreateSimulation() {
         return std::make_shared<LocalSimulationManager>(
             commands, std::make_shared<TestTemplates>(),
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }});
     }
     SimulationInitializationResult Start(std::string version = "1.2.005", std::int64_t id = 42) {
-        simulation = Make();
+        simulation = CreateSimulation();
         const auto started = simulation->Init(id, std::move(version), cloud);
         WaitForDisk();
         return started.Result();
@@ -106,7 +106,7 @@ protected:
         return turns;
     }
     /// Runs the game once at this time, so that its save exists when the test begins.
-    void PlayBefore(game::Time at, int logins) {
+    void RunOnceBefore(game::Time at, int logins) {
         now = at;
         const auto state = Start().PlayerState;
         state->record.set_login_count(logins);
@@ -120,17 +120,17 @@ protected:
         return state;
     }
     // This test executes existing types of commands with functions of its own, so that it does not depend on a feature.
-    static const google::protobuf::FieldDescriptor& Kind(const game::PlayerCommand& command) {
+    static const google::protobuf::FieldDescriptor& FieldOf(const game::PlayerCommand& command) {
         return *game::CurrentCase(command);
     }
-    static game::PlayerCommand Good() { return game::Command(game::BankSessionTimeCommand()); }
-    static game::PlayerCommand Bad() { return game::Command(game::ResourceConversionCommand()); }
-    static game::PlayerCommand Counted(bool pays = false) {
+    static game::PlayerCommand SuccessfulCommand() { return game::Command(game::BankSessionTimeCommand()); }
+    static game::PlayerCommand FailingCommand() { return game::Command(game::ResourceConversionCommand()); }
+    static game::PlayerCommand DeferredCommand(bool changesResource = false) {
         game::LogDAUCommand payload;
-        payload.set_dau_index(pays);
+        payload.set_dau_index(changesResource);
         return game::Command(std::move(payload));
     }
-    static game::PlayerCommand Urgent() { return game::Command(game::AddPendingRewardCommand()); }
+    static game::PlayerCommand UrgentCommand() { return game::Command(game::AddPendingRewardCommand()); }
 
     static void WaitForDisk() {
         auto& loop = platform::MainLoop::Get();
@@ -153,7 +153,7 @@ protected:
     game::Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 1));
 };
 
-TEST_F(SimulationTest, ANewPlayerIsSavedHereAndInTheCloud) {
+TEST_F(SimulationTest, NewPlayerIsSavedLocallyAndInTheCloud) {
     const auto started = Start();
     ASSERT_TRUE(started.Successful);
     EXPECT_TRUE(started.DidCreateNewPlayer);
@@ -164,7 +164,7 @@ TEST_F(SimulationTest, ANewPlayerIsSavedHereAndInTheCloud) {
     EXPECT_EQ(cloud->archives, 1);
 }
 
-TEST_F(SimulationTest, TheNewerSaveCounts) {
+TEST_F(SimulationTest, NewerSaveIsLoaded) {
     const auto monday = now, tuesday = now + 24h;
     Player remote;
     remote.set_id(42);
@@ -186,7 +186,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
         SCOPED_TRACE(c.name);
         cloud->fetched.State.reset();
         std::filesystem::remove(folder / "42.bytes");
-        PlayBefore(monday, 3);
+        RunOnceBefore(monday, 3);
         cloud->fetched.State = c.remote;
         std::filesystem::remove(folder / "42.bytes.cloud"); // older versions did not write this file
         const auto started = Start();
@@ -203,12 +203,12 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
     EXPECT_EQ(cloud->saves, saves) << "no upload if the cloud save could not be fetched";
 }
 
-TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
+TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
     struct Device {
         TempFolder folder;
         std::optional<bool> choice; // which save the player chooses if the game asks; none if the game must not ask
     } phone, tablet;
-    struct OneCloud : FakeCloud {
+    struct SharedCloud : FakeCloud {
         bool arrives = true, isAcknowledged = true;
         Task<bool> Save(std::string, std::string, std::string binary) override {
             if (!arrives) co_return false;
@@ -217,12 +217,13 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
             co_return isAcknowledged;
         }
     };
-    const auto shared = std::make_shared<OneCloud>();
+    const auto shared = std::make_shared<SharedCloud>();
     cloud = shared;
-    Player* last = nullptr;
+    Player* lastPlayer = nullptr;
     bool isPlaying = false;
-    const game::PlayerCommand taken = game::Command(game::LogTurnTakenCommand());
-    commands->Add(Kind(taken), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
+    const game::PlayerCommand turnTakenCommand = game::Command(game::LogTurnTakenCommand());
+    commands->Add(FieldOf(turnTakenCommand),
+                  [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
     // Plays this number of turns on a device and returns the total. In half of the calls, the device's clock is wrong.
     const auto play = [&](Device& device, int turns, bool arrives = true, bool isAcknowledged = true) {
         now += turns % 2 ? 1h : -5h;
@@ -242,11 +243,11 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         shared->isAcknowledged = isAcknowledged;
         platform::MainLoop::Get().RunReady();
         Player& player = started.Result().PlayerState->record;
-        last = &player;
+        lastPlayer = &player;
         player.set_turns_completed(player.turns_completed() + turns);
         isPlaying = turns > 0;
         // The game also enqueues this command by itself, so it does not count as an action.
-        WrapErrors(simulation->EnqueueCommand(taken));
+        WrapErrors(simulation->EnqueueCommand(turnTakenCommand));
         simulation->ForceSave();
         WaitForDisk();
         return player.turns_completed();
@@ -294,9 +295,9 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_EQ(play(phone, 0), 35) << "the restored save must not win later either";
 
     EXPECT_EQ(play(phone, 1, true, false), 36) << "the upload arrives, but is not acknowledged";
-    last->set_turns_completed(37);
+    lastPlayer->set_turns_completed(37);
     shared->arrives = false;
-    WrapErrors(simulation->EnqueueCommand(taken));
+    WrapErrors(simulation->EnqueueCommand(turnTakenCommand));
     simulation->ForceSave();
     platform::MainLoop::Get().RunReady();
     EXPECT_EQ(play(phone, 0), 37) << "the next upload is lost, so the cloud has an older save of this device";
@@ -313,16 +314,17 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_THAT(othersOn(phone), ElementsAre(28, 28, 38));
 }
 
-TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
-    // A simplified save. Each letter in `deeds` is an action of the player. Older versions do not record actions, but
+TEST_F(SimulationTest, EverySaveChoiceRuleApplies) {
+    // A simplified save. Each letter in `actions` is an action of the player. Older versions do not record actions, but
     // count turns.
     struct Game {
-        std::string deeds;
+        std::string actions;
         int version = 1, turns = 0;
     };
     struct Situation {
-        // `known` is the save in the cloud when this device last saw it, `there` is the one that is in the cloud now.
-        Game known, here, there;
+        // `knownCloudSave` is the save in the cloud when this device last saw it, `cloudSave` is the one that is in the
+        // cloud now.
+        Game knownCloudSave, localSave, cloudSave;
     };
     const std::map<std::string, Situation> situations{
         {"the cloud save continues the local save", {{"a"}, {"ab"}, {"abc"}}},
@@ -337,10 +339,10 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
         player.set_login_count(logins);
         player.set_save_version(game.version);
         player.set_turns_completed(game.turns);
-        for (const char deed : game.deeds) {
+        for (const char action : game.actions) {
             const std::string before = game::ProgressOf(player);
             game::PlayerCommand command;
-            command.mutable_header()->set_command_id(std::string(8, deed));
+            command.mutable_header()->set_command_id(std::string(8, action));
             game::RecordAction(player, command);
             game::RecordSharedProgress(player, before);
         }
@@ -349,11 +351,11 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
     for (const SaveChoiceRule& row : saveChoiceRules) {
         SCOPED_TRACE(row.description);
         ASSERT_TRUE(situations.contains(row.description)) << "this rule has no situation in the test";
-        const auto& [known, here, there] = situations.at(row.description);
+        const auto& [knownCloudSave, localSave, cloudSave] = situations.at(row.description);
         const TempFolder device;
-        SaveChoice decided = SaveChoice::There;
-        const auto open = [&](Player held) {
-            cloud->fetched.State = StateOf(held, "1.2.005", now);
+        SaveChoice decided = SaveChoice::Cloud;
+        const auto open = [&](Player cloudPlayer) {
+            cloud->fetched.State = StateOf(cloudPlayer, "1.2.005", now);
             const SaveSettings settings{device.Path(),
                                         "phrase",
                                         "salt",
@@ -369,57 +371,57 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
             const auto loading = saves->Load();
             platform::MainLoop::Get().RunReady();
             const int logins = loading.Result().player.value().login_count();
-            if (logins == 1 && decided == SaveChoice::There) decided = SaveChoice::Here;
+            if (logins == 1 && decided == SaveChoice::Cloud) decided = SaveChoice::Local;
             return saves;
         };
-        Player mine = make(here, 1);
-        ASSERT_TRUE(open(make(known, 0))->SaveLocally(mine));
-        EXPECT_EQ(open(make(there, 2))->HasOtherSaves(), row.choice == SaveChoice::AskPlayer)
+        Player localPlayer = make(localSave, 1);
+        ASSERT_TRUE(open(make(knownCloudSave, 0))->SaveLocally(localPlayer));
+        EXPECT_EQ(open(make(cloudSave, 2))->HasOtherSaves(), row.choice == SaveChoice::AskPlayer)
             << "the abandoned save is kept";
         EXPECT_EQ(decided, row.choice);
     }
 }
 
-TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
+TEST_F(SimulationTest, SaveThatIsMonthsOldIsStillRecognised) {
     Player here;
     const auto play = [](Player& player) {
         game::PlayerCommand command;
         command.mutable_header()->set_command_id(NewGuid());
         game::RecordAction(player, command);
     };
-    std::optional<Player> inDrawer;
+    std::optional<Player> oldSave;
     for (int evening = 0; evening < 1500; ++evening) {
         play(here);
         const Player sent = here;
         play(here); // the player continues while the save is being uploaded
         game::RecordSharedProgress(here, game::ProgressOf(sent));
-        if (!inDrawer) inDrawer = sent;
-        if (evening % 100 == 0) EXPECT_FALSE(game::LacksActionsOf(here, *inDrawer)) << evening;
+        if (!oldSave) oldSave = sent;
+        if (evening % 100 == 0) EXPECT_FALSE(game::LacksActionsOf(here, *oldSave)) << evening;
     }
-    Player onATrain = here;
-    play(onATrain);
+    Player offlineSave = here;
+    play(offlineSave);
     play(here);
-    EXPECT_TRUE(game::LacksActionsOf(here, onATrain));
+    EXPECT_TRUE(game::LacksActionsOf(here, offlineSave));
 }
 
-TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
-    PlayBefore(now, 3);
-    PlayBefore(now + 1h, 4);
-    const auto last = folder / "42.bytes", before = folder / "42.bytes.previous";
-    const std::string good = *ReadAllText(last), older = *ReadAllText(before);
-    std::filesystem::remove(last);
+TEST_F(SimulationTest, DamagedSaveNeverReplacesAGoodOne) {
+    RunOnceBefore(now, 3);
+    RunOnceBefore(now + 1h, 4);
+    const auto currentFile = folder / "42.bytes", previousFile = folder / "42.bytes.previous";
+    const std::string good = *ReadAllText(currentFile), older = *ReadAllText(previousFile);
+    std::filesystem::remove(currentFile);
     EXPECT_TRUE(simulation->HasSaveOf(42)) << "the previous save is found after an interrupted write";
     std::mt19937 random(5);
-    int fromLast = 0;
+    int loadedFromCurrent = 0;
     for (int i = 0; i < 1000; ++i) {
         std::string bytes = good;
         if (i % 2)
             bytes.resize(random() % bytes.size());
         else
             bytes[random() % bytes.size()] ^= char(1 << random() % 8);
-        std::filesystem::remove(last); // deleting the file first is much faster than replacing it
-        std::ofstream(last) << bytes;
-        std::ofstream(before) << older;
+        std::filesystem::remove(currentFile); // deleting the file first is much faster than replacing it
+        std::ofstream(currentFile) << bytes;
+        std::ofstream(previousFile) << older;
         const auto loaded = std::make_shared<PlayerSaves>(
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }}, 42, "1.2.005",
             nullptr);
@@ -427,23 +429,23 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
         ASSERT_TRUE(found.Result().player) << found.Result().error;
         const int logins = found.Result().player->login_count();
         ASSERT_TRUE(logins == 3 || logins == 4) << logins;
-        fromLast += logins == 4;
+        loadedFromCurrent += logins == 4;
     }
-    EXPECT_GT(fromLast, 500) << "one of the two copies in the file should usually be intact";
-    game::SaveState piece;
-    Player nobody; // an empty record, as a fragment of a save may be parsed
-    nobody.set_login_count(9);
-    piece.set_pay_load_binary(nobody.SerializeAsString());
-    std::ofstream(last) << piece.SerializeAsString();
-    std::ofstream(before) << older;
-    EXPECT_EQ(SavesOf(42)->Load().Result().player.value_or(nobody).login_count(), 3);
+    EXPECT_GT(loadedFromCurrent, 500) << "one of the two copies in the file should usually be intact";
+    game::SaveState fragment;
+    Player emptyPlayer; // an empty record, as a fragment of a save may be parsed
+    emptyPlayer.set_login_count(9);
+    fragment.set_pay_load_binary(emptyPlayer.SerializeAsString());
+    std::ofstream(currentFile) << fragment.SerializeAsString();
+    std::ofstream(previousFile) << older;
+    EXPECT_EQ(SavesOf(42)->Load().Result().player.value_or(emptyPlayer).login_count(), 3);
 
     Player remote;
     remote.set_id(42);
     remote.set_login_count(7);
     cloud->fetched.State = StateOf(remote, "1.2.005", now - 24h);
     const auto damageBoth = [&] {
-        for (const auto& file : {last, before}) ASSERT_TRUE(WriteAllText(file, "scribbles"));
+        for (const auto& file : {currentFile, previousFile}) ASSERT_TRUE(WriteAllText(file, "scribbles"));
     };
     damageBoth();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
@@ -460,20 +462,20 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     EXPECT_EQ(ReadAllText(folder / "42.bytes.damaged"), "scribbles");
 
     cloud->fetched.State.emplace().set_pay_load_binary("scribbles");
-    PlayBefore(now, 5);
+    RunOnceBefore(now, 5);
     EXPECT_EQ(Start().PlayerState->record.login_count(), 5) << "a damaged cloud save is ignored";
-    PlayBefore(now, 6);
+    RunOnceBefore(now, 6);
     WaitForDisk();
     cloud->fetched.State->set_pay_load_binary(cloud->sent);
     *cloud->fetched.State->mutable_last_modified() = game::ToTimestamp(now);
-    ASSERT_TRUE(WriteAllText(last, "scribbles"));
+    ASSERT_TRUE(WriteAllText(currentFile, "scribbles"));
     EXPECT_EQ(Start().PlayerState->record.login_count(), 6) << "the cloud save is newer than the remaining local one";
     cloud->fetched.State->set_pay_load_binary("scribbles");
     damageBoth();
     EXPECT_TRUE(Start().DidCreateNewPlayer) << "a new save is created if all others are damaged";
 }
 
-TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
+TEST_F(SimulationTest, AdoptedGuestSaveKeepsTheAccountsData) {
     // Both saves contain prizes of the same week and event. Both have received prize 1, and only the guest has received
     // prize 2.
     Player guest, own;
@@ -517,9 +519,9 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_TRUE(player.match_coints_awarded().contains("seen by the account"))
         << "the coins of this match must not be paid again";
     EXPECT_TRUE(player.match_friends().empty()) << "players must not be their own opponents";
-    const auto& forGems = player.high_stakes().matches();
-    EXPECT_TRUE(forGems.contains("won")) << "a match that was won must not be paid again";
-    EXPECT_FALSE(forGems.contains("goes on")) << "the guest's save contains no deposit for this match";
+    const auto& highStakesMatches = player.high_stakes().matches();
+    EXPECT_TRUE(highStakesMatches.contains("won")) << "a match that was won must not be paid again";
+    EXPECT_FALSE(highStakesMatches.contains("goes on")) << "the guest's save contains no deposit for this match";
     EXPECT_THAT(player.recent_matches_completed(), ElementsAre("seen by the account"))
         << "a match that was counted must not count again";
     const auto& rankings = player.seasonal_achievement_state().leaderboards();
@@ -528,7 +530,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
         EXPECT_FALSE(rankings.at(season).is_rewarded()) << "the account has not received this reward yet";
 }
 
-TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
+TEST_F(SimulationTest, OtherSavesAreKeptUntilContinued) {
     int turns = 0;
     const auto play = [&turns](Player& player) {
         const std::string before = game::ProgressOf(player);
@@ -548,7 +550,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
     const auto signIn = [&](bool continuesLocal) {
         ASSERT_TRUE(SavesOf(42)->AdoptGuestSave(guest, turns > 3 ? current() : own, continuesLocal));
     };
-    const auto change = [&](int to) {
+    const auto switchTo = [&](int to) {
         const auto others = SavesOf(42)->LoadOtherSaves();
         ASSERT_TRUE(SavesOf(42)->SwitchTo(*std::ranges::find(others, to, &Player::turns_completed)));
     };
@@ -561,8 +563,8 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
                  {"the guest plays and signs in again", [&] { play(guest), signIn(false); }, 3, {1, 4}},
                  {"the guest signs in again without playing", [&] { signIn(false); }, 3, {1, 4}},
                  {"the guest plays once more and signs in again", [&] { play(guest), signIn(false); }, 3, {1, 5}},
-                 {"the player returns to the account's first save", [&] { change(1); }, 1, {5}},
-                 {"the player returns to the guest's save", [&] { change(5); }, 5, {1}}};
+                 {"the player returns to the account's first save", [&] { switchTo(1); }, 1, {5}},
+                 {"the player returns to the guest's save", [&] { switchTo(5); }, 5, {1}}};
     for (const auto& step : steps) {
         SCOPED_TRACE(step.name);
         step.happens();
@@ -572,7 +574,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
     EXPECT_TRUE(SavesOf(7)->LoadOtherSaves().empty()) << "saves of other players must not be offered";
 }
 
-TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
+TEST_F(SimulationTest, FailedWritesAreReported) {
     const auto make = [](std::int64_t id, int turns, int version) {
         Player player;
         player.set_id(id);
@@ -585,11 +587,11 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
     Player former = make(7, 3, 1), own = make(42, 1, 5);
     ASSERT_TRUE(SavesOf(7)->SaveLocally(former));
     ASSERT_TRUE(SavesOf(42)->SaveLocally(own));
-    const auto passOn = [&] {
+    const auto copyToOtherId = [&] {
         const SaveSettings settings{folder.Path(), "phrase", "salt", "blob", [this] { return now; }};
         return PlayerSaves::CopyToId(settings, 7, 42, "1.2.005").has_value();
     };
-    const auto takeIn = [&](std::int64_t account) {
+    const auto adoptGuestSave = [&](std::int64_t account) {
         Player guest = make(8, 2, 1);
         return SavesOf(account)->AdoptGuestSave(guest, make(account, 1, 5), false).has_value();
     };
@@ -597,20 +599,20 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
         SCOPED_TRACE(file);
         std::filesystem::remove(folder / file);
         std::filesystem::create_directories(folder / file / "in the way");
-        EXPECT_FALSE(passOn());
-        EXPECT_FALSE(takeIn(42));
+        EXPECT_FALSE(copyToOtherId());
+        EXPECT_FALSE(adoptGuestSave(42));
         EXPECT_FALSE(SavesOf(42)->SwitchTo(make(42, 9, 1)));
         std::filesystem::remove_all(folder / file);
     }
     std::filesystem::create_directories(folder / "43.bytes/in the way");
-    EXPECT_FALSE(takeIn(43)) << "the account's own save cannot be written";
+    EXPECT_FALSE(adoptGuestSave(43)) << "the account's own save cannot be written";
 
-    EXPECT_TRUE(passOn()) << "the next start must try again";
+    EXPECT_TRUE(copyToOtherId()) << "the next start must try again";
     EXPECT_EQ(SavesOf(42)->LoadPendingGains()->counters().at("purchased_hints"), 3);
     EXPECT_EQ(TurnsIn(SavesOf(42)->LoadOtherSaves()), std::vector{3});
 }
 
-TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsToNone) {
+TEST_F(SimulationTest, GuestPurchasesGoToOneAccountOnly) {
     Player guest;
     guest.set_id(7);
     const auto add = [&guest](const char* name, game::PlayerCommand command) {
@@ -621,11 +623,12 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
     const auto signIn = [&](std::int64_t account, bool triesGuestsGame = false) {
         EXPECT_TRUE(SavesOf(account)->AdoptGuestSave(guest, Player(), triesGuestsGame));
         if (triesGuestsGame) EXPECT_TRUE(SavesOf(account)->SwitchTo(Player()));
-        std::vector<std::string> brought;
+        std::vector<std::string> pendingGains;
         const Player left = SavesOf(account)->LoadPendingGains().value_or(Player());
-        for (const auto& gain : left.trusted_gains()) brought.push_back(gain.id());
-        for (const auto& [counter, count] : left.counters()) brought.push_back(fmt::format("{} {}", count, counter));
-        return brought;
+        for (const auto& gain : left.trusted_gains()) pendingGains.push_back(gain.id());
+        for (const auto& [counter, count] : left.counters())
+            pendingGains.push_back(fmt::format("{} {}", count, counter));
+        return pendingGains;
     };
     add("first", game::Command(game::ApplyTrustedPurchaseCommand()));
     add("prize", game::Command(game::LogEventRewardClaimedCommand()));
@@ -640,19 +643,19 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
         << "switching between the saves must not transfer purchases either";
 }
 
-TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
+TEST_F(SimulationTest, PendingGainsAreGrantedOnceAndKeptUntilSaved) {
     game::RegisterGainName<game::ApplyTrustedPurchaseCommand>(
         [](const auto& bought) { return bought.transaction_id(); });
     game::ApplyTrustedPurchaseCommand payload;
     payload.set_transaction_id("T1");
     const game::PlayerCommand purchase = game::Command(payload);
-    static game::Time begins;
-    commands->Add(Kind(purchase), [](const game::PlayerCommand&, game::CommandScope& scope) {
-        begins = scope.now;
+    static game::Time executionTime;
+    commands->Add(FieldOf(purchase), [](const game::PlayerCommand&, game::CommandScope& scope) {
+        executionTime = scope.now;
         scope.player.record.set_turns_completed(scope.player.record.turns_completed() + 1);
         return game::OkResult();
     });
-    const auto givenAt = [&](bool canSave) {
+    const auto turnsAfterUpdate = [&](bool canSave) {
         const auto player = Start().PlayerState;
         simulation->SetPersistenceEnabled(canSave);
         GameState::LoadComplete = true;
@@ -660,19 +663,19 @@ TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
         GameState::LoadComplete = false;
         return player->record.turns_completed();
     };
-    EXPECT_EQ(givenAt(true), 0);
+    EXPECT_EQ(turnsAfterUpdate(true), 0);
     EXPECT_TRUE(simulation->StoreGainFor(42, purchase));
     now += 24h;
     SetApiHost("gone");
     SetOffline(true);
-    EXPECT_EQ(givenAt(true), 0) << "pending gains wait for the service, since some belong to its events";
+    EXPECT_EQ(turnsAfterUpdate(true), 0) << "pending gains wait for the service, since some belong to its events";
     SetOffline(false);
     SetApiHost("");
-    EXPECT_EQ(givenAt(false), 1);
-    EXPECT_EQ(begins, now - 24h) << "the original time is used, which matters for subscriptions";
-    EXPECT_EQ(givenAt(true), 1) << "the gain is granted again, since it was not saved";
+    EXPECT_EQ(turnsAfterUpdate(false), 1);
+    EXPECT_EQ(executionTime, now - 24h) << "the original time is used, which matters for subscriptions";
+    EXPECT_EQ(turnsAfterUpdate(true), 1) << "the gain is granted again, since it was not saved";
     EXPECT_TRUE(simulation->StoreGainFor(42, purchase)) << "another abandoned save contains the same purchase";
-    EXPECT_EQ(givenAt(true), 1);
+    EXPECT_EQ(turnsAfterUpdate(true), 1);
     payload.set_transaction_id("T2");
     (void)simulation->EnqueueCommand(game::Command(payload));
     simulation->ForceSave();
@@ -682,28 +685,28 @@ TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
     EXPECT_TRUE(SavesOf(43)->LoadPendingGains()) << "the purchase waits for its buyer while another player is active";
 }
 
-TEST_F(SimulationTest, TheCloudIsSlow) {
-    cloud->line.emplace();
-    simulation = Make();
+TEST_F(SimulationTest, OnlyOneUploadRunsAtATime) {
+    cloud->requestGate.emplace();
+    simulation = CreateSimulation();
     const auto started = simulation->Init(42, "1.2.005", cloud);
-    EXPECT_FALSE(simulation->EnqueueCommand(Good()).Result().successful()) << "there is no player yet";
-    std::exchange(cloud->line, platform::Promise<bool>())->Resolve(true);
+    EXPECT_FALSE(simulation->EnqueueCommand(SuccessfulCommand()).Result().successful()) << "there is no player yet";
+    std::exchange(cloud->requestGate, platform::Promise<bool>())->Resolve(true);
     platform::MainLoop::Get().RunReady();
     ASSERT_TRUE(started.Result().Successful);
 
     const std::string sent = cloud->sent;
-    for (int i = 0; i < 2; ++i) (void)simulation->EnqueueCommand(Good());
+    for (int i = 0; i < 2; ++i) (void)simulation->EnqueueCommand(SuccessfulCommand());
     simulation->ForceSave();
     platform::MainLoop::Get().RunReady();
     EXPECT_EQ(cloud->sent, sent) << "only one upload at a time, or the older save could arrive last";
-    cloud->line->Resolve(true);
+    cloud->requestGate->Resolve(true);
     platform::MainLoop::Get().RunReady();
     EXPECT_NE(cloud->sent, sent);
     EXPECT_EQ(cloud->archived, sent) << "the archive contains the uploaded save without later changes";
 }
 
-TEST_F(SimulationTest, AKillWhileSavingLeavesAGoodSave) {
-    PlayBefore(now, 1);
+TEST_F(SimulationTest, KillWhileSavingLeavesAValidSave) {
+    RunOnceBefore(now, 1);
     for (int i = 0; i < 200; ++i) {
         const pid_t child = fork();
         if (child == 0) {
@@ -725,65 +728,65 @@ TEST_F(SimulationTest, AKillWhileSavingLeavesAGoodSave) {
     }
 }
 
-struct Follower : platform::Object {
+struct EventSubscriber : platform::Object {
     LocalSimulationManager* simulation = nullptr;
-    std::string story;
+    std::string receivedEvents;
     int again = 0;
 
     void OnSetFlag(const game::SetFlagModelEvent&) {
-        story += "event ";
+        receivedEvents += "event ";
         if (again-- > 0) WrapErrors(simulation->EnqueueCommand(game::Command(game::BankSessionTimeCommand())));
     }
 };
 
 TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
     const auto player = Start().PlayerState;
-    const auto follower = std::make_shared<Follower>();
-    follower->simulation = simulation.get();
-    player->events.On(*follower, &Follower::OnSetFlag);
+    const auto subscriber = std::make_shared<EventSubscriber>();
+    subscriber->simulation = simulation.get();
+    player->events.On(*subscriber, &EventSubscriber::OnSetFlag);
 
-    follower->again = 1;
-    const auto done = simulation->EnqueueCommand(Good());
+    subscriber->again = 1;
+    const auto done = simulation->EnqueueCommand(SuccessfulCommand());
     ASSERT_TRUE(done.IsReady());
-    EXPECT_EQ(follower->story, "event event ");
+    EXPECT_EQ(subscriber->receivedEvents, "event event ");
     const auto& events = done.Result().model_events();
     ASSERT_EQ(events.size(), 2);
     EXPECT_EQ(game::CaseName(events[1]), "CommandProcessed");
     EXPECT_EQ(events[0].raised_by_command(), done.Result().for_command().command_id());
 
     const platform::LogRecorder log;
-    follower->again = 1000; // the command is enqueued again and again: the loop is stopped, and no change is lost
+    subscriber->again = 1000; // the command is enqueued again and again: the loop is stopped, and no change is lost
     player->record.set_login_count(0);
-    (void)simulation->EnqueueCommand(Good());
+    (void)simulation->EnqueueCommand(SuccessfulCommand());
     EXPECT_EQ(player->record.login_count(), 11);
     EXPECT_EQ(log.Count("Queue: [game.BankSessionTimeCommand, ]"), 1);
-    follower->again = 0;
-    (void)simulation->EnqueueCommand(Good());
+    subscriber->again = 0;
+    (void)simulation->EnqueueCommand(SuccessfulCommand());
     EXPECT_EQ(player->record.login_count(), 13);
 }
 
 TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
-    EXPECT_FALSE(Make()->EnqueueCommand(Good()).Result().successful()) << "not started yet";
+    EXPECT_FALSE(CreateSimulation()->EnqueueCommand(SuccessfulCommand()).Result().successful()) << "not started yet";
     const auto player = Start().PlayerState;
-    std::string counted;
+    std::string reportedCommand;
     ServiceLocator::Analytics = std::make_shared<AnalyticsManager>();
     ServiceLocator::Analytics->AddProvider([&](StatsAction, const StatsProps& properties) {
-        counted += std::get<std::string>(properties.at(StatsProp::command_name));
+        reportedCommand += std::get<std::string>(properties.at(StatsProp::command_name));
     });
-    (void)simulation->EnqueueCommand(Good());
-    EXPECT_EQ(simulation->EnqueueCommand(Bad()).Result().error_message(), "no luck");
+    (void)simulation->EnqueueCommand(SuccessfulCommand());
+    EXPECT_EQ(simulation->EnqueueCommand(FailingCommand()).Result().error_message(), "no luck");
     ServiceLocator::Analytics.reset();
-    EXPECT_EQ(counted, "ResourceConversionCommand");
+    EXPECT_EQ(reportedCommand, "ResourceConversionCommand");
     const auto panic = TakePanic();
     ASSERT_TRUE(panic);
     EXPECT_EQ(panic->message, "no luck");
-    EXPECT_FALSE(simulation->EnqueueCommand(Good()).Result().successful());
+    EXPECT_FALSE(simulation->EnqueueCommand(SuccessfulCommand()).Result().successful());
     EXPECT_EQ(player->record.login_count(), 1);
     EXPECT_EQ(LoginsOnDisk(), 1) << "commands before the failure are saved";
 }
 
-TEST_F(SimulationTest, AFaultInARuleStopsTheGameUnsaved) {
-    commands->Add(Kind(game::CreateDummyCommand()),
+TEST_F(SimulationTest, ExceptionInACommandStopsTheGameWithoutSaving) {
+    commands->Add(FieldOf(game::CreateDummyCommand()),
                   [](const game::PlayerCommand&, game::CommandScope& scope) -> game::PlayerCommandResult {
                       scope.player.record.set_login_count(999);
                       throw std::runtime_error("a rule is broken");
@@ -791,17 +794,17 @@ TEST_F(SimulationTest, AFaultInARuleStopsTheGameUnsaved) {
     const std::pair<game::PlayerCommand, const char*> cases[] = {
         {game::CreateDummyCommand(), "a rule is broken"},
         {game::Command(game::BeginLevelCommand()), "no rule for the command BeginLevel"}};
-    for (const auto& [command, fault] : cases) {
-        PlayBefore(now, 3);
-        const auto answer = simulation->EnqueueCommand(command);
-        EXPECT_FALSE(answer.IsReady());
-        EXPECT_EQ(TakePanic()->message, fmt::format("Queue processing error {}", fault));
+    for (const auto& [command, errorMessage] : cases) {
+        RunOnceBefore(now, 3);
+        const auto result = simulation->EnqueueCommand(command);
+        EXPECT_FALSE(result.IsReady());
+        EXPECT_EQ(TakePanic()->message, fmt::format("Queue processing error {}", errorMessage));
         simulation->Suspend();
         EXPECT_EQ(Start().PlayerState->record.login_count(), 3);
     }
 }
 
-TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds) {
+TEST_F(SimulationTest, ActionsAreSavedImmediatelyAndDeferredCommandsWithinTenSeconds) {
     const auto player = Start().PlayerState;
     const int first = player->record.save_version();
     const auto savesAfter = [&](std::vector<game::PlayerCommand> together, platform::Seconds frame) {
@@ -811,10 +814,11 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
         WaitForDisk();
         return player->record.save_version() - first;
     };
-    EXPECT_EQ(savesAfter({Good(), Good(), Good()}, 16ms), 1) << "one save for all commands of a frame";
+    EXPECT_EQ(savesAfter({SuccessfulCommand(), SuccessfulCommand(), SuccessfulCommand()}, 16ms), 1)
+        << "one save for all commands of a frame";
     EXPECT_EQ(LoginsOnDisk(), 3);
-    EXPECT_EQ(savesAfter({Counted()}, 5s), 1);
-    EXPECT_EQ(savesAfter({Counted()}, 5s), 2);
+    EXPECT_EQ(savesAfter({DeferredCommand()}, 5s), 1);
+    EXPECT_EQ(savesAfter({DeferredCommand()}, 5s), 2);
     EXPECT_EQ(LoginsOnDisk(), 5);
     EXPECT_EQ(savesAfter({}, 20s), 2) << "nothing has changed";
     simulation->Suspend();
@@ -823,27 +827,27 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     EXPECT_EQ(savesAfter({}, 20s), 3);
 
     simulation->SetPersistenceEnabled(false);
-    EXPECT_EQ(savesAfter({Good()}, 11s), 3);
+    EXPECT_EQ(savesAfter({SuccessfulCommand()}, 11s), 3);
     ServiceLocator::SimulationManager = simulation;
     EXPECT_FALSE(WhenSaved().Result());
     ServiceLocator::SimulationManager.reset();
     simulation->SetPersistenceEnabled(true);
     EXPECT_EQ(savesAfter({}, 16ms), 4);
-    EXPECT_EQ(savesAfter({Counted()}, 16ms), 4);
-    EXPECT_EQ(savesAfter({Counted(true)}, 16ms), 5) << "changes of resources are saved at once";
+    EXPECT_EQ(savesAfter({DeferredCommand()}, 16ms), 4);
+    EXPECT_EQ(savesAfter({DeferredCommand(true)}, 16ms), 5) << "changes of resources are saved at once";
 
     // WhenSaved() must wait for everything that was enqueued before the call.
     for (int i = 0; i < 20; ++i) {
-        (void)simulation->EnqueueCommand(Good());
+        (void)simulation->EnqueueCommand(SuccessfulCommand());
         if (i % 2) simulation->Update();
         const auto saved = simulation->WhenSaved();
-        (void)simulation->EnqueueCommand(Good());
+        (void)simulation->EnqueueCommand(SuccessfulCommand());
         const int logins = player->record.login_count() - 1;
         while (!saved.IsReady()) platform::MainLoop::Get().RunReady();
         EXPECT_TRUE(saved.Result());
         EXPECT_GE(LoginsOnDisk(), logins);
     }
-    for (const auto& command : {Counted(), Good()}) {
+    for (const auto& command : {DeferredCommand(), SuccessfulCommand()}) {
         (void)simulation->EnqueueCommand(command);
         simulation->Update();  // Update starts a save only after an action of the player
         simulation->Suspend(); // the game may be killed after Suspend, so everything must be on the disk
@@ -851,16 +855,16 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     }
 }
 
-TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {
+TEST_F(SimulationTest, ChangesDuringAnUploadAreUploadedWhenIdle) {
     const auto player = Start().PlayerState;
-    cloud->line.emplace();
-    (void)simulation->EnqueueCommand(Urgent());
+    cloud->requestGate.emplace();
+    (void)simulation->EnqueueCommand(UrgentCommand());
     WaitForDisk();
-    (void)simulation->EnqueueCommand(Good());
+    (void)simulation->EnqueueCommand(SuccessfulCommand());
     simulation->Update();
     WaitForDisk();
     EXPECT_NE(cloud->sent, player->record.SerializeAsString());
-    std::exchange(cloud->line, std::nullopt)->Resolve(true);
+    std::exchange(cloud->requestGate, std::nullopt)->Resolve(true);
     platform::MainLoop::Get().RunReady();
     platform::MainLoop::Get().Advance(61s);
     simulation->Update();
@@ -868,34 +872,34 @@ TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {
     EXPECT_EQ(cloud->sent, player->record.SerializeAsString());
 }
 
-TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
+TEST_F(SimulationTest, UploadsEveryFiveMinutesOrWhenForced) {
     (void)Start();
     const auto uploadsAfter = [&](platform::Seconds wait) {
         platform::MainLoop::Get().Advance(wait);
-        (void)simulation->EnqueueCommand(Good());
+        (void)simulation->EnqueueCommand(SuccessfulCommand());
         simulation->Update();
         WaitForDisk();
         return cloud->saves;
     };
     EXPECT_EQ(uploadsAfter(11s), 1);
-    cloud->fails = true;
-    (void)simulation->EnqueueCommand(Good());
+    cloud->throwsOnSave = true;
+    (void)simulation->EnqueueCommand(SuccessfulCommand());
     simulation->Suspend();
     EXPECT_EQ(cloud->saves, 2);
-    cloud->fails = false; // a failed upload must not prevent the next one
+    cloud->throwsOnSave = false; // a failed upload must not prevent the next one
     EXPECT_EQ(uploadsAfter(301s), 3);
-    cloud->isFull = true;
+    cloud->rejectsSaves = true;
     EXPECT_EQ(uploadsAfter(301s), 4);
     simulation->Suspend();
     EXPECT_EQ(cloud->saves, 5) << "a rejected upload is repeated";
-    const int looks = cloud->looks;
+    const int sessionChecks = cloud->sessionChecks;
     simulation->OnResume();
-    EXPECT_EQ(cloud->looks, looks + 1) << "the session is validated, in case another device was used";
+    EXPECT_EQ(cloud->sessionChecks, sessionChecks + 1) << "the session is validated, in case another device was used";
 }
 
-TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
-    PlayBefore(now, 3);
-    const auto both = simulation->EnqueueCommands({Good(), Urgent()});
+TEST_F(SimulationTest, BatchIsSavedCompletelyOrNotAtAll) {
+    RunOnceBefore(now, 3);
+    const auto both = simulation->EnqueueCommands({SuccessfulCommand(), UrgentCommand()});
     WaitForDisk();
     ASSERT_TRUE(both.IsReady());
     ASSERT_EQ(both.Result().size(), 2u);
@@ -903,27 +907,27 @@ TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
         << "the results are in the order of the commands";
     EXPECT_EQ(LoginsOnDisk(), 4);
 
-    const auto half = simulation->EnqueueCommands({Good(), Bad(), Urgent()});
+    const auto failedBatch = simulation->EnqueueCommands({SuccessfulCommand(), FailingCommand(), UrgentCommand()});
     WaitForDisk();
-    EXPECT_FALSE(half.IsReady()) << "the game has stopped";
+    EXPECT_FALSE(failedBatch.IsReady()) << "the game has stopped";
     EXPECT_TRUE(TakePanic());
     simulation->Suspend();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 4);
 
-    const auto lost = simulation->EnqueueCommands({Urgent(), Bad()});
+    const auto unsavedBatch = simulation->EnqueueCommands({UrgentCommand(), FailingCommand()});
     WaitForDisk();
-    ASSERT_TRUE(lost.IsReady());
-    EXPECT_FALSE(lost.Result().front().successful()) << "a command that was not saved must not succeed";
+    ASSERT_TRUE(unsavedBatch.IsReady());
+    EXPECT_FALSE(unsavedBatch.Result().front().successful()) << "a command that was not saved must not succeed";
     EXPECT_TRUE(TakePanic());
 }
 
-TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {
+TEST_F(SimulationTest, UrgentCommandSucceedsOnlyAfterSaving) {
     (void)Start();
     const auto isSuccess = [&] {
-        const auto answer = simulation->EnqueueCommand(Urgent());
-        EXPECT_FALSE(answer.IsReady()) << "frames must not wait for the disk";
+        const auto result = simulation->EnqueueCommand(UrgentCommand());
+        EXPECT_FALSE(result.IsReady()) << "frames must not wait for the disk";
         WaitForDisk();
-        return answer.Result().successful();
+        return result.Result().successful();
     };
     const int uploads = cloud->saves;
     EXPECT_TRUE(isSuccess());
@@ -937,7 +941,7 @@ TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {
 TEST_F(SimulationTest, AFullDiskStopsTheGame) {
     (void)Start();
     std::filesystem::remove_all(folder.Path()); // without the folder, saving fails
-    (void)simulation->EnqueueCommand(Good());
+    (void)simulation->EnqueueCommand(SuccessfulCommand());
     simulation->Update();
     EXPECT_FALSE(simulation->ForceSave());
     platform::MainLoop::Get().RunReady();

@@ -21,9 +21,10 @@ struct TestSimulation : ISimulationManager {
     }
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> together) override {
-        std::vector<game::PlayerCommandResult> answers;
-        for (game::PlayerCommand& command : together) answers.push_back(co_await EnqueueCommand(std::move(command)));
-        co_return answers;
+        std::vector<game::PlayerCommandResult> batchResults;
+        for (game::PlayerCommand& command : together)
+            batchResults.push_back(co_await EnqueueCommand(std::move(command)));
+        co_return batchResults;
     }
     platform::Task<SimulationInitializationResult> Init(std::int64_t, std::string,
                                                         std::shared_ptr<SaveStateManager>) override {

@@ -14,8 +14,9 @@ namespace game {
 
 namespace {
 
-constexpr const char* TurnsSinceVideo = "rv_before_turn"; // name of the counter of turns since the last rewarded video
-constexpr const char* CoinVideosToday = "EOT_RV_DailyCount";
+constexpr const char* turnsSinceVideoCounter =
+    "rv_before_turn"; // name of the counter of turns since the last rewarded video
+constexpr const char* coinVideosTodayFlag = "EOT_RV_DailyCount";
 
 bool IsRvBeforeTurnOn(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::RvBeforeTurn) != 0;
@@ -30,15 +31,15 @@ const RvBeforeTurnOption* GetRvBeforeTurnTuning(const LivePlayer& player, Time n
 }
 
 int GetRVBoostLevel(const LivePlayer& player) {
-    const auto price = FeatureHooks::GetCurrentRVCPM();
-    if (!price || GetExperimentVariant(player, ExperimentNames::RvCpmRewardBoost01) < 1) return 0;
-    return *price > 200 ? 3 : *price > 100 ? 2 : *price > 50 ? 1 : 0;
+    const auto cpm = FeatureHooks::GetCurrentRVCPM();
+    if (!cpm || GetExperimentVariant(player, ExperimentNames::RvCpmRewardBoost01) < 1) return 0;
+    return *cpm > 200 ? 3 : *cpm > 100 ? 2 : *cpm > 50 ? 1 : 0;
 }
 
 int GetITTBoostLevel(const LivePlayer& player) {
-    const auto price = FeatureHooks::GetCurrentITTCPM();
-    if (!price || GetExperimentVariant(player, ExperimentNames::IttCpmAggro01) < 1) return 0;
-    return *price > 100 ? 3 : *price > 30 ? 2 : *price > 4 ? 0 : 1;
+    const auto cpm = FeatureHooks::GetCurrentITTCPM();
+    if (!cpm || GetExperimentVariant(player, ExperimentNames::IttCpmAggro01) < 1) return 0;
+    return *cpm > 100 ? 3 : *cpm > 30 ? 2 : *cpm > 4 ? 0 : 1;
 }
 
 bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now) {
@@ -50,21 +51,21 @@ bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now) {
         return shownToday < option->limit_per_day() &&
                player.Get<RandomManager>().RollExclusive(0, 100) < option->surface_chance_percent();
     }
-    return GetCounterValue(player, TurnsSinceVideo) >= Tuning(player).rv_before_turn().trigger_amt();
+    return GetCounterValue(player, turnsSinceVideoCounter) >= Tuning(player).rv_before_turn().trigger_amt();
 }
 
 bool CanWatchCoinVideo(const LivePlayer& player) {
-    return GetFlag(player, CoinVideosToday, 0) < Tuning(player).match_waiting_rv_daily_limit();
+    return GetFlag(player, coinVideosTodayFlag, 0) < Tuning(player).match_waiting_rv_daily_limit();
 }
 
 std::vector<PlayerCommand> CreateCoinVideoReward(const LivePlayer& player, int coins, const std::string& source) {
-    return {CreateSetFlagCommand(CoinVideosToday, std::max(0, GetFlag(player, CoinVideosToday, 0)) + 1),
+    return {CreateSetFlagCommand(coinVideosTodayFlag, std::max(0, GetFlag(player, coinVideosTodayFlag, 0)) + 1),
             CreateGrantResourceCommand(KnownETs::Coins, coins, source)};
 }
 
-void ResetRvBeforeTurnCounter(LivePlayer& player) { SetCounter(player, TurnsSinceVideo, 0); }
+void ResetRvBeforeTurnCounter(LivePlayer& player) { SetCounter(player, turnsSinceVideoCounter, 0); }
 void IncRvBeforeTurnCounter(LivePlayer& player) {
-    if (IsRvBeforeTurnOn(player)) IncrementCounter(player, TurnsSinceVideo);
+    if (IsRvBeforeTurnOn(player)) IncrementCounter(player, turnsSinceVideoCounter);
 }
 
 } // namespace game

@@ -23,11 +23,11 @@ using client::StatsProp;
 namespace {
 
 /// In dollars: revenue between two reports to analytics, and the highest plausible revenue of one view.
-constexpr double milestone = .5, maxRevenuePerView = 10;
+constexpr double milestoneDollars = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 
 /// Name of the flag that stores ad-free minutes until a subscription ends.
-constexpr const char* storedAdFreeMinutes = "ad_free_minutes_kept";
+constexpr const char* storedAdFreeMinutesFlag = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
     auto& records = *(*player.record.mutable_ad_revenue_records())[categoryName].mutable_records();
@@ -54,15 +54,15 @@ void TrackAdsRevenue(LivePlayer& player, double rev) {
     const double before = player.record.lifetime_ads_rev_dollars(), after = before + rev;
     player.record.set_lifetime_ads_rev_dollars(after);
 
-    const int crossed = int(std::floor(after / milestone) - std::floor(before / milestone));
-    for (int i = 0; i < crossed; ++i) {
+    const int crossedMilestones = int(std::floor(after / milestoneDollars) - std::floor(before / milestoneDollars));
+    for (int i = 0; i < crossedMilestones; ++i) {
         if (i == 0 && GetFlag(player, "ad_rev_milestone_unique", 0) == 0) {
             (*player.record.mutable_flags())["ad_rev_milestone_unique"] = 1;
             client::Stats::Count(StatsAction::ad_rev_50_cents_unique);
             FeatureHooks::LogAdsMilestone(true);
         }
         client::Stats::Count(StatsAction::ad_rev_milestone,
-                             {{StatsProp::currency, std::string("USD")}, {StatsProp::value, milestone}});
+                             {{StatsProp::currency, std::string("USD")}, {StatsProp::value, milestoneDollars}});
         FeatureHooks::LogAdsMilestone(false);
     }
     platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // saves the changed record
@@ -86,9 +86,9 @@ float GetAverageCPM(const Player& player, const std::string& categoryName, int m
 
 void LogIttFeedback(LivePlayer& player, bool success) {
     Player& record = player.record;
-    const int before = record.itt_quality_score_init() ? record.itt_quality_score() : 100;
+    const int scoreBefore = record.itt_quality_score_init() ? record.itt_quality_score() : 100;
     record.set_itt_quality_score_init(true);
-    record.set_itt_quality_score(std::clamp(before + (success ? 4 : -2), 0, 100));
+    record.set_itt_quality_score(std::clamp(scoreBefore + (success ? 4 : -2), 0, 100));
 }
 
 bool HasEverLoadedHighCPM(const Player& player) {
@@ -108,7 +108,7 @@ bool IsAdFree(const Player& player, Time now) {
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now) {
     auto& flags = *player.record.mutable_flags();
     if (IsSubscriber(player)) {
-        flags[storedAdFreeMinutes] += minutes;
+        flags[storedAdFreeMinutesFlag] += minutes;
         return;
     }
     const Time start = std::max(now, ToTime(player.record.ad_free_date()));
@@ -118,12 +118,12 @@ void AddAdFreeTime(LivePlayer& player, int minutes, Time now) {
 void StoreAdFreeTime(LivePlayer& player, Time now) {
     if (!IsAdFree(player, now)) return;
     const auto remaining = std::chrono::ceil<std::chrono::minutes>(ToTime(player.record.ad_free_date()) - now);
-    (*player.record.mutable_flags())[storedAdFreeMinutes] += int(remaining.count());
+    (*player.record.mutable_flags())[storedAdFreeMinutesFlag] += int(remaining.count());
     *player.record.mutable_ad_free_date() = ToTimestamp(now);
 }
-int StoredAdFreeMinutes(const Player& player) { return GetFlag(player, storedAdFreeMinutes, 0); }
+int StoredAdFreeMinutes(const Player& player) { return GetFlag(player, storedAdFreeMinutesFlag, 0); }
 std::vector<PlayerCommand> CreateStartStoredAdFreeTimeCommands(const Player& player) {
-    return {CreateSetFlagCommand(storedAdFreeMinutes, 0),
+    return {CreateSetFlagCommand(storedAdFreeMinutesFlag, 0),
             CreateRewardGrantsCommand({MakeGrant(ExtendAdFreeGrant, 0, StoredAdFreeMinutes(player))},
                                       GrantContextType::Subscription)};
 }
@@ -150,9 +150,9 @@ int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
     const auto* ladder = FindComponent<AdLadderComponent>(player, ladderEtid);
     if (!state || !ladder || !state->has_begin_claim_time()) return 0;
     const std::chrono::seconds duration(ladder->duration_seconds());
-    const auto since = now - ToTime(state->begin_claim_time());
+    const auto elapsed = now - ToTime(state->begin_claim_time());
     // If the start is far in the future, it was stored while the clock was wrong, and the ladder counts as expired.
-    const bool isOver = since >= duration || since < -duration;
+    const bool isOver = elapsed >= duration || elapsed < -duration;
     return isOver ? 0 : state->current_tier();
 }
 

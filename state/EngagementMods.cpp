@@ -21,14 +21,14 @@ float CalcDailyTurnsAvg(const EngagementCalcMethodDailyTurnsAvg& method, const P
 
 std::optional<float> TryGetValue(const EngagementModComponent& content, const LivePlayer& player, Time now) {
     if (!CheckRequirements(content.requirements(), player, now)) return std::nullopt;
-    const float measure = content.has_daily_turns_avg() ? CalcDailyTurnsAvg(content.daily_turns_avg(), player) : 0;
-    for (const EngagementModValue& band : content.mod_values())
-        if (band.min_threshold() <= measure && (band.max_threshold() <= 0 || measure <= band.max_threshold()))
-            return band.value();
+    const float activity = content.has_daily_turns_avg() ? CalcDailyTurnsAvg(content.daily_turns_avg(), player) : 0;
+    for (const EngagementModValue& range : content.mod_values())
+        if (range.min_threshold() <= activity && (range.max_threshold() <= 0 || activity <= range.max_threshold()))
+            return range.value();
     return std::nullopt;
 }
 
-std::optional<float> FactorOfToday(const LivePlayer& player, int engagementModEtid, Time now) {
+std::optional<float> ComputeCurrentFactor(const LivePlayer& player, int engagementModEtid, Time now) {
     const auto* content = FindComponent<EngagementModComponent>(player, engagementModEtid);
     return content ? TryGetValue(*content, player, now) : std::nullopt;
 }
@@ -39,7 +39,7 @@ std::optional<float> FindEngagementModValue(const LivePlayer& player, int engage
                                             const std::string& uniqueValueId, Time now) {
     const auto& storedFactors = player.record.engagement_mod_values();
     const auto factor = storedFactors.find(uniqueValueId);
-    return factor != storedFactors.end() ? factor->second : FactorOfToday(player, engagementModEtid, now);
+    return factor != storedFactors.end() ? factor->second : ComputeCurrentFactor(player, engagementModEtid, now);
 }
 
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
@@ -47,7 +47,7 @@ std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int enga
     const auto& storedFactors = player.record.engagement_mod_values();
     if (const auto factor = storedFactors.find(uniqueValueId); !forceRefresh && factor != storedFactors.end())
         return factor->second;
-    const auto factor = FactorOfToday(player, engagementModEtid, now);
+    const auto factor = ComputeCurrentFactor(player, engagementModEtid, now);
     if (factor) WrapErrors(client::Enqueue(CreateSetEngagementModValueCommand(uniqueValueId, *factor)));
     return factor;
 }

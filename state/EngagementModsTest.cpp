@@ -24,7 +24,7 @@ protected:
     }
     ~EngagementModsTest() override { platform::MainLoop::Get().CancelAllWaits(); }
 
-    void Play(std::initializer_list<int> turnsPerDay) {
+    void SetTurnsPerDay(std::initializer_list<int> turnsPerDay) {
         player->record.mutable_recent_days_turns_played()->Assign(turnsPerDay.begin(), turnsPerDay.end());
     }
 
@@ -34,7 +34,7 @@ protected:
     const Time now;
 };
 
-TEST_F(EngagementModsTest, TheBandOfTheLatestDaysGivesTheFactor) {
+TEST_F(EngagementModsTest, RecentActivityDecidesTheFactor) {
     const struct {
         const char* name;
         std::initializer_list<int> days;
@@ -45,21 +45,21 @@ TEST_F(EngagementModsTest, TheBandOfTheLatestDaysGivesTheFactor) {
                  {"no upper end", {50, 50, 50}, 1.5f},
                  {"only the latest", {0, 0, 0, 20, 20, 20}, 1.5f}};
     for (const auto& c : cases) {
-        Play(c.days);
+        SetTurnsPerDay(c.days);
         EXPECT_EQ(TryGetEngagementModValue(*player, 7, c.name, now), c.factor) << c.name;
     }
     EXPECT_EQ(TryGetEngagementModValue(*player, 8, "no such record", now), std::nullopt);
 }
 
 TEST_F(EngagementModsTest, AFactorStaysUntilItIsRefreshedOrCleared) {
-    Play({1, 1});
+    SetTurnsPerDay({1, 1});
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 5, 7, "dau", now), 2) << "2.5 is rounded to the even number";
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 7, 7, "dau", now), 4);
-    Play({50, 50});
+    SetTurnsPerDay({50, 50});
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 4.f, 7, "dau", now), 2);
     ForceRefreshEngagementModValue(*player, 7, "dau", now);
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 4.f, 7, "dau", now), 6);
-    Play({1, 1});
+    SetTurnsPerDay({1, 1});
     WrapErrors(ClearEngagementModValue("dau"));
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 4.f, 7, "dau", now), 2);
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 5, 8, "other", now), 5);
@@ -75,16 +75,16 @@ protected:
     const std::shared_ptr<client::TimeManager> time = std::make_shared<client::TimeManager>();
 };
 
-TEST_F(ContentDatesTest, ReadWhatTheyWereMadeFrom) {
+TEST_F(ContentDatesTest, ConvertToTimesAndBack) {
     const Time moment = platform::StartOf(2024y / 2 / 29) + 23h + 59min + 59s;
     const Date date = FromDateTime(moment + 750ms, DateType_Local);
     EXPECT_EQ(date.ShortDebugString(),
               "year: 2024 month: 2 day: 29 hour: 23 minute: 59 second: 59 type: DateType_Local");
     EXPECT_EQ(ToDateTime(date), moment);
 
-    Date wrong = date;
-    wrong.set_day(30);
-    EXPECT_THROW(ToDateTime(wrong), std::out_of_range);
+    Date invalidDate = date;
+    invalidDate.set_day(30);
+    EXPECT_THROW(ToDateTime(invalidDate), std::out_of_range);
     EXPECT_THROW(IsPast(Date()), std::out_of_range) << "an incomplete date cannot be compared";
 }
 

@@ -74,7 +74,7 @@ struct FeatureHooks {
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
     /// Called by the command that counts a completed online match, also against a bot.
     static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
-        OnDuelCounted;
+        OnOnlineMatchCounted;
     /// Called by the command that completes a level's board, if the level belongs to the current quest.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
     /// Called by the command that starts a new day.
@@ -148,9 +148,10 @@ struct FeatureHooks {
     static inline Shopping (*OpenShop)(ShoppingContext context) = [](ShoppingContext) -> Shopping {
         co_return ShopPurchaseResult();
     };
-    /// Opens the small shop over a board. If the small shop is locked, opens the full shop on the page for `otherwise`.
-    static inline Shopping (*OpenMiniShop)(ShoppingContext otherwise) = [](ShoppingContext otherwise) {
-        return OpenShop(otherwise);
+    /// Opens the small shop over a board. If the small shop is locked, opens the full shop on the page for
+    /// `fallbackPage`.
+    static inline Shopping (*OpenMiniShop)(ShoppingContext fallbackPage) = [](ShoppingContext fallbackPage) {
+        return OpenShop(fallbackPage);
     };
     /// Opens the shop of the solo game. If there is none, opens the full shop.
     static inline Shopping (*OpenSoloShop)(ShoppingContext context) = [](ShoppingContext context) {
@@ -185,9 +186,9 @@ struct FeatureHooks {
     /// Called each time the player's total ad revenue reaches another half dollar.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
     /// These return the CPM of the next rewarded video or interstitial. They return none if no ad is available.
-    using Price = std::optional<float>;
-    static inline Price (*GetCurrentRVCPM)() = [] { return Price(); };
-    static inline Price (*GetCurrentITTCPM)() = [] { return Price(); };
+    using Cpm = std::optional<float>;
+    static inline Cpm (*GetCurrentRVCPM)() = [] { return Cpm(); };
+    static inline Cpm (*GetCurrentITTCPM)() = [] { return Cpm(); };
 };
 
 } // namespace game

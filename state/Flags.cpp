@@ -10,9 +10,9 @@ namespace game {
 
 namespace {
 
-template <class Map, class Value> Value Read(const Map& map, const std::string& name, Value missing) {
+template <class Map, class Value> Value Read(const Map& map, const std::string& name, Value defaultValue) {
     const auto entry = map.find(name);
-    return entry == map.end() ? missing : Value(entry->second);
+    return entry == map.end() ? defaultValue : Value(entry->second);
 }
 
 std::string ScriptFlag(int scriptEtid) { return "UXScript_" + std::to_string(scriptEtid); }
@@ -21,7 +21,7 @@ std::string RewardCounter(int rewardEtid) { return "st_reward_" + std::to_string
 const platform::Log setFlagLog("game.SetFlagCommand"), setCounterLog("game.SetCounterCommand"),
     setTimerLog("game.SetTimerCommand");
 
-constexpr const char* AccountSetUp = "AccountSetupFlowCompleted";
+constexpr const char* accountSetUpCounter = "AccountSetupFlowCompleted";
 
 } // namespace
 
@@ -54,17 +54,17 @@ void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeco
 }
 std::int64_t GetTimeSinceTimer(const Player& player, const std::string& name, Time now) {
     constexpr std::int64_t day = 24 * 60 * 60;
-    const std::int64_t moment = ToUnixTime(now), passed = moment - GetTimer(player, name);
+    const std::int64_t nowSeconds = ToUnixTime(now), secondsSince = nowSeconds - GetTimer(player, name);
     // A timer more than a day in the future was set while the clock was wrong; treated as never set.
-    return passed < -day ? moment : passed;
+    return secondsSince < -day ? nowSeconds : secondsSince;
 }
 
 bool IsUXScriptComplete(const Player& player, int scriptEtid) { return CheckFlag(player, ScriptFlag(scriptEtid)); }
 void MarkUXScriptComplete(LivePlayer& player, int scriptEtid) {
     (*player.record.mutable_flags())[ScriptFlag(scriptEtid)] = 1;
 }
-bool HasSetupAccount(const Player& player) { return GetCounterValue(player, AccountSetUp) > 0; }
-void MarkAccountSetUp(LivePlayer& player) { SetCounter(player, AccountSetUp, 1); }
+bool HasSetupAccount(const Player& player) { return GetCounterValue(player, accountSetUpCounter) > 0; }
+void MarkAccountSetUp(LivePlayer& player) { SetCounter(player, accountSetUpCounter, 1); }
 bool HasPurchasedStarterBundle(const Player& player) { return GetCounterValue(player, "starter_bundle_purchased") > 0; }
 bool HasClaimedSingleTimeReward(const Player& player, int rewardEtid) {
     return GetCounterValue(player, RewardCounter(rewardEtid)) > 0;

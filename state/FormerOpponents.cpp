@@ -18,9 +18,9 @@ struct FormerOpponent {
     std::string stats;
 };
 
-/// Calls `use` for each opponent with the id, the size of the serialized statistics, and the stream positioned at their
-/// start. Stops when `use` returns false.
-template <class Use> void ForEachArchived(const Player& player, Use use) {
+/// Calls `visit` for each opponent with the id, the size of the serialized statistics, and the stream positioned at
+/// their start. Stops when `visit` returns false.
+template <class Use> void ForEachArchived(const Player& player, Use visit) {
     const auto& runs = player.replaced_runs();
     const auto archive = std::ranges::find(runs, feature, &ReplacedRun::feature);
     if (archive == runs.end()) return;
@@ -28,7 +28,7 @@ template <class Use> void ForEachArchived(const Player& player, Use use) {
                             int(archive->state().size()));
     std::uint64_t id = 0;
     std::uint32_t size = 0;
-    while (in.ReadVarint64(&id) && in.ReadVarint32(&size) && use(std::int64_t(id), int(size), in)) {
+    while (in.ReadVarint64(&id) && in.ReadVarint32(&size) && visit(std::int64_t(id), int(size), in)) {
     }
 }
 
@@ -72,7 +72,7 @@ void Write(Player& player, std::span<const FormerOpponent> opponents) {
     archive.set_state(std::move(bytes));
 }
 
-std::vector<FormerOpponent> ReadAllBut(const Player& player, std::int64_t excludedId = 0) {
+std::vector<FormerOpponent> ReadAllExcept(const Player& player, std::int64_t excludedId = 0) {
     std::vector<FormerOpponent> opponents;
     ForEachArchived(player, [&](std::int64_t id, int size, io::CodedInputStream& in) {
         FormerOpponent opponent{id, {}};
@@ -99,7 +99,7 @@ std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t
 
 void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids) {
     if (ids.empty()) return;
-    std::vector<FormerOpponent> opponents = ReadAllBut(player);
+    std::vector<FormerOpponent> opponents = ReadAllExcept(player);
     for (const std::int64_t id : ids) {
         opponents.push_back({id, SerializeShownStats(player.versus_stats().at(id))});
         player.mutable_versus_stats()->erase(id);
@@ -107,10 +107,10 @@ void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids) {
     Write(player, std::span(opponents).last(std::min(opponents.size(), maxOpponents)));
 }
 
-void ForgetOpponent(Player& player, std::int64_t id) {
+void DeleteOpponent(Player& player, std::int64_t id) {
     player.mutable_match_friends()->erase(id);
     player.mutable_versus_stats()->erase(id);
-    if (FindFormerOpponent(player, id)) Write(player, ReadAllBut(player, id));
+    if (FindFormerOpponent(player, id)) Write(player, ReadAllExcept(player, id));
 }
 
 } // namespace game

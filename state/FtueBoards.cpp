@@ -24,21 +24,22 @@ struct CuratedBoards {
 };
 
 /// The boards for each variant of the experiment. The first entry is for variant 1.
-constexpr std::array<CuratedBoards, 3> curated{{
+constexpr std::array<CuratedBoards, 3> boardsByVariant{{
     {"Easy", "EasyMatchesStarted", {"1663084827914161000", "1663084893340193000", "1663084910150750000"}},
     {"Medium", "MediumMatchesStarted", {"1663087712560590000", "1663088001276551000", "1663088004754777000"}},
     {"Hard", "HardMatchesStarted", {"1663261193735947000", "1663261875720081000", "1663352627952885000"}},
 }};
-constexpr const CuratedBoards& hard = curated[2];
+constexpr const CuratedBoards& hardBoards = boardsByVariant[2];
 /// Boards for players who do not read English. All their clues are pictures.
-constexpr CuratedBoards pictures{"Easy", "EasyMatchesStarted", {"1663084827914161000", "pictures_2", "pictures_3"}};
-constexpr CuratedBoards french{
+constexpr CuratedBoards pictureBoards{
+    "Easy", "EasyMatchesStarted", {"1663084827914161000", "pictures_2", "pictures_3"}};
+constexpr CuratedBoards frenchBoards{
     "Hard", "HardMatchesStarted", {"1676574968422501000", "1676574987218645000", "1676575958281345000"}};
 
 const CuratedBoards* ChosenBoards(const LivePlayer& player, const std::string& difficulty) {
     const int variant = GetExperimentVariant(player, ExperimentNames::CuratedLevelFTUE);
-    if (variant < 1 || variant > int(curated.size())) return nullptr;
-    const CuratedBoards& chosen = curated[variant - 1];
+    if (variant < 1 || variant > int(boardsByVariant.size())) return nullptr;
+    const CuratedBoards& chosen = boardsByVariant[variant - 1];
     return chosen.difficulty == difficulty ? &chosen : nullptr;
 }
 
@@ -46,7 +47,7 @@ bool HasFewerBoards(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::FewerCuratedFTUEBoards) >= 1;
 }
 
-bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::FirstBoards; }
+bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::MatchesOnFirstBoards; }
 
 bool IsEnglish() { // also checks the device's language: if the game does not support it, no locale is stored
     const auto& preferences = client::ServiceLocator::Preferences;
@@ -59,9 +60,10 @@ bool GetsFrenchBoards(const LivePlayer& player) {
            GetExperimentVariant(player, ExperimentNames::FrenchCuratedBoards) >= 1;
 }
 
-std::string BoardOf(const Player& player, const CuratedBoards& set) {
-    const int played = GetCounterValue(player, set.counter);
-    return played >= 0 && played < int(set.boards.size()) ? set.boards[played] : std::string();
+std::string BoardOf(const Player& player, const CuratedBoards& boardSet) {
+    const int startedMatches = GetCounterValue(player, boardSet.counter);
+    return startedMatches >= 0 && startedMatches < int(boardSet.boards.size()) ? boardSet.boards[startedMatches]
+                                                                               : std::string();
 }
 
 } // namespace
@@ -69,8 +71,8 @@ std::string BoardOf(const Player& player, const CuratedBoards& set) {
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty) {
     const CuratedBoards* chosen = ChosenBoards(player, difficulty);
     if (!chosen || !IsNew(player)) return false;
-    const int played = GetCounterValue(player, chosen->counter);
-    return played >= 0 && played < (HasFewerBoards(player) ? 2 : 3);
+    const int startedMatches = GetCounterValue(player, chosen->counter);
+    return startedMatches >= 0 && startedMatches < (HasFewerBoards(player) ? 2 : 3);
 }
 
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty) {
@@ -85,7 +87,7 @@ std::string GetNextFtueBoard(const LivePlayer& player, const std::string& diffic
     const bool isFrench = GetsFrenchBoards(player);
     if (!isFrench && !IsEnglish()) return {};
     if (!player.record.ftue_levels().empty()) return player.record.ftue_levels(0);
-    if (isFrench) return difficulty == french.difficulty ? BoardOf(player, french) : std::string();
+    if (isFrench) return difficulty == frenchBoards.difficulty ? BoardOf(player, frenchBoards) : std::string();
 
     if (GetExperimentVariant(player, ExperimentNames::MiniFTUEBoard) >= 1 &&
         GetCounterValue(player, "MiniMatchesStarted") == 0)
@@ -93,12 +95,12 @@ std::string GetNextFtueBoard(const LivePlayer& player, const std::string& diffic
     const CuratedBoards* chosen = ChosenBoards(player, difficulty);
     if (!chosen) return {};
     const std::string board = BoardOf(player, *chosen);
-    return board == hard.boards[2] && HasFewerBoards(player) ? std::string() : board;
+    return board == hardBoards.boards[2] && HasFewerBoards(player) ? std::string() : board;
 }
 
 std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty) {
-    return !IsEnglish() && difficulty == pictures.difficulty && ShouldGetFtueBoard(player, difficulty)
-               ? BoardOf(player, pictures)
+    return !IsEnglish() && difficulty == pictureBoards.difficulty && ShouldGetFtueBoard(player, difficulty)
+               ? BoardOf(player, pictureBoards)
                : std::string();
 }
 
@@ -108,12 +110,13 @@ void CheckForRandomFTUELevels(LivePlayer& player) {
     const bool isFrench = GetsFrenchBoards(player);
     if (!isFrench && !IsEnglish()) return;
 
-    const auto& set = isFrench ? french : hard;
-    std::vector<std::string> boards(set.boards.begin(), set.boards.end());
+    const auto& boardSet = isFrench ? frenchBoards : hardBoards;
+    std::vector<std::string> boards(boardSet.boards.begin(), boardSet.boards.end());
     if (!isFrench && HasFewerBoards(player)) boards.pop_back();
     client::Shuffle(boards);
-    if (const int mini = GetExperimentVariant(player, ExperimentNames::MiniFTUEBoard); !isFrench && mini >= 1) {
-        if (mini == 2) boards.clear();
+    if (const int miniVariant = GetExperimentVariant(player, ExperimentNames::MiniFTUEBoard);
+        !isFrench && miniVariant >= 1) {
+        if (miniVariant == 2) boards.clear();
         boards.insert(boards.begin(), miniBoard);
     }
     player.record.mutable_ftue_levels()->Assign(boards.begin(), boards.end());

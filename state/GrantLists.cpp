@@ -11,20 +11,21 @@ static const platform::Log parseLog("game.ParseUtils");
 
 std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplateProvider& templates) {
     std::string result;
-    size_t copied = 0;
+    size_t copiedLength = 0;
     for (size_t start = text.find("\"e_"); start != text.npos; start = text.find("\"e_", start)) {
         const size_t end = text.find('"', start + 1);
         if (end == text.npos) break;
         const std::string name = text.substr(start + 1, end - start - 1);
         if (const auto* record = templates.GetEntityTemplateByNameThisIsExpensive(name)) {
-            result.append(text, copied, start - copied).append(std::to_string(record->entity_template_id()));
-            copied = end + 1;
+            result.append(text, copiedLength, start - copiedLength)
+                .append(std::to_string(record->entity_template_id()));
+            copiedLength = end + 1;
         } else {
             parseLog.Error("failed to lookup etid for {} - not replacing", name);
         }
         start = end + 1;
     }
-    return result.append(text, copied);
+    return result.append(text, copiedLength);
 }
 
 std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTemplateProvider& templates) {
@@ -36,8 +37,8 @@ std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTe
 }
 
 bool ParseGrantList(const boost::json::array& values, const IEntityTemplateProvider& templates, GrantList& grants) {
-    const auto fail = [](std::string_view why) {
-        parseLog.Error("{}", why);
+    const auto fail = [](std::string_view error) {
+        parseLog.Error("{}", error);
         return false;
     };
     for (const auto& value : values) {

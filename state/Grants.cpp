@@ -14,8 +14,8 @@ namespace game {
 
 namespace {
 
-void GiveResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
-    GrantResource(player, grant.grant_subject_id(), grant.grant_amount(), now, why);
+void GiveResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context, GrantResult& result) {
+    GrantResource(player, grant.grant_subject_id(), grant.grant_amount(), now, context);
     result.Add(grant);
 }
 
@@ -24,24 +24,27 @@ void GiveCounter(LivePlayer& player, const Grant& grant, Time, const GrantContex
     result.Add(grant);
 }
 
-void GiveRandomAmount(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
-    GiveResource(player, RollAmount(player, grant, RandomManager::DefaultStream), now, why, result);
+void GiveRandomAmount(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context,
+                      GrantResult& result) {
+    GiveResource(player, RollAmount(player, grant, RandomManager::DefaultStream), now, context, result);
 }
 
-void GiveLoot(LivePlayer& player, const LootTableResult& loot, Time now, const GrantContext& why, GrantResult& result) {
-    for (Grant& grant : loot.Execute(player, now, why).AllGrants) result.Add(std::move(grant));
+void GiveLoot(LivePlayer& player, const LootTableResult& loot, Time now, const GrantContext& context,
+              GrantResult& result) {
+    for (Grant& grant : loot.Execute(player, now, context).AllGrants) result.Add(std::move(grant));
 }
 
-void GiveLootTable(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+void GiveLootTable(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context, GrantResult& result) {
     for (int i = 0; i < grant.grant_amount(); ++i)
         if (const auto loot = ProcessLootTable(player, grant.grant_subject_id(), now))
-            GiveLoot(player, *loot, now, why, result);
+            GiveLoot(player, *loot, now, context, result);
 }
 
-void GiveInlineLoot(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+void GiveInlineLoot(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context,
+                    GrantResult& result) {
     if (!grant.has_loot()) return;
     for (int i = 0; i < grant.grant_amount(); ++i)
-        GiveLoot(player, ProcessLootTable(player, grant.loot(), now), now, why, result);
+        GiveLoot(player, ProcessLootTable(player, grant.loot(), now), now, context, result);
 }
 
 void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
@@ -56,16 +59,18 @@ bool HasExpiry(const Grant& grant, std::string_view kind) {
     return false;
 }
 
-void GiveExpiringResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
+void GiveExpiringResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context,
                           GrantResult& result) {
     if (!HasExpiry(grant, "expiring")) return;
-    GrantExpiringResource(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(), why);
+    GrantExpiringResource(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(),
+                          context);
     result.Add(grant);
 }
 
-void GiveDiscount(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+void GiveDiscount(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context, GrantResult& result) {
     if (!HasExpiry(grant, "discount")) return;
-    GrantResourceDiscount(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(), why);
+    GrantResourceDiscount(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(),
+                          context);
     result.Add(grant);
 }
 
@@ -152,22 +157,22 @@ Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stre
     return rolled;
 }
 
-void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context, GrantResult& result) {
     if (!CheckRequirements(grant.requirements(), player, now)) return;
     for (const Grant& resolved : ResolveGrant(player, grant, now))
         if (const auto rule = Rules().find(resolved.grant_type()); rule != Rules().end())
-            rule->second(player, resolved, now, why, result);
+            rule->second(player, resolved, now, context, result);
 }
 
-GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why) {
+GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& context) {
     GrantResult result;
-    for (const Grant& grant : grants) ProcessGrant(player, grant, now, why, result);
+    for (const Grant& grant : grants) ProcessGrant(player, grant, now, context, result);
     return result;
 }
 
-GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why) {
+GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& context) {
     const auto* list = FindComponent<GrantListComponent>(player, grantListEtid);
-    if (list) return ProcessGrants(player, list->grants(), now, why);
+    if (list) return ProcessGrants(player, list->grants(), now, context);
     if (player.Templates().GetEntityTemplateById(grantListEtid))
         logger.Error("Entity template {} wasn't a grant list", grantListEtid);
     else
@@ -184,20 +189,20 @@ GenericGrantsCommandResult GrantResult::ToCommandResult() const {
 }
 
 std::vector<Grant> GetFlattenedAndOtherGrants(std::span<const Grant> grants) {
-    std::vector<Grant> joined, others;
+    std::vector<Grant> summed, others;
     for (const Grant& grant : grants) {
         if (!IsSummable(grant)) {
             others.push_back(grant);
             continue;
         }
-        const auto same = std::ranges::find(joined, SumKey(grant), SumKey);
-        if (same == joined.end())
-            joined.push_back(grant);
+        const auto same = std::ranges::find(summed, SumKey(grant), SumKey);
+        if (same == summed.end())
+            summed.push_back(grant);
         else
             same->set_grant_amount(same->grant_amount() + grant.grant_amount());
     }
-    std::ranges::move(others, std::back_inserter(joined));
-    return joined;
+    std::ranges::move(others, std::back_inserter(summed));
+    return summed;
 }
 
 std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now) {
@@ -209,13 +214,13 @@ std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const G
 }
 
 std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now) {
-    std::vector<Grant> promised;
+    std::vector<Grant> resolvedGrants;
     for (const Grant& grant : GetRequirementPassingGrants(player, grants, now))
         for (Grant& resolved : ResolveGrant(player, grant, now)) {
             resolved.clear_requirements();
-            promised.push_back(std::move(resolved));
+            resolvedGrants.push_back(std::move(resolved));
         }
-    return promised;
+    return resolvedGrants;
 }
 
 std::vector<Grant> FindGrants(const GrantList& grants, GrantType type, int subjectId, const std::string& subject) {

@@ -25,17 +25,17 @@ struct GrantResult {
 };
 
 /// Gives the grants in order. The requirements of each grant are checked after the previous grants have been given.
-GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why);
-void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result);
+GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& context);
+void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context, GrantResult& result);
 /// Gives the grants of a content record. Gives nothing if the record has no grant list.
-GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why);
+GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& context);
 
 /// Turns a grant with a random amount into one with a fixed amount. `stream` is the name of the player's random stream
 /// that decides the amount.
 Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stream);
 
 /// Function that gives one type of grant. It changes the player and adds what was given to the result.
-using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
+using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& context,
                            GrantResult& result);
 /// Registers the function that gives a type of grant which belongs to a feature. Until then, grants of this type have
 /// no effect.

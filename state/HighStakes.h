@@ -10,6 +10,6 @@ void AddAuditEntry(HighStakesState& state, const std::string& message);
 
 /// How long a concluded match stays in the player's record. If the player opens the result of a match that has been
 /// removed, nothing is charged or paid a second time.
-constexpr std::chrono::days concludedStakesKept(120);
+constexpr std::chrono::days concludedStakesRetention(120);
 
 } // namespace game

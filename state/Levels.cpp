@@ -46,15 +46,15 @@ const LevelComponent& LevelsOf(const LivePlayer& player, int trackEtid) {
 
 /// Returns the threshold of the next level. Returns null if `level` is the last one, or beyond it, which is possible in
 /// a record saved by another version.
-const LevelThreshold* NextAfter(const LevelComponent& track, int level) {
+const LevelThreshold* FindNextLevel(const LevelComponent& track, int level) {
     return level >= 0 && level < track.levels_size() - 1 ? &track.levels(level + 1) : nullptr;
 }
 
 void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
     const LevelComponent& track = LevelsOf(player, trackEtid);
     LevelState& state = (*player.record.mutable_level_state())[trackEtid];
-    const int before = state.level_index();
-    while (const LevelThreshold* next = NextAfter(track, state.level_index())) {
+    const int levelBefore = state.level_index();
+    while (const LevelThreshold* next = FindNextLevel(track, state.level_index())) {
         if (state.xp_in_level() < next->threshold()) break;
         state.set_level_index(state.level_index() + 1);
         state.set_xp_in_level(state.xp_in_level() - next->threshold());
@@ -64,7 +64,7 @@ void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
             state.mutable_unseen_grants()->Assign(joined.begin(), joined.end());
         }
     }
-    if (state.level_index() == before) return;
+    if (state.level_index() == levelBefore) return;
 
     LevelUpModelEvent event;
     event.set_level_config_etid(trackEtid);
@@ -107,14 +107,14 @@ int GetDisplayedLevelIndex(const Player& player, int trackEtid) {
 
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now) {
     if (!client::Contains(player.Get<LevelTracks>().FindUnlocked(now), trackEtid)) return 0;
-    const auto* next = NextAfter(LevelsOf(player, trackEtid), GetLevelIndex(player, trackEtid));
+    const auto* next = FindNextLevel(LevelsOf(player, trackEtid), GetLevelIndex(player, trackEtid));
     return next ? next->threshold() : 0;
 }
 
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now) {
     if (const int displayedLevel = GetDisplayedLevelIndex(player.record, trackEtid);
         displayedLevel < GetLevelIndex(player.record, trackEtid)) {
-        const auto* reached = NextAfter(LevelsOf(player, trackEtid), displayedLevel);
+        const auto* reached = FindNextLevel(LevelsOf(player, trackEtid), displayedLevel);
         const int goal = reached ? reached->threshold() : 0;
         return {goal, goal};
     }
@@ -124,9 +124,9 @@ LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now) {
 }
 
 int SyncProgressionScore(LivePlayer& player, Time now) {
-    const int score = GetResourceValue(player, KnownETs::ScoreCurrency, now), missing = PlayerLevel(player) - score;
-    if (missing == 0) return score;
-    return GrantResource(player, KnownETs::ScoreCurrency, missing, now, GrantContextType::LevelSyncing);
+    const int score = GetResourceValue(player, KnownETs::ScoreCurrency, now), difference = PlayerLevel(player) - score;
+    if (difference == 0) return score;
+    return GrantResource(player, KnownETs::ScoreCurrency, difference, now, GrantContextType::LevelSyncing);
 }
 
 int PlayerLevel(const Player& player) { return GetLevelIndex(player, KnownETs::FeaturePlayerLevel) + 1; }
@@ -154,11 +154,12 @@ std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField
             others.push_back(std::move(grant));
     }
     // Group the grants that expire by resource.
-    std::vector<int> order;
+    std::vector<int> resourceOrder;
     for (const Grant& grant : expiring)
-        if (!client::Contains(order, grant.grant_subject_id())) order.push_back(grant.grant_subject_id());
+        if (!client::Contains(resourceOrder, grant.grant_subject_id()))
+            resourceOrder.push_back(grant.grant_subject_id());
     std::ranges::stable_sort(expiring, {}, [&](const Grant& grant) {
-        return std::ranges::find(order, grant.grant_subject_id()) - order.begin();
+        return std::ranges::find(resourceOrder, grant.grant_subject_id()) - resourceOrder.begin();
     });
     for (auto* list : {&resources, &expiring}) std::ranges::move(*list, std::back_inserter(others));
     return others;

@@ -16,9 +16,10 @@ constexpr int MaxDepth = 16;
 auto SubjectAndAmount(const Grant& grant) { return std::pair(grant.grant_subject_id(), grant.grant_amount()); }
 
 bool Intersects(std::span<const Grant> exclude, const LootTableOutcome& outcome) {
-    return std::ranges::any_of(exclude, [&](const Grant& out) {
-        return std::ranges::any_of(
-            outcome.grants(), [&](const Grant& grant) { return SubjectAndAmount(grant) == SubjectAndAmount(out); });
+    return std::ranges::any_of(exclude, [&](const Grant& excluded) {
+        return std::ranges::any_of(outcome.grants(), [&](const Grant& grant) {
+            return SubjectAndAmount(grant) == SubjectAndAmount(excluded);
+        });
     });
 }
 
@@ -146,11 +147,11 @@ std::vector<Grant> LootTableResult::FlattenedResourceGrants() const {
     return flattened;
 }
 
-GrantResult LootTableResult::Execute(LivePlayer& player, Time now, const GrantContext& why) const {
+GrantResult LootTableResult::Execute(LivePlayer& player, Time now, const GrantContext& context) const {
     GrantResult ignored, given{ResourceGrants};
-    for (const Grant& grant : FlattenedResourceGrants()) ProcessGrant(player, grant, now, why, ignored);
+    for (const Grant& grant : FlattenedResourceGrants()) ProcessGrant(player, grant, now, context, ignored);
     for (const Grant& grant : OtherGrants) {
-        ProcessGrant(player, grant, now, why, given);
+        ProcessGrant(player, grant, now, context, given);
         // ProcessGrants does not report cosmetic parts in its result. They are added here, since players are shown
         // everything that was rolled.
         if (grant.grant_type() == CosmeticPartGrant && CheckRequirements(grant.requirements(), player, now))

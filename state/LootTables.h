@@ -12,7 +12,7 @@ struct LootTableResult {
     /// Returns one grant for each resource, with the sum of its amounts.
     std::vector<Grant> FlattenedResourceGrants() const;
     /// Gives all grants to the player.
-    GrantResult Execute(LivePlayer& player, Time now, const GrantContext& why) const;
+    GrantResult Execute(LivePlayer& player, Time now, const GrantContext& context) const;
 };
 
 /// Options that override how a table is rolled.

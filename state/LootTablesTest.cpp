@@ -59,7 +59,7 @@ protected:
     std::unique_ptr<LivePlayer> reloaded;
 };
 
-TEST_F(LootTablesTest, StreamsGoOnAfterASave) {
+TEST_F(LootTablesTest, StreamsContinueAfterLoading) {
     auto& dice = player.Get<RandomManager>();
     client::Xorshift global(1);
     const std::uint32_t first = global.Generate();
@@ -125,7 +125,7 @@ TEST_F(LootTablesTest, EachKindOfRollPicksItsOutcomes) {
     EXPECT_EQ(Print(ProcessLootTable(player, table("All"), now, {.exclude = {&seen, 1}}).ResourceGrants), "7x1 7x3 ");
 }
 
-TEST_F(LootTablesTest, ATableMayHoldOthers) {
+TEST_F(LootTablesTest, TablesMayContainOtherTables) {
     Grant grant;
     grant.set_grant_type(LootGrant);
     grant.set_grant_amount(2);
@@ -171,7 +171,7 @@ TEST_F(LootTablesTest, FillingDealsNewGrantsFirst) {
     EXPECT_TRUE(FillFromLootTable(player, LootTableComponent(), 5, {}, now).ResourceGrants.empty());
 }
 
-TEST_F(LootTablesTest, RewardsTravelAsJson) {
+TEST_F(LootTablesTest, RewardsAreReadFromAndWrittenAsJson) {
     const auto parse = [&](std::string_view text) { return ParseGrant(*client::ParseJsonObject(text), player); };
     const auto grant = parse(R"({"grantType": "LootGrant", "grantAmount": 2, "loot": {"Rolls": [{"Outcomes": [
         {"Weight": 3, "Grants": [{"grantType": "ExpiringResourceGrant", "grantSubjectId": "e_tea", "grantAmount": 4,

@@ -39,12 +39,12 @@ constexpr auto byKey = [](const auto& entry) { return entry.first; };
 /// times 100,000, plus the number of the run. The limit is a number of runs, not of days, since a wrong clock may have
 /// added a run that is years ahead.
 std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int maxCount) {
-    constexpr int runs = 100'000;
-    std::map<std::int64_t, int> found;
-    std::set<std::int64_t> old;
+    constexpr int runsPerEvent = 100'000;
+    std::map<std::int64_t, int> runCounts;
+    std::set<std::int64_t> oldRuns;
     for (const std::int64_t id : events | std::views::reverse)
-        if (++found[id / runs] > maxCount) old.insert(id);
-    return old;
+        if (++runCounts[id / runsPerEvent] > maxCount) oldRuns.insert(id);
+    return oldRuns;
 }
 
 /// Removes the claimed goals of all runs except the latest 60 of each event. Older runs can no longer be claimed and
@@ -58,27 +58,27 @@ void TrimEventGoals(Player& player) {
 /// Removes old flags whose names contain the id of an event or match. All other flags have fixed names.
 void TrimFlags(Player& player) {
     auto& flags = *player.mutable_flags();
-    constexpr std::pair<std::string_view, std::string_view> ofEvents[] = {{"", "_OverSeen"},
-                                                                          {"duel_journey_hard_mode_prompt_", ""}};
-    for (const auto& [before, after] : ofEvents) {
+    constexpr std::pair<std::string_view, std::string_view> eventFlagNames[] = {{"", "_OverSeen"},
+                                                                                {"duel_journey_hard_mode_prompt_", ""}};
+    for (const auto& [prefix, suffix] : eventFlagNames) {
         std::set<std::int64_t> events;
         for (const auto& [flag, value] : flags)
-            if (flag.starts_with(before) && flag.ends_with(after)) events.insert(std::atoll(&flag[before.size()]));
-        for (const std::int64_t id : FindOldRuns(events, 5)) flags.erase(fmt::format("{}{}{}", before, id, after));
+            if (flag.starts_with(prefix) && flag.ends_with(suffix)) events.insert(std::atoll(&flag[prefix.size()]));
+        for (const std::int64_t id : FindOldRuns(events, 5)) flags.erase(fmt::format("{}{}{}", prefix, id, suffix));
     }
-    std::map<std::string, int> ofMatches;
+    std::map<std::string, int> emojiFlags;
     for (const auto& [flag, value] : flags)
-        if (flag.starts_with("last_emoji_")) ofMatches.emplace(flag, value);
-    for (const auto& [lowest, flag] : FindLowestRanked(ofMatches, maxConcurrentMatches, byKey)) flags.erase(flag);
+        if (flag.starts_with("last_emoji_")) emojiFlags.emplace(flag, value);
+    for (const auto& [lowest, flag] : FindLowestRanked(emojiFlags, maxConcurrentMatches, byKey)) flags.erase(flag);
 }
 
 void ArchiveRareOpponents(Player& player) {
-    std::vector<std::int64_t> rare;
+    std::vector<std::int64_t> rareOpponents;
     for (const auto& [games, opponent] : FindLowestRanked(player.versus_stats(), 300, [&](const auto& entry) {
              return std::pair(player.match_friends().contains(entry.first), entry.second.my_stats().games_played());
          }))
-        rare.push_back(opponent);
-    ArchiveOpponents(player, rare);
+        rareOpponents.push_back(opponent);
+    ArchiveOpponents(player, rareOpponents);
 }
 
 /// Keeps 30 matches. Those of other game modes have the highest priority, since each mode has only one. Then follow the
@@ -102,7 +102,7 @@ void TrimHighStakesMatches(Player& player) {
     std::ranges::nth_element(startTimes, startTimes.begin() + ignoredMatches, std::greater());
     for (auto match = matches.begin(); match != matches.end();)
         if (match->second.did_conclude() &&
-            ToTime(match->second.ended_date()) + concludedStakesKept < startTimes[ignoredMatches])
+            ToTime(match->second.ended_date()) + concludedStakesRetention < startTimes[ignoredMatches])
             match = matches.erase(match);
         else
             ++match;
@@ -133,52 +133,53 @@ void TrimFriendInteractions(Player& player) {
 // --- Data that belongs to the account, not to the save. Each account has its own points in an event. Prizes won with
 // the account's previous save are carried over in TrustedGains.h.
 
-void AdoptEventRewards(Player& game, const Player& previousSave) {
-    auto& places = *game.mutable_claimed_event_rewards();
-    places.erase(std::remove_if(places.begin(), places.end(),
-                                [&](std::int64_t event) {
-                                    return !client::Contains(previousSave.claimed_event_rewards(), event);
-                                }),
-                 places.end());
+void AdoptEventRewards(Player& newSave, const Player& previousSave) {
+    auto& claimedEvents = *newSave.mutable_claimed_event_rewards();
+    claimedEvents.erase(std::remove_if(claimedEvents.begin(), claimedEvents.end(),
+                                       [&](std::int64_t event) {
+                                           return !client::Contains(previousSave.claimed_event_rewards(), event);
+                                       }),
+                        claimedEvents.end());
 }
 
-void AdoptEventGoals(Player& game, const Player& previousSave) {
+void AdoptEventGoals(Player& newSave, const Player& previousSave) {
     const auto& previousGoals = previousSave.claimed_event_reward_thresholds();
-    for (auto& [event, goal] : *game.mutable_claimed_event_reward_thresholds()) {
+    for (auto& [event, goal] : *newSave.mutable_claimed_event_reward_thresholds()) {
         const auto previousGoal = previousGoals.find(event);
         goal = previousGoal == previousGoals.end() ? 0 : std::min(goal, previousGoal->second);
     }
 }
 
 /// Takes over from the account's previous save which season rankings have been rewarded.
-void AdoptSeasonRankings(Player& game, const Player& previousSave) {
-    if (!game.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
-    auto& rankings = *game.mutable_seasonal_achievement_state()->mutable_leaderboards();
+void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
+    if (!newSave.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
+    auto& rankings = *newSave.mutable_seasonal_achievement_state()->mutable_leaderboards();
     for (auto& [season, ranking] : rankings) ranking.set_is_rewarded(false);
-    for (const auto& [season, known] : previousSave.seasonal_achievement_state().leaderboards())
-        if (auto& ranking = rankings[season]; ranking.event_instance_id() <= known.event_instance_id()) ranking = known;
+    for (const auto& [season, previousRanking] : previousSave.seasonal_achievement_state().leaderboards())
+        if (auto& ranking = rankings[season]; ranking.event_instance_id() <= previousRanking.event_instance_id())
+            ranking = previousRanking;
 }
 
 /// Adds the entries of matches in the account's previous save, since these matches continue.
-template <class Map> void AddMissing(Map& ofMatches, const Map& previousSave) {
-    ofMatches.insert(previousSave.begin(), previousSave.end());
+template <class Map> void AddMissing(Map& entries, const Map& previousSave) {
+    entries.insert(previousSave.begin(), previousSave.end());
 }
 
 /// Takes over the ids of completed matches, so that no match is counted twice. Practice matches are left out, since
 /// their ids repeat each day.
-void AdoptCompletedMatches(Player& game, const Player& previousSave) {
-    auto& matches = *game.mutable_recent_matches_completed();
+void AdoptCompletedMatches(Player& newSave, const Player& previousSave) {
+    auto& matches = *newSave.mutable_recent_matches_completed();
     const int ownCount = matches.size();
     for (const std::string& id : previousSave.recent_matches_completed())
-        if (!client::Contains(matches, id) && !game.practice_matches().contains(id)) matches.Add()->assign(id);
+        if (!client::Contains(matches, id) && !newSave.practice_matches().contains(id)) matches.Add()->assign(id);
     // Moves the added ids to the front of the list, where the oldest entries are removed first.
     std::rotate(matches.begin(), matches.begin() + ownCount, matches.end());
 }
 
 /// Takes over concluded high-stakes matches, so that their stakes are not won or lost twice.
-void AdoptHighStakesMatches(Player& game, const Player& previousSave) {
+void AdoptHighStakesMatches(Player& newSave, const Player& previousSave) {
     for (const auto& [id, match] : previousSave.high_stakes().matches())
-        if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
+        if (match.did_conclude()) (*newSave.mutable_high_stakes()->mutable_matches())[id] = match;
 }
 
 // --- Reasons why most fields need no trimming
@@ -191,7 +192,7 @@ constexpr auto content = "one entry for each content record of a certain type",
                addedManually = "grows only when the player adds an entry",
                legacyField = "only old versions of the game add entries";
 
-constexpr GrowingField growing[] = {
+constexpr GrowingField growingFields[] = {
     {"Player.counters", names},
     {"Player.wallet", content},
     {"Player.flags", "flags of old events and matches are removed", &TrimFlags},
@@ -218,16 +219,16 @@ constexpr GrowingField growing[] = {
     {"Player.player_stats", names},
     {"Player.versus_stats", "results against rare opponents are stored in a compact form", &ArchiveRareOpponents},
     {"Player.invite_seen_matches", trimmedByFeature, nullptr,
-     [](Player& game, const Player& previousSave) {
-         game.mutable_invite_seen_matches()->MergeFrom(previousSave.invite_seen_matches());
+     [](Player& newSave, const Player& previousSave) {
+         newSave.mutable_invite_seen_matches()->MergeFrom(previousSave.invite_seen_matches());
      }},
     {"Player.client_timers", names},
     {"Player.xpromo_cooldown", content},
     {"Player.claimed_xpromos", content},
     {"Player.event_performance_log", trimmedByFeature},
     {"Player.match_coints_awarded", trimmedByFeature, nullptr,
-     [](Player& game, const Player& previousSave) {
-         AddMissing(*game.mutable_match_coints_awarded(), previousSave.match_coints_awarded());
+     [](Player& newSave, const Player& previousSave) {
+         AddMissing(*newSave.mutable_match_coints_awarded(), previousSave.match_coints_awarded());
      }},
     {"Player.recent_days_turns_played", trimmedByFeature},
     {"Player.expiring_wallet", content},
@@ -244,7 +245,9 @@ constexpr GrowingField growing[] = {
     {"Player.experiment_overrides", names},
     {"Player.league_rewards", "the service reports only the last ten seasons",
      [](Player& player) { KeepHighest(*player.mutable_league_rewards(), 100, byKey); },
-     [](Player& game, const Player& previousSave) { *game.mutable_league_rewards() = previousSave.league_rewards(); }},
+     [](Player& newSave, const Player& previousSave) {
+         *newSave.mutable_league_rewards() = previousSave.league_rewards();
+     }},
     {"Player.achievement_states", content},
     {"Player.level_state", content},
     {"Player.match_friends", trimmedByFeature},
@@ -254,8 +257,8 @@ constexpr GrowingField growing[] = {
     {"Player.engagement_mod_values", names},
     {"Player.match_opponent_win_streaks", "entries of finished matches are removed",
      [](Player& player) { KeepHighest(*player.mutable_match_opponent_win_streaks(), maxConcurrentMatches, byKey); },
-     [](Player& game, const Player& previousSave) {
-         AddMissing(*game.mutable_match_opponent_win_streaks(), previousSave.match_opponent_win_streaks());
+     [](Player& newSave, const Player& previousSave) {
+         AddMissing(*newSave.mutable_match_opponent_win_streaks(), previousSave.match_opponent_win_streaks());
      }},
     {"Player.rv_before_turn_per_day", resetRegularly},
     {"Player.notification_topic_states", trimmedByFeature},
@@ -265,8 +268,8 @@ constexpr GrowingField growing[] = {
     {"Player.wordly_board_states", content},
     {"Player.bot_match_difficulty", "entries of finished matches are removed",
      [](Player& player) { KeepHighest(*player.mutable_bot_match_difficulty(), maxConcurrentMatches, byKey); },
-     [](Player& game, const Player& previousSave) {
-         AddMissing(*game.mutable_bot_match_difficulty(), previousSave.bot_match_difficulty());
+     [](Player& newSave, const Player& previousSave) {
+         AddMissing(*newSave.mutable_bot_match_difficulty(), previousSave.bot_match_difficulty());
      }},
     {"Player.turn_counters", names},
     {"Player.ftue_levels", content},
@@ -282,7 +285,7 @@ constexpr GrowingField growing[] = {
     {"Player.rewarded_offers_celebrated", content},
     {"Player.rewarded_dev_faked_adjust_ids", addedManually},
     {"Player.trusted_gains", "the latest entries of each type are kept", &TrimGains,
-     [](Player& game, const Player&) { RemoveEventPrizes(game); }},
+     [](Player& newSave, const Player&) { RemoveEventPrizes(newSave); }},
     {"Player.replaced_runs", trimmedByFeature},
     {"Player.streak_utc_offsets", names},
 
@@ -363,16 +366,16 @@ constexpr GrowingField growing[] = {
 
 } // namespace
 
-std::span<const GrowingField> GrowingFields() { return growing; }
+std::span<const GrowingField> GrowingFields() { return growingFields; }
 
 void TrimRecord(Player& player) {
-    for (const GrowingField& field : growing)
+    for (const GrowingField& field : growingFields)
         if (field.trim) field.trim(player);
 }
 
-void AdoptAccountData(Player& game, const Player& previousSave) {
-    for (const GrowingField& field : growing)
-        if (field.adoptAccountData) field.adoptAccountData(game, previousSave);
+void AdoptAccountData(Player& newSave, const Player& previousSave) {
+    for (const GrowingField& field : growingFields)
+        if (field.adoptAccountData) field.adoptAccountData(newSave, previousSave);
 }
 
 } // namespace game

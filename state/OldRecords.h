@@ -12,7 +12,7 @@ struct GrowingField {
     void (*trim)(Player&) = nullptr; ///< removes old entries; null if the field needs no trimming
     /// For data that belongs to the account, such as prizes: takes over the data from the account's previous save. Null
     /// if the data belongs to the save.
-    void (*adoptAccountData)(Player& game, const Player& previousSave) = nullptr;
+    void (*adoptAccountData)(Player& newSave, const Player& previousSave) = nullptr;
 };
 std::span<const GrowingField> GrowingFields();
 
@@ -21,6 +21,6 @@ std::span<const GrowingField> GrowingFields();
 void TrimRecord(Player& player);
 
 /// Adapts a save that replaces the previous save of another account.
-void AdoptAccountData(Player& game, const Player& previousSave);
+void AdoptAccountData(Player& newSave, const Player& previousSave);
 
 } // namespace game

@@ -6,14 +6,15 @@ namespace game {
 namespace {
 
 /// Returns the statistics of the player and of this opponent that player cards show.
-std::vector<int> Shown(const Player& player, std::int64_t opponent) {
-    std::vector<int> figures;
+std::vector<int> ShownStats(const Player& player, std::int64_t opponent) {
+    std::vector<int> shownValues;
     const auto stats = GetVersusStats(player, opponent).value_or(VersusStats());
-    for (const auto& one : {stats.my_stats(), stats.their_stats()})
-        figures.insert(figures.end(),
-                       {one.games_played(), one.games_won(), one.games_lost(), one.games_tied(), one.total_points_won(),
-                        one.best_game_to_date(), one.best_turn_to_date(), one.perfect_turns_submitted()});
-    return figures;
+    for (const auto& playerStats : {stats.my_stats(), stats.their_stats()})
+        shownValues.insert(shownValues.end(),
+                           {playerStats.games_played(), playerStats.games_won(), playerStats.games_lost(),
+                            playerStats.games_tied(), playerStats.total_points_won(), playerStats.best_game_to_date(),
+                            playerStats.best_turn_to_date(), playerStats.perfect_turns_submitted()});
+    return shownValues;
 }
 
 std::size_t SizeOfText(const Player& player) {
@@ -22,10 +23,10 @@ std::size_t SizeOfText(const Player& player) {
     return json.size();
 }
 
-TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) {
+TEST(OldRecordsTest, StatsOfRareOpponentsAreKeptInLessSpace) {
     constexpr int opponents = 4000;
     Player player;
-    const auto play = [&](int opponent, int match) {
+    const auto recordMatch = [&](int opponent, int match) {
         MatchCompletionPerformance mine, theirs;
         mine.set_did_win(match % 3 == 0), theirs.set_did_win(match % 3 == 1);
         mine.set_did_draw(match % 3 == 2), theirs.set_did_draw(match % 3 == 2);
@@ -34,28 +35,28 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
         mine.set_perfect_turns_submitted(match % 4);
         UpdateVersusStats(player, opponent, mine, theirs);
     };
-    for (int match = 0; match < 3 * opponents; ++match) play(match * 7 % opponents * (match % 2), match);
+    for (int match = 0; match < 3 * opponents; ++match) recordMatch(match * 7 % opponents * (match % 2), match);
     const Player before = player;
     TrimRecord(player);
     for (int opponent = 0; opponent < opponents; ++opponent)
-        ASSERT_EQ(Shown(player, opponent), Shown(before, opponent)) << opponent;
+        ASSERT_EQ(ShownStats(player, opponent), ShownStats(before, opponent)) << opponent;
     EXPECT_LT(SizeOfText(player), SizeOfText(before) / 3);
 
     int rarest = 0;
     while (player.versus_stats().contains(rarest) || !before.versus_stats().contains(rarest)) ++rarest;
-    play(rarest, 0);
-    EXPECT_EQ(Shown(player, rarest)[1], Shown(before, rarest)[1] + 1)
+    recordMatch(rarest, 0);
+    EXPECT_EQ(ShownStats(player, rarest)[1], ShownStats(before, rarest)[1] + 1)
         << "the new victory is added to the archived results";
     TrimRecord(player);
-    EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1);
+    EXPECT_EQ(ShownStats(player, rarest)[0], ShownStats(before, rarest)[0] + 1);
     for (int opponent = rarest + 1; opponent < opponents; opponent += 97)
-        EXPECT_EQ(Shown(player, opponent), Shown(before, opponent))
+        EXPECT_EQ(ShownStats(player, opponent), ShownStats(before, opponent))
             << "the results against other archived opponents do not change";
-    ForgetOpponent(player, rarest);
+    DeleteOpponent(player, rarest);
     EXPECT_FALSE(GetVersusStats(player, rarest));
 }
 
-TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
+TEST(OldRecordsTest, LatestEntriesOfGrowingFieldsAreKept) {
     Player player;
     for (int day = 0; day < 2000; ++day) {
         const int date = day == 1000 ? 9999 : day;                      // on one day the clock was wrong
@@ -98,7 +99,7 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     EXPECT_LT(player.ByteSizeLong(), 30'000u);
 }
 
-TEST(OldRecordsTest, TablesToWhichStrangersHaveAskedHimFillNoSave) {
+TEST(OldRecordsTest, NumberOfDeclinedStakesMatchesIsLimited) {
     Player player;
     for (int i = 0; i < 3000; ++i) {
         auto& match = (*player.mutable_high_stakes()->mutable_matches())[std::to_string(i)];
@@ -130,13 +131,13 @@ void AddGrowing(const Descriptor& message, const std::set<std::string_view>& row
     for (int i = 0; i < message.field_count(); ++i) {
         const FieldDescriptor& field = *message.field(i);
         if (field.is_repeated()) growing.insert(NameOf(field));
-        const Descriptor* held =
+        const Descriptor* contained =
             field.is_map() ? field.message_type()->map_value()->message_type() : field.message_type();
-        if (held) AddGrowing(*held, rows, seen, growing);
+        if (contained) AddGrowing(*contained, rows, seen, growing);
     }
 }
 
-TEST(OldRecordsTest, EachListOfTheRecordHasARowThatSaysWhatBecomesOfIt) {
+TEST(OldRecordsTest, EachListAndMapOfTheRecordIsAGrowingField) {
     std::set<std::string_view> rows;
     for (const GrowingField& field : GrowingFields())
         EXPECT_TRUE(rows.insert(field.name).second) << field.name << " has two rows";

@@ -53,7 +53,7 @@ void BeginSession(LivePlayer& player, Time now) {
     if (record.login_count() > 0) TimeSinceLastSession = now - ToTime(record.last_seen_date());
     const int daysAway = int(duration_cast<days>(TimeSinceLastSession).count());
     if (const int absence = int(duration_cast<days>(TimeAway(record, now)).count()); absence >= 7)
-        (*record.mutable_flags())[LongAbsence] = std::max(absence, GetFlag(record, LongAbsence, 0));
+        (*record.mutable_flags())[longAbsenceFlag] = std::max(absence, GetFlag(record, longAbsenceFlag, 0));
     if (IsServerTimeKnown()) *record.mutable_last_seen_by_service() = ToTimestamp(now);
     auto& history = *record.mutable_player_history();
     history.set_session_count(history.session_count() + 1);

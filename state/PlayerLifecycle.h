@@ -18,7 +18,7 @@ void BeginSession(LivePlayer& player, Time now);
 inline TimeSpan TimeSinceLastSession{};
 /// Name of a flag that stores how many days the player was away, if it was a week or more. It is kept until the player
 /// has claimed the reward for returning.
-constexpr const char* LongAbsence = "long_absence_days";
+constexpr const char* longAbsenceFlag = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);
 /// Returns the number of whole days since the installation. Uses the server's time, or the device's clock while the

@@ -27,7 +27,7 @@ protected:
     LivePlayer player{templates, CreatePlayer(now, 42)};
 };
 
-TEST_F(PlayerRecordTest, ANewPlayerGetsHisFirstAuditEntryOnce) {
+TEST_F(PlayerRecordTest, NewPlayerGetsTheFirstAuditEntryOnce) {
     EXPECT_EQ(player.record.id(), 42);
     EXPECT_EQ(ToTime(player.record.install_date()), now);
     EXPECT_FALSE(player.record.has_high_stakes());
@@ -37,7 +37,7 @@ TEST_F(PlayerRecordTest, ANewPlayerGetsHisFirstAuditEntryOnce) {
     EXPECT_TRUE(player.record.high_stakes().audit_trail(0).ends_with(" - Initialized State"));
 }
 
-TEST_F(PlayerRecordTest, ASessionCountsTheDaysWithoutThePlayer) {
+TEST_F(PlayerRecordTest, SessionReportsTheDaysOfInactivity) {
     std::vector<client::StatsValue> inactivity;
     client::ServiceLocator::Analytics = std::make_shared<client::AnalyticsManager>();
     client::ServiceLocator::Analytics->AddProvider([&](client::StatsAction action, const client::StatsProps& all) {
@@ -55,24 +55,24 @@ TEST_F(PlayerRecordTest, ASessionCountsTheDaysWithoutThePlayer) {
     EXPECT_EQ(ToTime(player.record.last_seen_date()), now + 95h);
 }
 
-TEST_F(PlayerRecordTest, ADeviceThatWasSetToAnotherDayMakesNoAbsence) {
-    const auto begin = [&](Time at, bool isOnline) {
+TEST_F(PlayerRecordTest, ChangingTheDeviceClockCausesNoAbsence) {
+    const auto beginSession = [&](Time at, bool isOnline) {
         client::ServiceLocator::Time = std::make_shared<client::TimeManager>();
-        const auto since = std::chrono::duration_cast<std::chrono::nanoseconds>(at - platform::UnixEpoch);
-        if (isOnline) EXPECT_TRUE(client::ServiceLocator::Time->Synchronize(std::to_string(since.count())));
+        const auto sinceEpoch = std::chrono::duration_cast<std::chrono::nanoseconds>(at - platform::UnixEpoch);
+        if (isOnline) EXPECT_TRUE(client::ServiceLocator::Time->Synchronize(std::to_string(sinceEpoch.count())));
         BeginSession(player, at);
         client::ServiceLocator::Time.reset();
-        return std::exchange((*player.record.mutable_flags())[LongAbsence], 0);
+        return std::exchange((*player.record.mutable_flags())[longAbsenceFlag], 0);
     };
     using std::chrono::days;
-    EXPECT_EQ(begin(now, false), 0);
-    EXPECT_EQ(begin(now + days(7), false), 7) << "without the service's time, the device's time counts";
-    EXPECT_EQ(begin(now + days(9), true), 0);
-    EXPECT_EQ(begin(now - days(60), false), 0);
-    EXPECT_EQ(begin(now + days(9), true), 0) << "the device's clock was set back and then corrected";
-    EXPECT_EQ(begin(now + days(90), false), 0);
-    EXPECT_EQ(begin(now + days(10), true), 0);
-    EXPECT_EQ(begin(now + days(40), true), 30);
+    EXPECT_EQ(beginSession(now, false), 0);
+    EXPECT_EQ(beginSession(now + days(7), false), 7) << "without the service's time, the device's time counts";
+    EXPECT_EQ(beginSession(now + days(9), true), 0);
+    EXPECT_EQ(beginSession(now - days(60), false), 0);
+    EXPECT_EQ(beginSession(now + days(9), true), 0) << "the device's clock was set back and then corrected";
+    EXPECT_EQ(beginSession(now + days(90), false), 0);
+    EXPECT_EQ(beginSession(now + days(10), true), 0);
+    EXPECT_EQ(beginSession(now + days(40), true), 30);
 }
 
 TEST_F(PlayerRecordTest, PlaytimeIncludesTheRunningSession) {
@@ -112,15 +112,15 @@ TEST_F(PlayerRecordTest, StreaksSurviveDrawsOnly) {
     EXPECT_EQ(stats.best_turn_to_date(), 33);
 }
 
-TEST_F(PlayerRecordTest, WhatAWrongClockHasReplacedComesBackToItsOwnFeature) {
+TEST_F(PlayerRecordTest, RunReplacedBecauseOfAWrongClockIsRestored) {
     const Time now = platform::UtcClock::now();
-    const auto put = [&](const char* feature, int run, Time when) {
+    const auto backUpRun = [&](const char* feature, int run, Time when) {
         PlayerStatistics state;
         state.set_games_won(run);
         state.set_games_lost(int(std::string_view(feature).size()));
         BackUpRun(player.record, feature, run, state, when);
     };
-    for (int run = 1; run <= 3; ++run) put("week", run, now), put("season", run, now + 1h);
+    for (int run = 1; run <= 3; ++run) backUpRun("week", run, now), backUpRun("season", run, now + 1h);
     PlayerStatistics state;
     EXPECT_FALSE(FindReplacedRun(player.record, "week", 1, state)) << "only the last two runs of each feature are kept";
     ASSERT_TRUE(RestoreRun(player.record, "season", 2, state));
@@ -205,37 +205,38 @@ TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
               (std::map<std::string, std::string>{{"a", "0"}, {"b", "2"}}));
 }
 
-TEST(PlayerIdTest, EveryFieldThatMayHoldItIsReplaced) {
+TEST(PlayerIdTest, EachFieldWithAPlayerIdIsKnown) {
     // Integer fields of the same size as a player's id that contain something else. A new field must be added here or
     // to HoldsPlayerId.
-    const std::set<std::string> others{"daily_session_seconds",
-                                       "event_id",
-                                       "event_instance_id",
-                                       "id",
-                                       "instance_id",
-                                       "last_entity_id",
-                                       "last_leaderboard_instance_id",
-                                       "last_move_on",
-                                       "my_elo",
-                                       "offer_completed",
-                                       "run",
-                                       "seconds",
-                                       "session_seconds",
-                                       "time_played_ms"};
+    const std::set<std::string> otherIntegers{"daily_session_seconds",
+                                              "event_id",
+                                              "event_instance_id",
+                                              "id",
+                                              "instance_id",
+                                              "last_entity_id",
+                                              "last_leaderboard_instance_id",
+                                              "last_move_on",
+                                              "my_elo",
+                                              "offer_completed",
+                                              "run",
+                                              "seconds",
+                                              "session_seconds",
+                                              "time_played_ms"};
     std::set<const google::protobuf::Descriptor*> seen;
     std::set<std::string> unknown;
-    const std::function<void(const google::protobuf::Descriptor&)> look = [&](const auto& message) {
+    const std::function<void(const google::protobuf::Descriptor&)> visit = [&](const auto& message) {
         if (!seen.insert(&message).second) return;
         for (int i = 0; i < message.field_count(); ++i) {
             const auto& field = *message.field(i);
-            if (field.message_type()) look(*field.message_type());
-            const bool isOne = !field.is_repeated() && !message.map_key(); // lists contain the ids of other players
-            if (isOne && field.cpp_type() == field.CPPTYPE_INT64 && !HoldsPlayerId(field) &&
-                !others.contains(field.name()))
+            if (field.message_type()) visit(*field.message_type());
+            const bool isSingleValue =
+                !field.is_repeated() && !message.map_key(); // lists contain the ids of other players
+            if (isSingleValue && field.cpp_type() == field.CPPTYPE_INT64 && !HoldsPlayerId(field) &&
+                !otherIntegers.contains(field.name()))
                 unknown.insert(field.name());
         }
     };
-    look(*Player::descriptor());
+    visit(*Player::descriptor());
     EXPECT_THAT(unknown, testing::IsEmpty());
 }
 

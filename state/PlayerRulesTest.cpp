@@ -138,10 +138,10 @@ TEST_F(PlayerRulesTest, CuratedBoardsFollowTheExperiment) {
     struct {
         const char* name;
         std::string difficulty;
-        int variant, fewer, started;
-        bool should;
-        std::string next;
-        int count;
+        int variant, fewerBoards, started;
+        bool usesFtueBoard;
+        std::string nextBoard;
+        int matchCount;
     } cases[] = {
         {"off", "Hard", 0, 0, 0, false, "", -1},
         {"first", "Hard", 3, 0, 0, true, "1663261193735947000", 0},
@@ -156,18 +156,18 @@ TEST_F(PlayerRulesTest, CuratedBoardsFollowTheExperiment) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         SetVariant("curated_level_ftue_01", c.variant);
-        SetVariant("fewer_curated_ftue_boards_01", c.fewer);
+        SetVariant("fewer_curated_ftue_boards_01", c.fewerBoards);
         SetMatchesStarted((c.difficulty + "MatchesStarted").c_str(), c.started);
-        EXPECT_EQ(ShouldGetFtueBoard(*player, c.difficulty), c.should);
-        EXPECT_EQ(GetNextFtueBoard(*player, c.difficulty), c.next);
-        EXPECT_EQ(GetFtueMatchCount(*player, c.difficulty), c.count);
+        EXPECT_EQ(ShouldGetFtueBoard(*player, c.difficulty), c.usesFtueBoard);
+        EXPECT_EQ(GetNextFtueBoard(*player, c.difficulty), c.nextBoard);
+        EXPECT_EQ(GetFtueMatchCount(*player, c.difficulty), c.matchCount);
     }
     SetVariant("curated_level_ftue_01", 3);
     ServiceLocator::Preferences->SetLocale("de");
     EXPECT_EQ(GetNextFtueBoard(*player, "Hard"), "");
 }
 
-TEST_F(PlayerRulesTest, TheListOfFirstBoardsIsLaidOutOnce) {
+TEST_F(PlayerRulesTest, FirstBoardsAreShuffledOnce) {
     SetVariant("curated_level_ftue_01", 1);
     CheckForRandomFTUELevels(*player);
     const auto& boards = player->record.ftue_levels();
@@ -191,7 +191,7 @@ TEST_F(PlayerRulesTest, TheListOfFirstBoardsIsLaidOutOnce) {
     EXPECT_TRUE(boards[0].starts_with("16765")) << "French boards";
 }
 
-TEST_F(PlayerRulesTest, AVideoBeforeATurnComesByTurnsOrByChance) {
+TEST_F(PlayerRulesTest, VideoBeforeATurnIsOfferedByTurnsOrByChance) {
     EXPECT_FALSE(ShouldShowRvBeforeTurn(*player, now));
     IncRvBeforeTurnCounter(*player);
     SetVariant("rv_before_turn", 1);
@@ -216,24 +216,24 @@ TEST_F(PlayerRulesTest, CoinsForVideosEndWithTheDaysLimit) {
     EXPECT_FALSE(CanWatchCoinVideo(*player));
 }
 
-TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {
-    static float price;
-    const auto current = [] { return FeatureHooks::Price(price); };
-    const TestHook rv(FeatureHooks::GetCurrentRVCPM, current), itt(FeatureHooks::GetCurrentITTCPM, current);
-    price = 300;
+TEST_F(PlayerRulesTest, BoostLevelsDependOnTheCpm) {
+    static float currentCpm;
+    const auto getCurrentCpm = [] { return FeatureHooks::Cpm(currentCpm); };
+    const TestHook rv(FeatureHooks::GetCurrentRVCPM, getCurrentCpm), itt(FeatureHooks::GetCurrentITTCPM, getCurrentCpm);
+    currentCpm = 300;
     EXPECT_EQ(GetRVBoostLevel(*player), 0) << "boosts require the experiment";
     SetVariant("rv_cpm_reward_boost_01", 1);
     SetVariant("itt_cpm_aggro_01", 1);
     for (const auto& [cpm, rvLevel, ittLevel] : std::initializer_list<std::tuple<float, int, int>>{
              {4, 0, 1}, {30, 0, 0}, {50, 0, 2}, {100, 1, 2}, {200, 2, 3}, {201, 3, 3}}) {
         SCOPED_TRACE(cpm);
-        price = cpm;
+        currentCpm = cpm;
         EXPECT_EQ(GetRVBoostLevel(*player), rvLevel);
         EXPECT_EQ(GetITTBoostLevel(*player), ittLevel);
     }
 }
 
-TEST_F(PlayerRulesTest, TheProfileTellsTheLevelAsTheScore) {
+TEST_F(PlayerRulesTest, ProfileContainsTheLevelAsTheScore) {
     templates->Add(KnownETs::ScoreCurrency, "e_score", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     (*player->record.mutable_level_state())[KnownETs::FeaturePlayerLevel].set_level_index(6);
     GrantResource(*player, KnownETs::ScoreCurrency, 9, now, GrantContextType::Admin);
@@ -246,7 +246,7 @@ TEST_F(PlayerRulesTest, TheProfileTellsTheLevelAsTheScore) {
     EXPECT_EQ(metadata.size(), 17);
 }
 
-TEST_F(PlayerRulesTest, AnOwnPictureIsUnlockedForGood) {
+TEST_F(PlayerRulesTest, CustomPictureStaysUnlocked) {
     EXPECT_FALSE(CanSetCustomProfilePicture(*player));
     templates->Add(KnownETs::FeatureCustomProfilePic, "e_picture", R"({"feature": {}})");
     EXPECT_FALSE(CanSetCustomProfilePicture(*player));

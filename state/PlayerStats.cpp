@@ -98,7 +98,7 @@ bool HasCompletedTutorial(const Player& player) {
     using namespace KnownETs;
     return IsUXScriptComplete(player, TutorialEndScript) || CheckFlag(player, Flag_FTUEComplete) ||
            (IsUXScriptComplete(player, CuratedFTUELobbyStep) && IsUXScriptComplete(player, FTUEStepInitial)) ||
-           CountStartedMatches(player) > Newcomer::FirstBoards;
+           CountStartedMatches(player) > Newcomer::MatchesOnFirstBoards;
 }
 
 std::optional<VersusStats> GetVersusStats(const Player& player, std::int64_t opponentId) {

@@ -29,16 +29,16 @@ int GetHistoryValue(const Player& player, const std::string& name);
 int GetMaxWinStreak(const Player& player);
 int GetTotalMatchesCompleted(const Player& player);
 /// Returns the number of matches that the player has started, including the current one. Compare it with the limits
-/// below to check whether the player is new: `CountStartedMatches(player) <= Newcomer::NoOffers`. An experiment may use
-/// its own limits.
+/// below to check whether the player is new: `CountStartedMatches(player) <= Newcomer::MatchesWithoutOffers`. An
+/// experiment may use its own limits.
 int CountStartedMatches(const Player& player);
 /// Restrictions for new players. Each applies up to and including this number of started matches.
 namespace Newcomer {
-constexpr int NoAdsOrPowerUps = 1; // no ads between turns, no power-ups
-constexpr int NoOtherFeatures = 2; // other features do not count the player's turns yet
-constexpr int NoOffers = 3;        // the shop makes no offers
-constexpr int FirstBoards = 4;     // matches use hand-picked boards, and the tutorial runs
-constexpr int EasyBoards = 12;     // boards are partly filled at the start
+constexpr int MatchesWithoutAdsOrPowerUps = 1; // no ads between turns, no power-ups
+constexpr int MatchesWithoutOtherFeatures = 2; // other features do not count the player's turns yet
+constexpr int MatchesWithoutOffers = 3;        // the shop makes no offers
+constexpr int MatchesOnFirstBoards = 4;        // matches use hand-picked boards, and the tutorial runs
+constexpr int MatchesOnPrefilledBoards = 12;   // boards are partly filled at the start
 } // namespace Newcomer
 /// Returns the average number of turns per day over the latest days, rounded. If no earlier day is stored, returns the
 /// number of today's turns.

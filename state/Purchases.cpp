@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-int ListPrice(const LivePlayer& player, int etid) {
+int ListPriceCents(const LivePlayer& player, int etid) {
     const auto* product = FindComponent<IAPComponent>(player, etid);
     return product ? product->msrp_pennies() : 0;
 }
@@ -24,10 +24,10 @@ int ListPrice(const LivePlayer& player, int etid) {
 
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId) {
     IncrementCounter(player, GetIAPCounterName(player, iapEtid));
-    player.record.set_lifetime_spend_cents(player.record.lifetime_spend_cents() + ListPrice(player, iapEtid));
+    player.record.set_lifetime_spend_cents(player.record.lifetime_spend_cents() + ListPriceCents(player, iapEtid));
     if (const auto& analytics = client::ServiceLocator::Analytics)
         analytics->LogRevenue({.ProductId = player.Templates().GetEntityTemplateName(iapEtid),
-                               .Dollars = ListPrice(player, iapEtid) / 100.,
+                               .Dollars = ListPriceCents(player, iapEtid) / 100.,
                                .TransactionId = transactionId});
 }
 

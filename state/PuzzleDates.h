@@ -30,9 +30,9 @@ Time StreakTime(const Player& player, const std::string& streak, Time now);
 /// Stores the current time zone as the one where the player last continued the streak.
 void RecordStreakDay(Player& player, const std::string& streak, Time now);
 
-/// Whether the time `end` has been reached. Also returns true if `end` is more than `longest` in the future. It was
+/// Whether the time `end` has been reached. Also returns true if `end` is more than `maxDuration` in the future. It was
 /// then stored while the clock was wrong, and waiting for it could take years.
-constexpr bool IsOver(Time end, TimeSpan longest, Time now) { return end <= now || end - now > longest; }
+constexpr bool IsOver(Time end, TimeSpan maxDuration, Time now) { return end <= now || end - now > maxDuration; }
 
 /// Returns the next time at which the player's clock shows this hour. During that hour, returns its start.
 Time NextLocalHour(const Player& player, int hour, Time now);

@@ -12,7 +12,7 @@ TEST(PuzzleDatesTest, EachDayEndsWhereTheNextBegins) {
     // In the first three time zones, summer time begins at midnight. In two of them, it also ends at midnight.
     for (const char* zone : {"America/Santiago", "America/Havana", "Atlantic/Azores", "Europe/Berlin"}) {
         SCOPED_TRACE(zone);
-        const platform::TestTimeZone there(zone);
+        const platform::TestTimeZone timeZone(zone);
         for (Time now = platform::StartOf(2027y / 1 / 1); now < platform::StartOf(2028y / 1 / 1); now += 30min) {
             const Time next = NextDay(now);
             ASSERT_GT(next, now);
@@ -23,11 +23,11 @@ TEST(PuzzleDatesTest, EachDayEndsWhereTheNextBegins) {
     }
 }
 
-TEST(PuzzleDatesTest, NoJourneyMakesADayNew) {
+TEST(PuzzleDatesTest, TravellingStartsNoNewDay) {
     Time now = platform::StartOf(2027y / 6 / 2) + 10h + 30min;
     int last = -1;
     const auto isNewIn = [&](const char* zone) {
-        const platform::TestTimeZone there(zone);
+        const platform::TestTimeZone timeZone(zone);
         const int today = LocalDayNumber(now);
         return IsNewDay(today, last) && (last = today);
     };

@@ -25,8 +25,9 @@ void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const
                Time now) {
     DeleteRuns(player, IsRun(feature, run));
     auto& backups = *player.mutable_replaced_runs();
-    const auto isSame = [feature](const ReplacedRun& backup) { return backup.feature() == feature; };
-    if (std::ranges::count_if(backups, isSame) >= maxPerFeature) backups.erase(std::ranges::find_if(backups, isSame));
+    const auto isOfFeature = [feature](const ReplacedRun& backup) { return backup.feature() == feature; };
+    if (std::ranges::count_if(backups, isOfFeature) >= maxPerFeature)
+        backups.erase(std::ranges::find_if(backups, isOfFeature));
     ReplacedRun& replaced = *backups.Add();
     replaced.set_feature(std::string(feature));
     replaced.set_run(run);
@@ -47,8 +48,8 @@ bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, goog
 }
 
 bool FindFutureRun(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
-    const auto first = std::ranges::find_if(player.replaced_runs(), IsFutureRun(feature, now));
-    return first != player.replaced_runs().end() && state.ParseFromString(first->state());
+    const auto futureBackup = std::ranges::find_if(player.replaced_runs(), IsFutureRun(feature, now));
+    return futureBackup != player.replaced_runs().end() && state.ParseFromString(futureBackup->state());
 }
 
 bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {

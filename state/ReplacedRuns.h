@@ -26,13 +26,14 @@ bool FindFutureRun(const Player& player, std::string_view feature, Time now, goo
 bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
 /// Switches `state` to another event and backs up the previous one. Continues with the backup of the new event if there
-/// is one, otherwise starts with `fresh`. `State` must have an event_id.
-template <class State> void ChangeRun(Player& player, std::string_view feature, State& state, State fresh, Time now) {
-    if (state.event_id() == fresh.event_id()) return;
+/// is one, otherwise starts with `newState`. `State` must have an event_id.
+template <class State>
+void ChangeRun(Player& player, std::string_view feature, State& state, State newState, Time now) {
+    if (state.event_id() == newState.event_id()) return;
     State backup;
-    const bool isRestored = RestoreRun(player, feature, fresh.event_id(), backup);
+    const bool isRestored = RestoreRun(player, feature, newState.event_id(), backup);
     if (state.event_id() != 0) BackUpRun(player, feature, state.event_id(), state, now);
-    state = isRestored ? std::move(backup) : std::move(fresh);
+    state = isRestored ? std::move(backup) : std::move(newState);
 }
 
 } // namespace game

@@ -49,12 +49,12 @@ std::map<RequirementType, RequirementValue>& FeatureValues() {
     return values;
 }
 
-template <class Map, class Key> int Lookup(const Map& map, const Key& key) {
+template <class Map, class Key> int ValueOrZero(const Map& map, const Key& key) {
     const auto entry = map.find(key);
     return entry == map.end() ? 0 : int(entry->second);
 }
 
-template <class Unit> int Since(const google::protobuf::Timestamp& start, Time now) {
+template <class Unit> int TimeSince(const google::protobuf::Timestamp& start, Time now) {
     return int(std::chrono::duration_cast<Unit>(now - ToTime(start)).count());
 }
 
@@ -66,11 +66,11 @@ std::optional<std::chrono::weekday> ParseWeekday(const std::string& text) {
     return {};
 }
 
-int SecondsFromDay(const std::string& subject, Time now, Time (*find)(Time, std::chrono::weekday),
-                   std::string_view which) {
+int SecondsFromDay(const std::string& subject, Time now, Time (*findDay)(Time, std::chrono::weekday),
+                   std::string_view direction) {
     if (const auto day = ParseWeekday(subject))
-        return int(std::abs(std::chrono::duration_cast<std::chrono::seconds>(now - find(now, *day)).count()));
-    logger.Error("Seconds {} day subject wasn't a day of the week: {}", which, subject);
+        return int(std::abs(std::chrono::duration_cast<std::chrono::seconds>(now - findDay(now, *day)).count()));
+    logger.Error("Seconds {} day subject wasn't a day of the week: {}", direction, subject);
     return 0;
 }
 
@@ -133,7 +133,7 @@ int RejectStreak(const Player& player, int etid) {
     return entry == player.forced_presentations().end() ? 0 : entry->second.reject_streak();
 }
 
-std::string Upper(std::string text) {
+std::string ToUpperCase(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::toupper(c); });
     return text;
 }
@@ -141,8 +141,8 @@ std::string Upper(std::string text) {
 /// Whether a property of the device is equal to one of the requirement's subjects. Ignores upper and lower case.
 template <class Test>
 bool MatchesAnySubject(const std::string& deviceProperty, const Requirement& requirement, Test test) {
-    const std::string upper = Upper(deviceProperty);
-    const auto matches = [&](const std::string& subject) { return test(upper, Upper(subject)); };
+    const std::string upper = ToUpperCase(deviceProperty);
+    const auto matches = [&](const std::string& subject) { return test(upper, ToUpperCase(subject)); };
     return requirement.check_subjects().empty() ? matches(requirement.check_subject())
                                                 : std::ranges::any_of(requirement.check_subjects(), matches);
 }
@@ -160,10 +160,10 @@ std::optional<int> DeviceValue(const Requirement& requirement) {
     case OSNameRequirement:
         return MatchesAnySubject(
             platform::Devices::Get().host.Facts().system, requirement,
-            [](const std::string& system, const std::string& start) { return system.starts_with(start); });
+            [](const std::string& system, const std::string& prefix) { return system.starts_with(prefix); });
     case CountryCodeRequirement: {
         const auto& origin = client::GameState::GeoIp;
-        const std::string country = origin ? Upper(origin->country_iso()) : std::string();
+        const std::string country = origin ? ToUpperCase(origin->country_iso()) : std::string();
         return !country.empty() && requirement.check_subject().contains(country);
     }
     case AdRestrictedDeviceRequirement: return client::GameState::IsAdRestrictedDevice();
@@ -211,12 +211,12 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
     case PlayerStatsRequirement: return GetStatsSummedValue(player, subject);
     case TotalMatchesCompleted: return GetTotalMatchesCompleted(player);
     case SoloMatchesCompletedByDifficulty:
-        return Lookup(record.solo_game_state().solo_matches_completed_by_difficulty(), subject);
+        return ValueOrZero(record.solo_game_state().solo_matches_completed_by_difficulty(), subject);
     case SoloMatchesCompleted: return SoloMatches(record.solo_game_state());
     case TodaysSoloChallengeCompletedRequirement: return HasCompletedTodaysSoloChallenge(record.solo_game_state(), now);
     // --- Time
-    case DaysSinceInstallRequirement: return Since<std::chrono::days>(record.install_date(), now);
-    case MinutesSinceInstallRequirement: return Since<std::chrono::minutes>(record.install_date(), now);
+    case DaysSinceInstallRequirement: return TimeSince<std::chrono::days>(record.install_date(), now);
+    case MinutesSinceInstallRequirement: return TimeSince<std::chrono::minutes>(record.install_date(), now);
     case InstallDateRequirement: return int(ToUnixTime(ToTime(record.install_date())));
     case SecondsSinceDayRequirement:
         return SecondsFromDay(subject, now, platform::GetPreviousInstanceOfDayOfWeek, "since");

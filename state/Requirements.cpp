@@ -30,7 +30,7 @@ template <class T> bool Compare(const T& value, RequirementCheckType check, cons
     }
 }
 
-std::array<int, 3> Numbers(const ApplicationVersion& version) {
+std::array<int, 3> VersionNumbers(const ApplicationVersion& version) {
     return {version.major_version(), version.minor_version(), version.build_version()};
 }
 
@@ -38,7 +38,7 @@ bool CheckVersionRequirement(const Requirement& requirement) {
     const auto required = ParseApplicationVersion(requirement.check_subject());
     const auto& environment = client::Environment::Current;
     if (!required || !environment || !environment->AppVersion) return false;
-    return Compare(Numbers(*environment->AppVersion), requirement.check_type(), Numbers(*required));
+    return Compare(VersionNumbers(*environment->AppVersion), requirement.check_type(), VersionNumbers(*required));
 }
 
 /// Evaluates the requirement types And, Or and Not. Returns 1 if the requirement is met, otherwise 0. Stops at the
@@ -149,7 +149,7 @@ const Requirement* FindUnaffordable(const LivePlayer& player, const RequirementL
 } // namespace
 
 RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& costs, Time now) {
-    if (const auto met = CheckRequirements(costs, player, now); !met) return met;
+    if (const auto result = CheckRequirements(costs, player, now); !result) return result;
     const Requirement* unaffordable = FindUnaffordable(player, costs, now);
     return {!unaffordable, unaffordable};
 }

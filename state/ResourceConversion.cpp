@@ -46,8 +46,9 @@ int GeneratePrice(const LivePlayer& player, const ResourceComponent& resource,
     return price;
 }
 
-ResourceConversionCandidate Price(const LivePlayer& player, const ResourceComponent& resource,
-                                  const ResourceConversionStrategy& strategy, int desiredEtid, int amount, Time now) {
+ResourceConversionCandidate MakeCandidate(const LivePlayer& player, const ResourceComponent& resource,
+                                          const ResourceConversionStrategy& strategy, int desiredEtid, int amount,
+                                          Time now) {
     ResourceConversionCandidate candidate{&strategy, GeneratePrice(player, resource, strategy, amount, now)};
     if (!strategy.can_be_discounted()) return candidate;
     candidate.DiscountPercentage = GetResourceDiscount(player, desiredEtid, now);
@@ -103,7 +104,7 @@ std::optional<ResourceConversionOffer> GetResourcePrice(const LivePlayer& player
     for (const ResourceConversionStrategy& strategy : resource->conversion_options())
         if (strategy.entity_template_id() == currencyToPayEtid &&
             CheckRequirements(strategy.requirements(), player, now))
-            candidates.push_back(Price(player, *resource, strategy, desiredEtid, amount, now));
+            candidates.push_back(MakeCandidate(player, *resource, strategy, desiredEtid, amount, now));
     if (candidates.empty()) return Refuse("{} could not be purchased with {}", desiredEtid, currencyToPayEtid);
     std::ranges::stable_sort(candidates, {}, &ResourceConversionCandidate::DerivedPrice);
 

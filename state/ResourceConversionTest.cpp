@@ -13,7 +13,7 @@ namespace game {
 
 class ResourceConversionTest : public testing::Test {
 protected:
-    static constexpr int gems = KnownETs::ResourceGems, coins = KnownETs::Coins, tea = 7, letters = 8, odd = 9;
+    static constexpr int gems = KnownETs::ResourceGems, coins = KnownETs::Coins, tea = 7, letters = 8, unpriced = 9;
 
     ResourceConversionTest() {
         AddResourceConversionCommands(commands);
@@ -31,7 +31,7 @@ protected:
             {"entityTemplateId": 71609, "amount": 1}, {"entityTemplateId": 71609, "amount": 2}]}})");
         templates->Add(letters, "e_letters", R"({"resource": {"storage": 1, "maxValue": 10, "conversionOptions": [
             {"entityTemplateId": 29179, "conversionType": 2, "conversionMultiplier": 10}]}})");
-        templates->Add(odd, "e_odd", R"({"resource": {"storage": 1, "maxValue": 10,
+        templates->Add(unpriced, "e_odd", R"({"resource": {"storage": 1, "maxValue": 10,
             "conversionOptions": [{"entityTemplateId": 29179}]}})");
         GrantResource(player, coins, 100, now, GrantContextType::Admin);
     }
@@ -52,7 +52,7 @@ protected:
     CommandTable commands;
 };
 
-TEST_F(ResourceConversionTest, TheCheapestOpenWayCounts) {
+TEST_F(ResourceConversionTest, CheapestAvailablePriceApplies) {
     EXPECT_EQ(PriceOf(tea, 0), 0) << "only the discounted option has a minimum price";
     EXPECT_EQ(PriceOf(tea, 1), 5);
     EXPECT_EQ(PriceOf(tea, 3), 7) << "rounded down";
@@ -62,7 +62,7 @@ TEST_F(ResourceConversionTest, TheCheapestOpenWayCounts) {
     EXPECT_EQ(PriceOf(tea, 1, letters), -1);
     EXPECT_EQ(PriceOf(tea, -1), -1);
     EXPECT_EQ(GetResourceOffer(player, tea, 3, now, coins)->Candidates.size(), 2);
-    EXPECT_THROW(PriceOf(odd, 1), std::logic_error);
+    EXPECT_THROW(PriceOf(unpriced, 1), std::logic_error);
 }
 
 TEST_F(ResourceConversionTest, DiscountsRoundHalvesToTheEvenNeighbour) {
@@ -74,7 +74,7 @@ TEST_F(ResourceConversionTest, DiscountsRoundHalvesToTheEvenNeighbour) {
     EXPECT_EQ(Buy(tea, 1).error_message(), "Bad currency conversion amount returned 0 x 29179");
 }
 
-TEST_F(ResourceConversionTest, BuyingExchangesBoth) {
+TEST_F(ResourceConversionTest, BuyingChangesBothResources) {
     EXPECT_EQ(Buy(tea, 0).error_message(), "Can't convert to non positive number");
     EXPECT_EQ(Buy(tea, 11).error_message(), "Couldn't convert resource 7 11");
     const auto bought = Buy(tea, 4);
@@ -92,9 +92,10 @@ TEST_F(ResourceConversionTest, BuyingExchangesBoth) {
     EXPECT_EQ(GetCoins(player, now), 0);
 }
 
-TEST_F(ResourceConversionTest, TheBoardPricesReveals) {
+TEST_F(ResourceConversionTest, OpenBoardDecidesThePriceOfReveals) {
     EXPECT_EQ(PriceOf(letters, 1), 10);
-    const TestHook board(FeatureHooks::GetDirectRevealCost, [](float basic) { return std::optional(basic + 10); });
+    const TestHook board(FeatureHooks::GetDirectRevealCost,
+                         [](float basePrice) { return std::optional(basePrice + 10); });
     EXPECT_EQ(PriceOf(letters, 2), 40);
 }
 

@@ -35,14 +35,14 @@ constexpr std::array trackedResources{
 
 } // namespace
 
-void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& why,
+void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& context,
                         bool isExpiring) {
     if (change == 0 || std::ranges::find(trackedResources, etid, &TrackedResource::etid) == trackedResources.end())
         return;
-    client::StatsProps& properties = *why.additionalStatsProps;
+    client::StatsProps& properties = *context.additionalStatsProps;
     properties[StatsProp::entity_template_name] =
         (isExpiring ? "expiring_" : "") + player.Templates().GetEntityTemplateName(etid);
-    properties[StatsProp::source] = why.GetStatString();
+    properties[StatsProp::source] = context.GetStatString();
     properties[StatsProp::quantity] = std::abs(change);
     properties[StatsProp::new_value] = newValue;
     for (auto& [property, value] : CurrentActivity::Describe()) properties[property] = value;

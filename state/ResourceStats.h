@@ -13,7 +13,7 @@ struct CurrentActivity {
 
 /// Reports to analytics that the player has earned or spent a resource. Ignores resources that analytics does not
 /// track.
-void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& why,
+void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& context,
                         bool isExpiring = false);
 /// Reports to analytics how much the player has of each tracked resource.
 void LogInventory(const LivePlayer& player, Time now);

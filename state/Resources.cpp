@@ -45,12 +45,14 @@ int GetInitialResourceValue(const LivePlayer& player, const ResourceComponent& r
 /// Removes expired units of all resources, and sorts the remaining ones by expiry time.
 void FlushAndSortExpiringWallet(LivePlayer& player, Time now) {
     for (auto& [etid, units] : *player.record.mutable_expiring_wallet()) {
-        auto& ends = *units.mutable_expirations();
-        const int before = ends.size();
-        ends.erase(std::remove_if(ends.begin(), ends.end(), [&](const auto& end) { return ToTime(end) <= now; }),
-                   ends.end());
-        std::ranges::stable_sort(ends, {}, [](const auto& end) { return ToTime(end); });
-        LogResourceChanged(player, etid, ends.size(), ends.size() - before, GrantContextType::ExpiredResource, true);
+        auto& expirations = *units.mutable_expirations();
+        const int countBefore = expirations.size();
+        expirations.erase(
+            std::remove_if(expirations.begin(), expirations.end(), [&](const auto& end) { return ToTime(end) <= now; }),
+            expirations.end());
+        std::ranges::stable_sort(expirations, {}, [](const auto& end) { return ToTime(end); });
+        LogResourceChanged(player, etid, expirations.size(), expirations.size() - countBefore,
+                           GrantContextType::ExpiredResource, true);
     }
 }
 
@@ -88,7 +90,7 @@ int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid) {
     return regenerationLimit > 0 ? regenerationLimit : resource->max_value();
 }
 
-int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& why) {
+int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& context) {
     const auto* resource = FindResource(player, etid);
     if (!resource) return 0;
     newValue = std::max(std::min(newValue, resource->max_value()), resource->min_value());
@@ -106,11 +108,11 @@ int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const
     RaiseChanged(player, etid, change);
     if (!IsInWallet(*resource)) return 0;
     (*player.record.mutable_wallet())[etid] = newValue;
-    LogResourceChanged(player, etid, newValue, change, why);
+    LogResourceChanged(player, etid, newValue, change, context);
     return newValue;
 }
 
-int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& why) {
+int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& context) {
     if (!FindResource(player, etid)) return 0;
     logger.Info("Granting {} x{}", etid, amount);
     FlushAndSortExpiringWallet(player, now);
@@ -118,17 +120,17 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
     int expiring = 0;
     if (const auto entry = player.record.mutable_expiring_wallet()->find(etid);
         entry != player.record.mutable_expiring_wallet()->end()) {
-        auto& ends = *entry->second.mutable_expirations();
-        const int used = amount < 0 ? -std::max(amount, -ends.size()) : 0;
-        ends.DeleteSubrange(0, used);
-        amount += used;
-        expiring = ends.size();
-        LogResourceChanged(player, etid, expiring, -used, why, true);
+        auto& expirations = *entry->second.mutable_expirations();
+        const int spentUnits = amount < 0 ? -std::max(amount, -expirations.size()) : 0;
+        expirations.DeleteSubrange(0, spentUnits);
+        amount += spentUnits;
+        expiring = expirations.size();
+        LogResourceChanged(player, etid, expiring, -spentUnits, context, true);
     }
     const std::int64_t newValue = std::int64_t(GetResourceValue(player, etid, now, false)) + amount;
     const int clamped =
         int(std::clamp<std::int64_t>(newValue, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-    return SetResourceValue(player, etid, clamped, now, why) + expiring;
+    return SetResourceValue(player, etid, clamped, now, context) + expiring;
 }
 
 ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now) {
@@ -146,7 +148,7 @@ ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time 
 }
 
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
-                          const GrantContext& why) {
+                          const GrantContext& context) {
     if (!FindResource(player, etid)) return 0;
     logger.Info("Granting expiring resource {} x{}", etid, amount);
     const Time end = GetExpiringResourceValue(player, etid, now).last + seconds(expirationSeconds);
@@ -155,7 +157,7 @@ int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, in
     for (int i = 0; i < amount; ++i) *units.add_expirations() = ToTimestamp(end);
     FlushAndSortExpiringWallet(player, now);
     const int count = units.expirations_size();
-    LogResourceChanged(player, etid, count, amount, why, true);
+    LogResourceChanged(player, etid, count, amount, context, true);
     RaiseChanged(player, etid, amount);
     return count;
 }
@@ -178,22 +180,22 @@ void AssertAllResourceInitialValues(LivePlayer& player, Time now) {
 }
 
 int GetResourceDiscount(const Player& player, int etid, Time now) {
-    const auto running = GetResourceDiscounts(player, etid, now);
-    return running.empty() ? 0 : running.front().discount_percentage();
+    const auto activeDiscounts = GetResourceDiscounts(player, etid, now);
+    return activeDiscounts.empty() ? 0 : activeDiscounts.front().discount_percentage();
 }
 
 std::vector<DiscountedResource> GetResourceDiscounts(const Player& player, int etid, Time now) {
-    std::vector<DiscountedResource> running;
+    std::vector<DiscountedResource> activeDiscounts;
     for (const auto& discount : player.discounted_resources())
-        if (discount.entity_template_id() == etid && IsRunning(discount, now)) running.push_back(discount);
-    std::ranges::stable_sort(running, {}, [&](const DiscountedResource& discount) {
+        if (discount.entity_template_id() == etid && IsRunning(discount, now)) activeDiscounts.push_back(discount);
+    std::ranges::stable_sort(activeDiscounts, {}, [&](const DiscountedResource& discount) {
         return std::pair(-discount.discount_percentage(), ToTime(discount.expires_at()));
     });
-    return running;
+    return activeDiscounts;
 }
 
 void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time now, int expirationSeconds,
-                           const GrantContext& why) {
+                           const GrantContext& context) {
     if (expirationSeconds < 1 || !FindResource(player, etid)) return;
     logger.Info("Granting a discount of {} percent on {}", percentage, etid);
     const seconds duration(expirationSeconds);
@@ -219,8 +221,8 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
     *added.mutable_expires_at() = ToTimestamp(start + duration);
 
     using client::StatsProp;
-    client::StatsProps& properties = *why.additionalStatsProps;
-    properties[StatsProp::source] = why.GetStatString();
+    client::StatsProps& properties = *context.additionalStatsProps;
+    properties[StatsProp::source] = context.GetStatString();
     properties[StatsProp::entity_template_name] = player.Templates().GetEntityTemplateName(etid);
     properties[StatsProp::discount_percentage] = percentage;
     properties[StatsProp::duration_seconds] = expirationSeconds;
@@ -228,9 +230,9 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
 }
 
 int GetKeepStreakCoinCost(const LivePlayer& player, int streak) {
-    for (const KeepStreakCost& band : Tuning(player).keep_streak_tuning().costs())
-        if (streak >= band.min_streak() && (band.max_streak() == 0 || streak <= band.max_streak()))
-            return band.coin_cost();
+    for (const KeepStreakCost& costRange : Tuning(player).keep_streak_tuning().costs())
+        if (streak >= costRange.min_streak() && (costRange.max_streak() == 0 || streak <= costRange.max_streak()))
+            return costRange.coin_cost();
     return 0;
 }
 

@@ -19,9 +19,9 @@ int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid);
 
 /// Adds the amount, or deducts it if it is negative. Units that expire first are spent first. The amount in the wallet
 /// is clamped to the limits of the resource, so check first whether the player can pay. Returns the new amount.
-int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& why);
+int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& context);
 /// Sets the amount in the wallet, clamped to the limits of the resource.
-int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& why);
+int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& context);
 
 /// The number of units that expire, and the times when the first and the last of them do.
 struct ExpiringUnits {
@@ -32,7 +32,7 @@ ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time 
 /// Adds units that expire. The time `expirationSeconds` begins when the last unit that the player already has expires,
 /// or now if there is none. Returns the new number of units.
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
-                          const GrantContext& why);
+                          const GrantContext& context);
 
 /// Gives the player the coin that was hidden under a letter. Throws if the letter hides anything else.
 void RedeemCoin(LivePlayer& player, const CoinLetter& letter, Time now);
@@ -45,7 +45,7 @@ void AssertAllResourceInitialValues(LivePlayer& player, Time now);
 int GetResourceDiscount(const Player& player, int etid, Time now);
 std::vector<DiscountedResource> GetResourceDiscounts(const Player& player, int etid, Time now);
 void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time now, int expirationSeconds,
-                           const GrantContext& why);
+                           const GrantContext& context);
 
 int GetKeepStreakCoinCost(const LivePlayer& player, int streak);
 

@@ -23,15 +23,15 @@ class RevenueTest : public testing::Test {
 protected:
     RevenueTest() {
         ServiceLocator::Analytics = std::make_shared<client::AnalyticsManager>();
-        ServiceLocator::Analytics->AddProvider([this](auto action, const auto& about) {
-            counted.push_back(action);
-            properties.push_back(about);
+        ServiceLocator::Analytics->AddProvider([this](auto action, const auto& actionProperties) {
+            countedActions.push_back(action);
+            properties.push_back(actionProperties);
         });
         templates->Add(1, "e_bundle", R"({"iap": {"msrpPennies": 1299}})");
         templates->Add(2, "e_club", R"({"iap": {"msrpPennies": 499, "subscriptionDurationDays": 30}})");
     }
 
-    std::vector<StatsAction> counted;
+    std::vector<StatsAction> countedActions;
     std::vector<client::StatsProps> properties;
     const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
     LivePlayer player{templates};
@@ -50,10 +50,10 @@ TEST_F(RevenueTest, PurchasesAreCountedByProduct) {
     EXPECT_EQ(GetIAPPurchaseCount(player), 2);
     EXPECT_EQ(GetTotalLifetimeSpendCents(player), 2598 + 499);
     EXPECT_EQ(GetRevCode(player), "(26-5)");
-    EXPECT_EQ(counted, std::vector{StatsAction::subscription_estimated_spend});
+    EXPECT_EQ(countedActions, std::vector{StatsAction::subscription_estimated_spend});
 }
 
-TEST_F(RevenueTest, WhatIsEarnedAndSpentIsCounted) {
+TEST_F(RevenueTest, EarnedAndSpentResourcesAreCounted) {
     using client::StatsProp;
     templates->Add(KnownETs::Coins, "e_coin", R"({"resource": {"storage": 1, "maxValue": 100}})");
     templates->Add(3, "e_tea", R"({"resource": {"storage": 1, "maxValue": 100}})");
@@ -63,7 +63,7 @@ TEST_F(RevenueTest, WhatIsEarnedAndSpentIsCounted) {
     GrantExpiringResource(player, KnownETs::Coins, 2, now, 60, GrantContextType::W2E);
     GrantResource(player, KnownETs::Coins, -3, now, GrantContextType::Shop);
     constexpr auto earned = StatsAction::econ_resource_earned, spent = StatsAction::econ_resource_spent;
-    ASSERT_EQ(counted, (std::vector{earned, earned, spent, spent}));
+    ASSERT_EQ(countedActions, (std::vector{earned, earned, spent, spent}));
     EXPECT_EQ(properties[2], (client::StatsProps{{StatsProp::entity_template_name, std::string("expiring_e_coin")},
                                                  {StatsProp::source, std::string("Shop")},
                                                  {StatsProp::quantity, 2},
@@ -74,21 +74,21 @@ TEST_F(RevenueTest, WhatIsEarnedAndSpentIsCounted) {
 
 TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {
     TrackAdsRevenue(player, .4);
-    EXPECT_TRUE(counted.empty());
-    for (const double wrong : {1e6, -1., std::nan("")}) TrackAdsRevenue(player, wrong);
+    EXPECT_TRUE(countedActions.empty());
+    for (const double invalidRevenue : {1e6, -1., std::nan("")}) TrackAdsRevenue(player, invalidRevenue);
     TrackAdsRevenue(player, 1.2); // reaches the milestones 0.5, 1 and 1.5
     constexpr auto first = StatsAction::ad_rev_50_cents_unique, each = StatsAction::ad_rev_milestone;
-    EXPECT_EQ(counted, (std::vector{first, each, each, each}));
+    EXPECT_EQ(countedActions, (std::vector{first, each, each, each}));
     TrackAdsRevenue(player, .5);
-    EXPECT_EQ(std::ranges::count(counted, first), 1);
+    EXPECT_EQ(std::ranges::count(countedActions, first), 1);
     EXPECT_DOUBLE_EQ(player.record.lifetime_ads_rev_dollars(), 2.1);
 }
 
-TEST_F(RevenueTest, OnlyTheLatestPricesAreKept) {
+TEST_F(RevenueTest, OnlyTheLatestCpmsAreKept) {
     ServiceLocator::RemoteConfiguration = std::make_shared<client::RemoteConfigurationManager>();
     ServiceLocator::RemoteConfiguration->OverrideValue("ad_cpm_samples", "3");
     EXPECT_EQ(GetAverageCPM(player, "itt", 5), 0);
-    for (const float price : {10, 20, 30, 70}) RecordAdRevenue(player, "itt", price, Time(), price > 50);
+    for (const float cpm : {10, 20, 30, 70}) RecordAdRevenue(player, "itt", cpm, Time(), cpm > 50);
     RecordAdRevenue(player, "banner", 1, Time(), false);
     EXPECT_EQ(GetAverageCPM(player, "itt", 0), 20) << "at least one sample counts: the oldest that is kept";
     EXPECT_EQ(GetAverageCPM(player, "itt", 9), 40);
@@ -111,12 +111,12 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
     platform::Devices::Use({});
     EXPECT_FALSE(AreAdsDisabled(player));
     platform::ProductStore& store = platform::Devices::Get().products;
-    for (const char* club : {"by the month", "by the week"}) {
+    for (const char* productId : {"by the month", "by the week"}) {
         store.EndSubscriptions();
-        const auto bought = store.Buy({.id = club, .periodDays = 30});
+        const auto bought = store.Buy({.id = productId, .periodDays = 30});
         platform::MainLoop::Get().RunTimers();
         ASSERT_TRUE(bought.IsReady());
-        EXPECT_TRUE(AreAdsDisabled(player)) << club;
+        EXPECT_TRUE(AreAdsDisabled(player)) << productId;
     }
     EXPECT_FALSE(SeesAds(player, platform::UtcClock::now()));
     const auto later =
@@ -137,7 +137,7 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
     platform::Devices::Use({});
 }
 
-TEST_F(RevenueTest, TimeWithoutAdsGoesOnFromItsEnd) {
+TEST_F(RevenueTest, AdFreeTimeIsAddedToTheRemainingTime) {
     using namespace std::chrono_literals;
     const Time now = platform::UtcClock::now();
     for (int hour = 0; hour < 2; ++hour) AddAdFreeTime(player, 60, now);
@@ -148,7 +148,7 @@ TEST_F(RevenueTest, TimeWithoutAdsGoesOnFromItsEnd) {
     EXPECT_TRUE(SeesAds(player, now + 31min)) << "stored time does not run out";
 }
 
-TEST_F(RevenueTest, AnAdLadderFallsWhenItsTimeIsOver) {
+TEST_F(RevenueTest, AdLadderResetsWhenItExpires) {
     using namespace std::chrono_literals;
     templates->Add(5, "e_ladder", R"({"adLadder": {"durationSeconds": "60"}})");
     EXPECT_EQ(GetAdLadderTier(player, 5, Time()), 0);

@@ -39,7 +39,7 @@ protected:
         CommandStamps().Stamp(command, now);
         return RunCommand(commands, player, command);
     }
-    GrantList Teas(int amount) {
+    GrantList MakeTeaGrants(int amount) {
         GrantList grants;
         Grant& grant = *grants.Add();
         grant.set_grant_type(ResourceGrant);
@@ -50,13 +50,13 @@ protected:
 
     const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2));
     const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
-    const std::shared_ptr<LivePlayer> live = std::make_shared<LivePlayer>(templates);
-    LivePlayer& player = *live;
+    const std::shared_ptr<LivePlayer> sharedPlayer = std::make_shared<LivePlayer>(templates);
+    LivePlayer& player = *sharedPlayer;
     CommandTable commands;
 };
 
 TEST_F(RewardsTest, PendingRewardsAreClaimedOnceInAnyOrder) {
-    for (int amount : {1, 2, 3}) Run(CreateAddPendingRewardCommand(Teas(amount), "xpromo", gift));
+    for (int amount : {1, 2, 3}) Run(CreateAddPendingRewardCommand(MakeTeaGrants(amount), "xpromo", gift));
     const auto& pending = player.record.pending_rewards();
     const PendingReward second = pending[1];
     EXPECT_NE(pending[0].reward_id(), second.reward_id());
@@ -68,7 +68,7 @@ TEST_F(RewardsTest, PendingRewardsAreClaimedOnceInAnyOrder) {
     EXPECT_EQ(Run(CreateClaimPendingRewardCommand(second)).error_message(),
               "Failed to find reward id " + second.reward_id());
 
-    for (int i = 0; i < 120; ++i) Run(CreateAddPendingRewardCommand(Teas(50 + i), "xpromo", gift));
+    for (int i = 0; i < 120; ++i) Run(CreateAddPendingRewardCommand(MakeTeaGrants(50 + i), "xpromo", gift));
     EXPECT_EQ(pending.size(), 100);
     EXPECT_EQ(pending[99].rewards(0).grant_amount(), 50 + 97) << "rewards beyond the limit are dropped";
 }
@@ -92,7 +92,7 @@ TEST_F(RewardsTest, ASingleTimeRewardIsGivenOnce) {
 
 TEST_F(RewardsTest, FeaturesOpenByTheirRequirements) {
     client::ServiceLocator::Time = std::make_shared<client::TimeManager>();
-    client::GameState::Player = live;
+    client::GameState::Player = sharedPlayer;
     client::FeatureManager features;
     features.Init(player);
     EXPECT_FALSE(client::Feature::IsUnlocked(hidden));
@@ -110,7 +110,7 @@ TEST_F(RewardsTest, FeaturesOpenByTheirRequirements) {
     client::ServiceLocator::Time = nullptr;
 }
 
-TEST_F(RewardsTest, ScreensAskForMatchesAndEvents) {
+TEST_F(RewardsTest, ViewRequirementsCheckMatchesAndEvents) {
     PracticeMatch match;
     match.mutable_save_state();
     match.set_status("InProgress");
@@ -136,7 +136,7 @@ TEST_F(RewardsTest, ScreensAskForMatchesAndEvents) {
         << "the screens do not support this requirement";
 }
 
-TEST_F(RewardsTest, RequirementsTravelAsJson) {
+TEST_F(RewardsTest, RequirementsAreParsedFromJson) {
     platform::LogRecorder log;
     const auto set = ParseRequirementSet(*client::ParseJsonObject(R"({"Cost": [5,
         {"requirementType": "ResourceRequirement", "checkType": "GreaterThanOrEqualTo", "checkSubject": "e_tea",

@@ -44,7 +44,7 @@ protected:
     }
 
     int Grant(int etid, int amount) { return GrantResource(player, etid, amount, now, GrantContextType::Admin); }
-    int Change() const {
+    int LastChange() const {
         return player.pendingEvents.empty() ? 999 : player.pendingEvents.back().resource_changed().amount_changed();
     }
     PlayerCommandResult Run(PlayerCommand command) {
@@ -72,9 +72,9 @@ TEST_F(StateTest, TheWalletStaysWithinItsLimits) {
     (*player.record.mutable_flags())["host"] = 1;
     EXPECT_EQ(GetResourceValue(player, tea, now), 5);
     EXPECT_EQ(Grant(tea, 200), 100);
-    EXPECT_EQ(Change(), 95);
+    EXPECT_EQ(LastChange(), 95);
     EXPECT_EQ(Grant(tea, -300), 0);
-    EXPECT_EQ(Change(), -100);
+    EXPECT_EQ(LastChange(), -100);
     EXPECT_EQ(Grant(tea, std::numeric_limits<int>::min()), 0);
 
     EXPECT_EQ(Grant(nothing, 5), 0) << "this resource is not stored in the wallet";
@@ -94,14 +94,14 @@ TEST_F(StateTest, UnitsThatExpireAreSpentFirstAndQueue) {
     EXPECT_EQ(GetResourceValue(player, coins, now + 100s), 22) << "a resource expires exactly at its end time";
 
     EXPECT_EQ(Grant(coins, -2), 21);
-    EXPECT_EQ(Change(), 0);
+    EXPECT_EQ(LastChange(), 0);
     EXPECT_EQ(GetExpiringResourceValue(player, coins, now).first, now + 160s)
         << "the units that expire first are spent first";
     EXPECT_EQ(Grant(coins, -10), 11);
-    EXPECT_EQ(Change(), -9);
+    EXPECT_EQ(LastChange(), -9);
 }
 
-TEST_F(StateTest, RegenerationStartsWhenAFullStoreIsTapped) {
+TEST_F(StateTest, RegenerationStartsWhenAFullResourceIsSpent) {
     Grant(herbs, 3);
     Grant(herbs, -1);
     EXPECT_EQ(ToTime(player.record.regenerating_resource_state().at(herbs)), now + 60s);
@@ -114,21 +114,21 @@ TEST_F(StateTest, DiscountsWaitForHigherOnes) {
     const auto grant = [&](int percentage, std::chrono::seconds duration) {
         GrantResourceDiscount(player, tea, percentage, now, int(duration.count()), GrantContextType::Admin);
     };
-    const auto inHour = [&](double hour) {
+    const auto discountAtHour = [&](double hour) {
         return GetResourceDiscount(player, tea, now + std::chrono::duration_cast<TimeSpan>(hour * 1h));
     };
     grant(50, 2h);
     grant(20, 1h);
-    EXPECT_EQ(inHour(1.5), 50);
-    EXPECT_EQ(inHour(2.5), 20);
+    EXPECT_EQ(discountAtHour(1.5), 50);
+    EXPECT_EQ(discountAtHour(2.5), 20);
     grant(70, 1h);
-    EXPECT_EQ(inHour(.5), 70);
-    EXPECT_EQ(inHour(2.5), 50);
-    EXPECT_EQ(inHour(3.5), 20);
-    EXPECT_EQ(inHour(4), 0);
+    EXPECT_EQ(discountAtHour(.5), 70);
+    EXPECT_EQ(discountAtHour(2.5), 50);
+    EXPECT_EQ(discountAtHour(3.5), 20);
+    EXPECT_EQ(discountAtHour(4), 0);
 }
 
-TEST_F(StateTest, AScreenCannotSpendWhatIsNotThere) {
+TEST_F(StateTest, CommandsCannotSpendMoreThanThePlayerHas) {
     Grant(coins, 15);
     GrantExpiringResource(player, coins, 4, now, 60, GrantContextType::Admin);
     EXPECT_EQ(Run(CreateGrantResourceCommand(coins, -20, "shop")).error_message(),
@@ -138,25 +138,25 @@ TEST_F(StateTest, AScreenCannotSpendWhatIsNotThere) {
     EXPECT_EQ(GetCoins(player, now), 0);
 }
 
-TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
+TEST_F(StateTest, RequirementsCompareCurrentValues) {
     Grant(coins, 10);
     IncrementCounter(player, "MatchesStarted", 3);
     *player.record.mutable_install_date() = ToTimestamp(now - 47h);
     const Requirement yes = Require(TrueRequirement, "", EqualTo, 0), no = Require(Unachieveable, "", EqualTo, 0);
-    const auto join = [](RequirementType type, std::vector<Requirement> operands, int amount = 1) {
+    const auto combine = [](RequirementType type, std::vector<Requirement> operands, int amount = 1) {
         Requirement joined = Require(type, "", EqualTo, amount);
         joined.mutable_sub_requirements()->Assign(operands.begin(), operands.end());
         return joined;
     };
     client::GameState::GeoIp.emplace().set_country_iso("ca");
-    Requirement held = Require(ResourceRequirement, "", GreaterThanOrEqualTo, 10);
-    held.set_check_subject_id(coins);
+    Requirement coinRequirement = Require(ResourceRequirement, "", GreaterThanOrEqualTo, 10);
+    coinRequirement.set_check_subject_id(coins);
     struct {
         const char* name;
         Requirement requirement;
         bool passes;
     } cases[] = {
-        {"enough coins", held, true},
+        {"enough coins", coinRequirement, true},
         {"a counter", Require(CounterRequirement, "MatchesStarted", LessThan, 3), false},
         {"an equal count is not greater", Require(CounterRequirement, "MatchesStarted", GreaterThan, 3), false},
         {"a missing flag is not 0", Require(FlagRequirement, "seen", EqualTo, 0), false},
@@ -165,12 +165,12 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
         {"since Monday", Require(SecondsSinceDayRequirement, "Monday", EqualTo, 37800), true},
         {"until Monday", Require(SecondsUntilDayRequirement, "Monday", EqualTo, 567000), true},
         {"an unknown day", Require(SecondsSinceDayRequirement, "monday", EqualTo, 0), true},
-        {"and", join(AndRequirement, {yes, no}), false},
-        {"and, without operands", join(AndRequirement, {}), true},
-        {"or", join(OrRequirement, {no, yes}), true},
-        {"not, with only false operands", join(NotRequirement, {no, no}), true},
-        {"not, with one true operand", join(NotRequirement, {no, yes}), false},
-        {"not, without operands", join(NotRequirement, {}), false},
+        {"and", combine(AndRequirement, {yes, no}), false},
+        {"and, without operands", combine(AndRequirement, {}), true},
+        {"or", combine(OrRequirement, {no, yes}), true},
+        {"not, with only false operands", combine(NotRequirement, {no, no}), true},
+        {"not, with one true operand", combine(NotRequirement, {no, yes}), false},
+        {"not, without operands", combine(NotRequirement, {}), false},
         {"one of two countries", Require(CountryCodeRequirement, "US,CA", EqualTo, 1), true},
         {"an unsupported requirement", Require(LeagueTierRequirement, "gold", EqualTo, 1), false},
     };
@@ -187,9 +187,9 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
     EXPECT_FALSE(CheckFeature(player, 12345, now));
 
     RequirementList costs;
-    held.set_check_amount(6);
-    *costs.Add() = held;
-    *costs.Add() = held;
+    coinRequirement.set_check_amount(6);
+    *costs.Add() = coinRequirement;
+    *costs.Add() = coinRequirement;
     EXPECT_FALSE(AssessCosts(player, costs, now)) << "two costs of 6 exceed the 10 coins held";
     EXPECT_EQ(GetCoins(player, now), 10);
     costs[1].set_check_amount(4);
@@ -267,7 +267,7 @@ TEST_F(StateTest, RewardsOfSeveralLevelsAreJoinedAndGiveTheSame) {
     EXPECT_EQ(GetResourceValue(player, tea, now + 60s), 2 + 10 + 2);
 }
 
-TEST_F(StateTest, FlagsTellNeverFromZero) {
+TEST_F(StateTest, FlagsDistinguishUnsetFromZero) {
     EXPECT_EQ(GetFlag(player, "x", -1), -1);
     EXPECT_TRUE(CheckFlag(player, "x", true, -5));
     EXPECT_TRUE(Run(CreateSetFlagCommand("x", 0)).successful());

@@ -13,9 +13,9 @@ using std::chrono::seconds;
 namespace {
 
 /// Name of the flag that stores the experiment variant at the start of the subscription.
-constexpr const char* StartedWithVariant = "subscriber_rewards_variant";
+constexpr const char* startVariantFlag = "subscriber_rewards_variant";
 
-int SubscribedVariant(const Player& player) { return GetFlag(player, StartedWithVariant, 0); }
+int SubscribedVariant(const Player& player) { return GetFlag(player, startVariantFlag, 0); }
 
 /// Returns the key under which the content stores the rewards and the period of an experiment variant. Returns an empty
 /// key for the default ones.
@@ -53,32 +53,34 @@ std::vector<Grant> GrantsOf(const LivePlayer& player, int variant) {
 
 } // namespace
 
-int OfferedSubscriberRewards(const LivePlayer& player) {
+int OfferedSubscriberRewardsVariant(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::SubNewRewards);
 }
 
 std::vector<Grant> GetSubscriberGrants(const LivePlayer& player) { return GrantsOf(player, SubscribedVariant(player)); }
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player) {
-    return GrantsOf(player, OfferedSubscriberRewards(player));
+    return GrantsOf(player, OfferedSubscriberRewardsVariant(player));
 }
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player) {
     return GetSubscriberRewardGrantDetails(player, SubscribedVariant(player)).grant_frequency_seconds();
 }
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player) {
-    return GetSubscriberRewardGrantDetails(player, OfferedSubscriberRewards(player)).grant_frequency_seconds();
+    return GetSubscriberRewardGrantDetails(player, OfferedSubscriberRewardsVariant(player)).grant_frequency_seconds();
 }
 
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf) {
     if (!IsSubscriber(player)) return {};
-    std::int64_t due = 1; // a new subscriber gets the first reward immediately
+    std::int64_t duePeriods = 1; // a new subscriber gets the first reward immediately
     if (player.record.has_subscriber_rewards()) {
         const Time lastRewardDate = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
-        due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - lastRewardDate).count() / period : 0;
-        if (due < -1) due = 1; // the last reward is dated in the future, since the clock was wrong; the player gets the next one now
+        duePeriods = period > 0 ? std::chrono::duration_cast<seconds>(asOf - lastRewardDate).count() / period : 0;
+        if (duePeriods < -1)
+            duePeriods = 1; // the last reward is dated in the future, since the clock was wrong; the player gets the
+                            // next one now
     }
-    if (due < 1) return {};
-    return PendingSubscriberGrant{int(due), GetSubscriberGrants(player)};
+    if (duePeriods < 1) return {};
+    return PendingSubscriberGrant{int(duePeriods), GetSubscriberGrants(player)};
 }
 
 void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now) {
@@ -94,7 +96,7 @@ void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now) {
 }
 
 void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, int variant) {
-    (*player.record.mutable_flags())[StartedWithVariant] = variant;
+    (*player.record.mutable_flags())[startVariantFlag] = variant;
     *player.record.mutable_subscriber_rewards()->mutable_last_reward_date() =
         ToTimestamp(claimableDate - seconds(GetSubscriberRewardGrantFrequencySeconds(player)));
 }

@@ -24,7 +24,7 @@ std::vector<Grant> GetSubscriberGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player);
 /// These describe the rewards of a subscription that would start now: the experiment variant, the rewards, and the
 /// period.
-int OfferedSubscriberRewards(const LivePlayer& player);
+int OfferedSubscriberRewardsVariant(const LivePlayer& player);
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player);
 

@@ -10,13 +10,14 @@ namespace game {
 /// Replaces a callback as long as this object exists: `const TestHook friends(FeatureHooks::IsPlayerFriend, …);`
 template <class Function> class TestHook {
 public:
-    TestHook(Function& hook, std::type_identity_t<Function> answer) : hook(hook), before(std::exchange(hook, answer)) {}
-    ~TestHook() { hook = before; }
+    TestHook(Function& hook, std::type_identity_t<Function> replacement)
+        : hook(hook), original(std::exchange(hook, replacement)) {}
+    ~TestHook() { hook = original; }
     TestHook(const TestHook&) = delete;
 
 private:
     Function& hook;
-    const Function before;
+    const Function original;
 };
 
 } // namespace game

@@ -37,9 +37,9 @@ bool IsRecorded(const Player& player, const std::string& name) {
 /// Whether this gain may have been stored earlier and then removed because of the limit. True if the number of gains of
 /// its kind is at the limit and all of them are newer.
 bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
-    const auto first = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
+    const auto oldestOfKind = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
     return std::ranges::count(playerGains, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() &&
-           gain.GrantedOn() < first->GrantedOn();
+           gain.GrantedOn() < oldestOfKind->GrantedOn();
 }
 
 // --- Purchases made in older versions, which did not store each purchase, but only counted them by product.
@@ -47,11 +47,11 @@ bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
 bool IsPurchase(const Gain& gain) { return gain.command.has_apply_trusted_purchase_command(); }
 
 int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const std::string& counter, int productEtid) {
-    const auto isSame = [productEtid](const Gain& gain) {
+    const auto isOfProduct = [productEtid](const Gain& gain) {
         return IsPurchase(gain) && gain.command.apply_trusted_purchase_command().entity_template_id() == productEtid;
     };
     const auto bought = player.counters().find(counter);
-    return (bought == player.counters().end() ? 0 : bought->second) - int(std::ranges::count_if(gains, isSame));
+    return (bought == player.counters().end() ? 0 : bought->second) - int(std::ranges::count_if(gains, isOfProduct));
 }
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
@@ -67,8 +67,8 @@ void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGain
         if (!product) continue;
         ApplyTrustedPurchaseCommand purchase;
         purchase.set_entity_template_id(product->entity_template_id());
-        const int had = CountUnrecorded(player, playerGains, counter, product->entity_template_id());
-        for (int i = CountUnrecorded(other, otherGains, counter, product->entity_template_id()); i > had; --i)
+        const int ownCount = CountUnrecorded(player, playerGains, counter, product->entity_template_id());
+        for (int i = CountUnrecorded(other, otherGains, counter, product->entity_template_id()); i > ownCount; --i)
             missing.push_back(Command(purchase));
     }
 }
@@ -138,8 +138,8 @@ void TrimGains(Player& player) {
     for (const Gain& gain : sortedGains) ++gainsOfKind[gain.Kind()];
     std::set<std::string> droppedIds;
     for (const Gain& gain : sortedGains)
-        if (int& ofItsKind = gainsOfKind[gain.Kind()]; ofItsKind > gain.MaxOfKind())
-            --ofItsKind, droppedIds.insert(gain.name);
+        if (int& remainingOfKind = gainsOfKind[gain.Kind()]; remainingOfKind > gain.MaxOfKind())
+            --remainingOfKind, droppedIds.insert(gain.name);
     auto& gains = *player.mutable_trusted_gains();
     gains.erase(std::remove_if(gains.begin(), gains.end(),
                                [&](const TrustedGain& gain) { return droppedIds.contains(gain.id()); }),

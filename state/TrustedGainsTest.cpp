@@ -13,7 +13,7 @@ using testing::ElementsAre, testing::IsEmpty;
 
 constexpr int bundle = 701, pack = 702;
 
-PlayerCommand Bought(int product, std::string transaction, int day) {
+PlayerCommand MakePurchaseCommand(int product, std::string transaction, int day) {
     ApplyTrustedPurchaseCommand purchase;
     purchase.set_entity_template_id(product);
     purchase.set_transaction_id(std::move(transaction));
@@ -31,15 +31,15 @@ protected:
         RegisterGainName<ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
     }
     static void Buy(Player& player, int product, const std::string& transaction, int day) {
-        RecordGain(player, Bought(product, transaction, day));
+        RecordGain(player, MakePurchaseCommand(product, transaction, day));
         ++(*player.mutable_counters())[product == bundle ? "purchased_e_bundle" : "purchased_e_pack"];
     }
     /// Returns the missing gains by their transaction ids, or by product if there is no transaction.
-    std::vector<std::string> Missing(const Player& chosen, const Player& left) const {
-        Player waiting;
-        AddPendingGains(waiting, left);
+    std::vector<std::string> FindMissing(const Player& continuedSave, const Player& abandonedSave) const {
+        Player pending;
+        AddPendingGains(pending, abandonedSave);
         std::vector<std::string> missing;
-        for (const PlayerCommand& command : FindMissingGains(LivePlayer(templates, chosen), waiting)) {
+        for (const PlayerCommand& command : FindMissingGains(LivePlayer(templates, continuedSave), pending)) {
             const auto& purchase = command.apply_trusted_purchase_command();
             missing.push_back(purchase.transaction_id().empty() ? std::to_string(purchase.entity_template_id())
                                                                 : purchase.transaction_id());
@@ -52,45 +52,45 @@ protected:
 
 } // namespace
 
-TEST_F(TrustedGainsTest, WhatTheChosenGameDoesNotKnowIsMissingThereOnce) {
+TEST_F(TrustedGainsTest, ContinuedSaveReceivesMissingGainsOnce) {
     Player tablet;
     Buy(tablet, bundle, "shared", 1);
     Player phone = tablet;
     Buy(tablet, bundle, "late", 5);
     Buy(tablet, pack, "early", 3);
     Buy(phone, pack, "own", 4);
-    EXPECT_THAT(Missing(phone, tablet), ElementsAre("early", "late"));
-    EXPECT_THAT(Missing(tablet, phone), ElementsAre("own"));
+    EXPECT_THAT(FindMissing(phone, tablet), ElementsAre("early", "late"));
+    EXPECT_THAT(FindMissing(tablet, phone), ElementsAre("own"));
     Buy(phone, pack, "early", 3);
     Buy(phone, bundle, "late", 5);
-    EXPECT_THAT(Missing(phone, tablet), IsEmpty());
+    EXPECT_THAT(FindMissing(phone, tablet), IsEmpty());
 }
 
-TEST_F(TrustedGainsTest, WhatIsForgottenIsNotGivenAgain) {
+TEST_F(TrustedGainsTest, GainsDroppedAtTheLimitAreNotGivenAgain) {
     Player tablet;
     for (int day = 1; day <= 30; ++day) Buy(tablet, pack, fmt::format("old {}", day), day);
     Player phone = tablet;
     for (int day = 40; day < 600; ++day) Buy(phone, pack, fmt::format("new {}", day), day);
     EXPECT_LE(phone.trusted_gains_size(), 500);
-    EXPECT_THAT(Missing(phone, tablet), IsEmpty());
+    EXPECT_THAT(FindMissing(phone, tablet), IsEmpty());
     Buy(tablet, bundle, "last", 700);
-    EXPECT_THAT(Missing(phone, tablet), ElementsAre("last"));
-    EXPECT_EQ(Missing(tablet, phone).size(), 500u) << "only the latest gains are kept";
+    EXPECT_THAT(FindMissing(phone, tablet), ElementsAre("last"));
+    EXPECT_EQ(FindMissing(tablet, phone).size(), 500u) << "only the latest gains are kept";
 }
 
-TEST_F(TrustedGainsTest, PurchasesThatOlderProgramsHaveOnlyCountedComeAlongToo) {
+TEST_F(TrustedGainsTest, PurchasesCountedByOlderVersionsAreAlsoTransferred) {
     Player tablet, phone;
     (*tablet.mutable_counters())["purchased_e_bundle"] = 3;
     (*tablet.mutable_counters())["played"] = 9;
     (*phone.mutable_counters())["purchased_e_bundle"] = 1;
     Buy(phone, bundle, "own", 4);
     Buy(tablet, pack, "late", 5);
-    EXPECT_THAT(Missing(phone, tablet), ElementsAre("late", "701", "701"));
-    EXPECT_THAT(Missing(tablet, phone), ElementsAre("own"));
+    EXPECT_THAT(FindMissing(phone, tablet), ElementsAre("late", "701", "701"));
+    EXPECT_THAT(FindMissing(tablet, phone), ElementsAre("own"));
 
-    Player waiting;
-    for (const Player& left : {tablet, phone}) AddPendingGains(waiting, left);
-    EXPECT_EQ(waiting.counters().at("purchased_e_bundle"), 3)
+    Player pending;
+    for (const Player& abandonedSave : {tablet, phone}) AddPendingGains(pending, abandonedSave);
+    EXPECT_EQ(pending.counters().at("purchased_e_bundle"), 3)
         << "the order in which the player leaves the devices does not matter";
 }
 

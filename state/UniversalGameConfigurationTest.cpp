@@ -24,12 +24,12 @@ TEST_F(UniversalGameConfigurationTest, ARemoteValueReplacesANumber) {
     }
 }
 
-TEST_F(UniversalGameConfigurationTest, CountsOnlyForPlayersOfTheExperiment) {
+TEST_F(UniversalGameConfigurationTest, AppliesOnlyToPlayersInTheExperiment) {
     manager.Init("{}");
     EXPECT_TRUE(manager.IsEnabledForVariant(2));
     EXPECT_FALSE(manager.IsEnabledForVariant(0));
-    for (const char* broken : {"", "[]", "{"}) {
-        manager.Init(broken);
+    for (const char* invalidConfig : {"", "[]", "{"}) {
+        manager.Init(invalidConfig);
         EXPECT_FALSE(manager.IsEnabledForVariant(2));
     }
 }

@@ -8,10 +8,10 @@ namespace game {
 namespace {
 
 /// Returns the component of a stage's or level's content record. Logs an error and returns null if it has none.
-template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view what) {
+template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view recordKind) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* component = FindComponent<Component>(record);
-    if (record && !component) logger.Error("{} was not a {}", etid, what);
+    if (record && !component) logger.Error("{} was not a {}", etid, recordKind);
     return component;
 }
 
@@ -76,8 +76,9 @@ const WordLevelPersistentState* GetLevelState(const LivePlayer& player, int leve
     if (!requested) return nullptr;
     for (const EntityInstance* stage : StartedStages(player))
         for (const auto& level : std::views::reverse(stage->persistent_data().word_stage().levels())) {
-            const auto* known = FindComponent<WordLevelReferenceComponent>(player, level.level_entity_template_id());
-            if (known && known->level_id() == requested->level_id()) return &level;
+            const auto* levelReference =
+                FindComponent<WordLevelReferenceComponent>(player, level.level_entity_template_id());
+            if (levelReference && levelReference->level_id() == requested->level_id()) return &level;
         }
     return nullptr;
 }

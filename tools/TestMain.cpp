@@ -16,7 +16,7 @@ namespace {
 
 /// Before each test, sets the language to English and the clock to the same noon, for the game and the service. After
 /// each test, resets global objects.
-struct FreshWorld : testing::EmptyTestEventListener {
+struct GlobalStateReset : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         platform::MainLoop::Get().ResetClock();
         platform::SetTestDate(platform::TestNoon);
@@ -31,8 +31,8 @@ struct FreshWorld : testing::EmptyTestEventListener {
 };
 
 /// Kills the process if a test exceeds its time limit. The script tools/run-tests then reports which test it was.
-struct Alarm : testing::EmptyTestEventListener {
-    explicit Alarm(unsigned seconds) : seconds(seconds) {}
+struct TestTimeout : testing::EmptyTestEventListener {
+    explicit TestTimeout(unsigned seconds) : seconds(seconds) {}
     void OnTestStart(const testing::TestInfo&) override { alarm(seconds); }
     void OnTestEnd(const testing::TestInfo&) override { alarm(0); }
     unsigned seconds;
@@ -55,7 +55,8 @@ int main(int argc, char** argv) {
     platform::TextLayout::Height("Quibblets", {}, 0);
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
-    listeners.Append(new FreshWorld);
-    if (const char* limit = std::getenv("SECONDS_PER_TEST")) listeners.Append(new Alarm(unsigned(std::atoi(limit))));
+    listeners.Append(new GlobalStateReset);
+    if (const char* limit = std::getenv("SECONDS_PER_TEST"))
+        listeners.Append(new TestTimeout(unsigned(std::atoi(limit))));
     return RUN_ALL_TESTS();
 }

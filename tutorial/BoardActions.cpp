@@ -17,7 +17,7 @@ using game::UXScriptAction;
 
 namespace {
 
-template <class T> T& Board() {
+template <class T> T& BoardComponent() {
     const auto board = ShownBoard();
     if (!board) throw std::runtime_error("there is no board");
     return *board->node->Get<T>();
@@ -29,12 +29,12 @@ std::vector<game::Cell> CellsOf(const google::protobuf::RepeatedPtrField<game::Q
     return cells;
 }
 
-std::vector<std::string> Texts(const google::protobuf::RepeatedPtrField<std::string>& texts) {
+std::vector<std::string> ToVector(const google::protobuf::RepeatedPtrField<std::string>& texts) {
     return {texts.begin(), texts.end()};
 }
 
 void HighlightLetters(const game::UXScriptActionHighlightLetters& step) {
-    auto& board = Board<TutorialHooks>();
+    auto& board = BoardComponent<TutorialHooks>();
     if (!step.on()) board.FTUEClearLetterHighlights();
     for (const auto cell : CellsOf(step.letters())) {
         if (step.is_top_hint())
@@ -48,7 +48,7 @@ void HighlightLetters(const game::UXScriptActionHighlightLetters& step) {
 }
 
 void HighlightTray(const game::UXScriptActionHighlightTray& step) {
-    auto& board = Board<TutorialHooks>();
+    auto& board = BoardComponent<TutorialHooks>();
     board.FTUEClearTrayHighlights();
     if (step.on())
         for (const int index : step.indices()) board.FTUEHighlightTraySlot(index);
@@ -60,7 +60,9 @@ Holds::Hold& GetClockHold() {
     static Holds::Hold clockHold;
     return clockHold;
 }
-void StopClock(bool isStopped) { GetClockHold() = isStopped ? Board<MatchTimer>().PauseClock() : nullptr; }
+void SetClockStopped(bool isStopped) {
+    GetClockHold() = isStopped ? BoardComponent<MatchTimer>().PauseClock() : nullptr;
+}
 
 std::optional<InputLock>& GetInputLock() {
     static std::optional<InputLock> inputLock;
@@ -99,43 +101,47 @@ void AddBoardActions(ScriptActions& actions) {
     actions.Add(UXScriptAction::kHighlightTray, [](Action step) { HighlightTray(step.highlight_tray()); });
     actions.Add(UXScriptAction::kLockDropTarget, [](Action step) {
         const auto& lock = step.lock_drop_target();
-        Board<TurnLetters>().SetLockedDropTargets(lock.on() ? CellsOf(lock.letters()) : std::vector<game::Cell>());
+        BoardComponent<TurnLetters>().SetLockedDropTargets(lock.on() ? CellsOf(lock.letters())
+                                                                     : std::vector<game::Cell>());
     });
     actions.Add(UXScriptAction::kActiveLettersDraggable, [](Action step) {
-        Board<TurnLetters>().SetActiveLettersDraggable(step.active_letters_draggable().draggable());
+        BoardComponent<TurnLetters>().SetActiveLettersDraggable(step.active_letters_draggable().draggable());
     });
     actions.Add(UXScriptAction::kPushDraggableSurface, [](Action step) {
-        Board<TutorialHooks>().PushDraggableSurfaceUp(step.push_draggable_surface().push_up());
+        BoardComponent<TutorialHooks>().PushDraggableSurfaceUp(step.push_draggable_surface().push_up());
     });
     actions.Add(UXScriptAction::kEnableTurnSubmission, [](Action step) {
-        Board<TutorialHooks>().FTUEEnableTurnSubmission(step.enable_turn_submission().enabled());
+        BoardComponent<TutorialHooks>().FTUEEnableTurnSubmission(step.enable_turn_submission().enabled());
     });
-    actions.Add(UXScriptAction::kToggleBackButton,
-                [](Action step) { Board<TutorialHooks>().FTUEToggleBackButton(step.toggle_back_button().on()); });
+    actions.Add(UXScriptAction::kToggleBackButton, [](Action step) {
+        BoardComponent<TutorialHooks>().FTUEToggleBackButton(step.toggle_back_button().on());
+    });
     actions.Add(UXScriptAction::kGameInput, [](Action step) {
         GetInputLock().reset();
         if (!step.game_input().enabled()) GetInputLock().emplace(*ServiceLocator::UI->ActiveScene());
     });
-    actions.Add(UXScriptAction::kToggleTimer, [](Action step) { StopClock(!step.toggle_timer().on()); });
+    actions.Add(UXScriptAction::kToggleTimer, [](Action step) { SetClockStopped(!step.toggle_timer().on()); });
     actions.Add(UXScriptAction::kFillTray, ScriptAction{.begin =
                                                             [](UXScriptAction step) {
-                                                                return Board<TutorialHooks>().FTUEFillTray(
-                                                                    Texts(step.fill_tray().tray_contents()));
+                                                                return BoardComponent<TutorialHooks>().FTUEFillTray(
+                                                                    ToVector(step.fill_tray().tray_contents()));
                                                             },
-                                                        .advancesItself = true});
+                                                        .waitsForTask = true});
     actions.Add(UXScriptAction::kStartGameLoop, [](Action step) {
-        Board<QuibbletsGameboard>().StartGameLoop(Texts(step.start_game_loop().tray_contents()));
+        BoardComponent<QuibbletsGameboard>().StartGameLoop(ToVector(step.start_game_loop().tray_contents()));
     });
     actions.Add(UXScriptAction::kSuppressGameLoop,
-                [](Action step) { Board<TurnLoop>().SuppressGameLoop(step.suppress_game_loop().suppress()); });
-    actions.Add(UXScriptAction::kBotTurn,
-                [](Action step) { Board<TutorialHooks>().FTUETakeBotTurn(CellsOf(step.bot_turn().letters())); });
+                [](Action step) { BoardComponent<TurnLoop>().SuppressGameLoop(step.suppress_game_loop().suppress()); });
+    actions.Add(UXScriptAction::kBotTurn, [](Action step) {
+        BoardComponent<TutorialHooks>().FTUETakeBotTurn(CellsOf(step.bot_turn().letters()));
+    });
     actions.Add(UXScriptAction::kPlayOpponentScoreSequence,
-                [](Action) { WrapErrors(Board<TutorialHooks>().FTUETriggerOpponentSequence()); });
-    actions.Add(UXScriptAction::kTogglePowerupBarGlow,
-                [](Action step) { Board<TutorialHooks>().TogglePowerUpBarGlow(step.toggle_powerup_bar_glow().on()); });
+                [](Action) { WrapErrors(BoardComponent<TutorialHooks>().FTUETriggerOpponentSequence()); });
+    actions.Add(UXScriptAction::kTogglePowerupBarGlow, [](Action step) {
+        BoardComponent<TutorialHooks>().TogglePowerUpBarGlow(step.toggle_powerup_bar_glow().on());
+    });
     actions.Add(UXScriptAction::kPulsePowerups, [](Action step) {
-        if (ShownBoard()) Board<TutorialHooks>().PulsePowerups(step.pulse_powerups().power_up());
+        if (ShownBoard()) BoardComponent<TutorialHooks>().PulsePowerups(step.pulse_powerups().power_up());
     });
     actions.restore.push_back(&RestoreBoard);
 }

@@ -52,29 +52,30 @@ static void CheckBoard(const game::UXScriptAction& step, const std::optional<gam
 /// the lesson.
 TEST_F(LessonsTest, EveryLessonCanBePlayed) {
     const auto& player = *GameState::Player;
-    std::set<std::string> events, keys;
-    const auto* kinds = game::ViewEvent::descriptor()->oneof_decl(0);
-    for (int i = 0; i < kinds->field_count(); ++i) {
+    std::set<std::string> events, highlightKeys;
+    const auto* eventFields = game::ViewEvent::descriptor()->oneof_decl(0);
+    for (int i = 0; i < eventFields->field_count(); ++i) {
         game::ViewEvent event;
-        const auto* field = kinds->field(i);
+        const auto* field = eventFields->field(i);
         event.GetReflection()->MutableMessage(&event, field);
         events.insert(std::string(CaseName(event)));
     }
-    for (const char* silent :
+    for (const char* unraisedEvent :
          {"WordSubmitted", "WordAnimationComplete", "MapTokenAnimationComplete", "NewLetterOfInterest", "BigGrant",
           "MatchActiveItemRegistered", "MatchActiveItemRegisteredPractice"})
-        events.erase(silent); // no code raises these events, so a lesson must not wait for them
+        events.erase(unraisedEvent); // no code raises these events, so a lesson must not wait for them
     for (const int powerUp :
          {game::KnownETs::PowerUpHint, game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
-        keys.insert(GetPowerUp(powerUp).Name); // these buttons are in no layout, because the power-up bar creates them
+        highlightKeys.insert(
+            GetPowerUp(powerUp).Name); // these buttons are in no layout, because the power-up bar creates them
     for (const auto& path : platform::Assets::Get().Layouts())
         if (auto* layout = platform::Assets::Get().Template(path))
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
-                keys.insert(element->HighlightKey);
+                highlightKeys.insert(element->HighlightKey);
 
     namespace KnownETs = game::KnownETs; // the power-up bar of a puzzle also creates its buttons
     for (const int powerUp : {KnownETs::DirectRevealPowerup, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
-        keys.insert(GetPowerUp(powerUp).Name);
+        highlightKeys.insert(GetPowerUp(powerUp).Name);
 
     const auto lessons = player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true);
     EXPECT_GE(lessons.size(), 7u);
@@ -89,10 +90,10 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
                 for (const auto& event : step.view_event().events())
                     EXPECT_TRUE(events.contains(event.event_name())) << event.event_name();
                 for (const auto& element : step.highlight_elements())
-                    EXPECT_TRUE(keys.contains(element.name())) << element.name();
+                    EXPECT_TRUE(highlightKeys.contains(element.name())) << element.name();
                 const auto& overlay = step.tutorial_overlay();
                 if (overlay.reparent_gesture())
-                    EXPECT_TRUE(keys.contains(overlay.gesture_target().name())) << step.DebugString();
+                    EXPECT_TRUE(highlightKeys.contains(overlay.gesture_target().name())) << step.DebugString();
                 if (overlay.has_body_text()) {
                     EXPECT_TRUE(Loc::HasKey(overlay.body_text().sheet(), overlay.body_text().key()))
                         << step.DebugString();

@@ -92,7 +92,7 @@ void AddMatchActions(ScriptActions& actions) {
         RunIfOnline(
             [](auto& matches) { WrapErrors(matches.Service().RegisterForMatches("MainQueue", "DefaultMatchmaking")); });
     });
-    actions.Add(UXScriptAction::kCreateLevel, ScriptAction{.begin = &CreateLevel, .advancesItself = true});
+    actions.Add(UXScriptAction::kCreateLevel, ScriptAction{.begin = &CreateLevel, .waitsForTask = true});
 }
 
 } // namespace

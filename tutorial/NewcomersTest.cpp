@@ -40,7 +40,7 @@ public:
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
                                    "GameOverOverlay/rematchButton", "LobbyButton", "random"})
             if (driver.IsShown(button)) return Touch(button);
-        if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
+        if (IsHighlighted("PowerUpHint")) return Touch("PowerUpHint");
         if (!IsOnBoard()) return Touch("PlayButton");
         if (!PlaceOne()) Touch("SubmitButton");
     }
@@ -50,7 +50,7 @@ public:
         for (int i = 0; i < 40 && game::TotalTurnsAndFTUETurns(*GameState::Player) == before; ++i) Act();
         EXPECT_GT(game::TotalTurnsAndFTUETurns(*GameState::Player), before) << "the player cannot complete a turn";
     }
-    static int Started() { return game::GetCounterValue(*GameState::Player, "MatchesStarted"); }
+    static int StartedMatches() { return game::GetCounterValue(*GameState::Player, "MatchesStarted"); }
     static bool IsComplete(const char* lesson) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(lesson);
         return game::IsUXScriptComplete(*GameState::Player, record->entity_template_id());
@@ -79,7 +79,7 @@ protected:
 
 private:
     /// Whether a lesson highlights this element, by lifting it above the dimmed screen.
-    bool IsLit(const char* name) const {
+    bool IsHighlighted(const char* name) const {
         const auto* node = driver.Find(name);
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
     }
@@ -128,7 +128,7 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     for (int i = 0; i < 300 && !IsComplete("e_ftue_qb_01_step_03"); ++i) Act();
     for (const char* lesson : {"e_ftue_step_initial", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
-    EXPECT_EQ(Started(), 3) << "the lesson after the first matches has appeared in time";
+    EXPECT_EQ(StartedMatches(), 3) << "the lesson after the first matches has appeared in time";
     TakeATurn();
 }
 
@@ -146,7 +146,7 @@ TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     EXPECT_TRUE(Board()->Model().State().level_id().starts_with("tutorial_")) << "the second match is easy, too";
 }
 
-TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
+TEST_F(ConnectedNewcomersTest, CanLeaveTheFirstMatch) {
     TakeATurn();
     PressBack();
     EXPECT_FALSE(IsOnBoard());
@@ -154,7 +154,7 @@ TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
     EXPECT_TRUE(driver.IsShown("PlayButton"));
 }
 
-TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
+TEST_F(ConnectedNewcomersTest, SeeNoDialogsBeforeTheAccountSetup) {
     SimulateNotifications(); // shows notifications in dialogs, as the desktop version does
     SimulateAds();
     Restart();
@@ -165,7 +165,7 @@ TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
     EXPECT_TRUE(driver.IsShown("save"));
 }
 
-TEST_F(NewcomersTest, WhoeverLeavesAfterATurnIsNotHeldAtHomeWhileHisMatchWaits) {
+TEST_F(NewcomersTest, CanUseTheHomeScreenAfterLeavingTheFirstMatch) {
     TakeATurn();
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
     PressBack();
@@ -179,7 +179,7 @@ TEST_F(NewcomersTest, WhoeverLeavesAfterATurnIsNotHeldAtHomeWhileHisMatchWaits) 
     TakeATurn();
 }
 
-TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
+TEST_F(NewcomersTest, FirstLessonStartsAgainIfTheGameWasClosed) {
     ASSERT_TRUE(TutorialOverlay::IsShown());
     engine->Pause(); // saves the game
     Restart();
@@ -188,7 +188,7 @@ TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
 }
 
-TEST_F(NewcomersTest, WhoeverSpeaksAnotherLanguageIsLedByPictures) {
+TEST_F(NewcomersTest, PlayersOfOtherLanguagesGetPictureBoards) {
     engine.reset();
     const TempFolder phone;
     platform::Devices::Use({phone.Path()});
@@ -198,11 +198,11 @@ TEST_F(NewcomersTest, WhoeverSpeaksAnotherLanguageIsLedByPictures) {
     EXPECT_EQ(Board()->Model().State().level_id(), "1663084827914161000");
     TakeATurn();
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
-    for (int i = 0; i < 200 && Started() < 3; ++i) Act();
+    for (int i = 0; i < 200 && StartedMatches() < 3; ++i) Act();
     EXPECT_EQ(Board()->Model().State().level_id(), "pictures_3");
 }
 
-TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
+TEST_F(NewcomersTest, PlayButtonOpensANewMatchAfterTheFirstTurn) {
     const auto level = [] { return Board()->Model().State().level_id(); };
     const std::string first = level();
     for (int letter = 0; letter < 3; ++letter) Act(); // places letters as the lesson says
@@ -220,7 +220,7 @@ TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
     EXPECT_NE(level(), first);
 }
 
-TEST_F(NewcomersTest, WhoeverClosesTheGameAfterHisFirstHintPlaysOn) {
+TEST_F(NewcomersTest, CanPlayOnAfterClosingTheGameInThePowerUpLesson) {
     const auto isTaught = [] { return game::CheckFlag(*GameState::Player, "powerup_bar_quantity_visible"); };
     for (int i = 0; i < 200 && !isTaught(); ++i) Act();
     ASSERT_TRUE(isTaught());
@@ -228,11 +228,11 @@ TEST_F(NewcomersTest, WhoeverClosesTheGameAfterHisFirstHintPlaysOn) {
     TakeATurn();
 }
 
-TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
+TEST_F(NewcomersTest, MatchContinuesAfterSkippingALesson) {
     Touch("TutorialOverlay/SkipButton");
-    const auto* words = driver.Find("TutorialOverlay");
-    ASSERT_TRUE(words);
-    EXPECT_FALSE(words->Get<platform::OpacityGroup>()->blocksTouches) << "the invisible text lies above the question";
+    const auto* overlay = driver.Find("TutorialOverlay");
+    ASSERT_TRUE(overlay);
+    EXPECT_FALSE(overlay->Get<platform::OpacityGroup>()->blocksTouches) << "the invisible text lies above the question";
     Touch("skip");
     EXPECT_EQ(GameState::Player->record.practice_matches_size(), 1);
     EXPECT_TRUE(IsComplete("e_ftue_curated_powerup_step")) << "the other lessons are skipped, too";
@@ -244,7 +244,7 @@ TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
     TakeATurn();
 }
 
-TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
+TEST_F(NewcomersTest, SoloPuzzleIsExplainedOnce) {
     Skip();
     UnlockByTurns(38); // unlocks solo puzzles
     GameState::Player->record.mutable_flags()->erase("UXScript_76029");
@@ -258,8 +258,8 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     ASSERT_TRUE(TutorialOverlay::IsShown());
     PressBack();
     EXPECT_TRUE(TutorialOverlay::IsShown()) << "the back button does not close the text";
-    const auto another = ServiceLocator::UXScripts->RunTutorial({game::SoloGameScriptContext});
-    EXPECT_TRUE(another.IsReady() && !another.Result()) << "only one lesson can run at a time";
+    const auto secondLesson = ServiceLocator::UXScripts->RunTutorial({game::SoloGameScriptContext});
+    EXPECT_TRUE(secondLesson.IsReady() && !secondLesson.Result()) << "only one lesson can run at a time";
     Touch("TutorialOverlay/ContinueButton");
     EXPECT_FALSE(TutorialOverlay::IsShown());
     const auto* board = SoloModeManager::GetGameStateForDay(game::LocalDayNumber(GameTime::Now()));
@@ -269,12 +269,12 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     play();
     EXPECT_FALSE(TutorialOverlay::IsShown());
     GameState::Player->record.mutable_flags()->erase("UXScript_76029");
-    const auto left = ServiceLocator::UXScripts->RunTutorial({game::SoloGameScriptContext});
+    const auto abandonedLesson = ServiceLocator::UXScripts->RunTutorial({game::SoloGameScriptContext});
     RunUntilIdle();
-    EXPECT_FALSE(left.IsReady());
+    EXPECT_FALSE(abandonedLesson.IsReady());
     ServiceLocator::UXScripts->LeaveLesson();
     RunUntilIdle();
-    EXPECT_TRUE(left.IsReady()) << "a caller that waits for the lesson continues";
+    EXPECT_TRUE(abandonedLesson.IsReady()) << "a caller that waits for the lesson continues";
 }
 
 namespace {

@@ -25,7 +25,7 @@ void AddScreenActions(ScriptActions& actions) {
                                  const auto& flag = step.set_flag();
                                  co_await Enqueue(game::CreateSetFlagCommand(flag.flag_name(), flag.flag_value()));
                              },
-                             .advancesItself = true});
+                             .waitsForTask = true});
     actions.Add(UXScriptAction::kCompleteUxSeries, [](Action step) {
         const auto& series = step.complete_ux_series().series_ids();
         WrapErrors(ServiceLocator::UXScripts->CompleteAllScriptsInSeries({series.begin(), series.end()}));

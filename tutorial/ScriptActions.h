@@ -12,7 +12,7 @@ struct ScriptAction {
     /// Called when the step has ended, even if it has failed.
     std::function<void()> end;
     /// Whether the lesson waits for the task of `begin` before it continues.
-    bool advancesItself = false;
+    bool waitsForTask = false;
 };
 
 /// The implementations of all types of steps. The key is the type of the action's message (ActionCase).

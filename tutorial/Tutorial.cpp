@@ -25,8 +25,8 @@ platform::Task<bool> Skip(bool confirm) { co_return co_await SkipTutorial(confir
 void RegisterTutorial(Features& features) {
     game::AddTutorialCommands(*features.commands);
     features.Manager(ServiceLocator::UXScripts);
-    features.At(Moment::EveryFrame, ServiceLocator::UXScripts, &UXScriptManager::Update);
-    features.At(Moment::Restart, [] {
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::UXScripts, &UXScriptManager::Update);
+    features.At(LifecycleEvent::Restart, [] {
         if (ServiceLocator::UXScripts) ServiceLocator::UXScripts->LeaveLesson();
     });
     features.Widget<TutorialGesture>();
@@ -41,9 +41,9 @@ void RegisterTutorial(Features& features) {
     game::FeatureHooks::SkipTutorial = &Skip;
     HomeEntries& home = HomeEntries::Get();
     home.isTutorialRunning = [] { return ServiceLocator::UXScripts && ServiceLocator::UXScripts->IsScriptActive(); };
-    home.Button(SettingsRow::Rules,
-                {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
-    home.Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
+    home.AddButton(SettingsRow::Rules,
+                   {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
+    home.AddPrompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
         auto& lessons = *ServiceLocator::UXScripts;
         // If all steps of a lesson are skipped, the lesson ends immediately. In this case, try the next one.
         for (int tries = 0; tries < 10 && lessons.LookForAndStartScripts({game::UxScriptContext::HomeContext}); ++tries)

@@ -55,8 +55,8 @@ PlayerCommandResult ExecuteCommand(const CompleteFTUEScriptCommand& command, Com
 PlayerCommandResult ExecuteCommand(const SkipTutorialCommand& command, CommandScope& scope) {
     auto& record = scope.player.record;
     record.set_bot_match_create_count(1);
-    if (CountStartedMatches(scope.player) < Newcomer::FirstBoards)
-        SetCounter(scope.player, Counter_MatchesStarted, Newcomer::FirstBoards);
+    if (CountStartedMatches(scope.player) < Newcomer::MatchesOnFirstBoards)
+        SetCounter(scope.player, Counter_MatchesStarted, Newcomer::MatchesOnFirstBoards);
     for (const auto* counter : {"EasyMatchesStarted", "MediumMatchesStarted", "HardMatchesStarted"})
         IncrementCounter(scope.player, counter, skippedMatches);
     if (!command.preserve_practice_matches()) record.clear_practice_matches();

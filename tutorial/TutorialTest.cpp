@@ -48,7 +48,7 @@ protected:
         element.set_name(name);
         return element;
     }
-    static Vec2 PlaceOf(const Node& node) { return Engine::Get().WorldToScreen(node.WorldPosition()); }
+    static Vec2 ScreenPositionOf(const Node& node) { return Engine::Get().WorldToScreen(node.WorldPosition()); }
 
     Ref<Node> screen, row;
     UXScriptHighlights highlights;
@@ -57,7 +57,7 @@ protected:
 
 TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
     Node& middle = *row->Find("middle");
-    const Vec2 place = PlaceOf(middle), right = PlaceOf(*row->Find("right"));
+    const Vec2 place = ScreenPositionOf(middle), right = ScreenPositionOf(*row->Find("right"));
     Bindings().TutorialClickCatch->SetActive(true);
     EXPECT_THROW(driver.Tap("middle"), DriveError);
     ASSERT_TRUE(highlights.DoHighlight(Element("middle")));
@@ -65,9 +65,9 @@ TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
 
     EXPECT_EQ(middle.Parent(), Bindings().HighlightStage.Get());
     EXPECT_TRUE(middle.IsActiveInTree());
-    EXPECT_EQ(PlaceOf(middle), place);
+    EXPECT_EQ(ScreenPositionOf(middle), place);
     EXPECT_EQ(RowNames(), "left middle right ") << "a placeholder takes the place of the highlighted button";
-    EXPECT_EQ(PlaceOf(*row->Find("right")), right);
+    EXPECT_EQ(ScreenPositionOf(*row->Find("right")), right);
     EXPECT_EQ(ServiceLocator::UI->Highlightables().Get("middle").size(), 1u)
         << "the placeholder does not register the button's key";
     driver.Tap("middle");
@@ -79,23 +79,24 @@ TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
     engine->Step();
     EXPECT_EQ(middle.Parent(), row.Get());
     EXPECT_EQ(RowNames(), "left middle right ");
-    EXPECT_NEAR(PlaceOf(middle).y, place.y - 300, .01f);
+    EXPECT_NEAR(ScreenPositionOf(middle).y, place.y - 300, .01f);
     driver.Tap("middle");
     EXPECT_EQ(tapped, "middle middle ");
 }
 
-TEST_F(HighlightTest, LiftsWhatComesLaterFromItsFinalPlace) {
+TEST_F(HighlightTest, HighlightsWidgetsThatAppearLater) {
     game::UXScriptAction step;
     *step.add_highlight_elements() = Element("new");
     highlights.HighlightRelevantItems(step);
     EXPECT_FALSE(Bindings().HighlightStage->IsActiveInTree());
-    Node& late = AddButton("new");
-    late.Get<UXHighlightableElement>()->Register(); // the button is registered before the row has given it a position
+    Node& lateButton = AddButton("new");
+    lateButton.Get<UXHighlightableElement>()
+        ->Register(); // the button is registered before the row has given it a position
     highlights.RetryPending();
     engine->Step();
-    EXPECT_EQ(late.Parent(), Bindings().HighlightStage.Get());
-    EXPECT_EQ(PlaceOf(late), PlaceOf(*row->Find("new")));
-    EXPECT_GT(PlaceOf(late).x, PlaceOf(*row->Find("right")).x);
+    EXPECT_EQ(lateButton.Parent(), Bindings().HighlightStage.Get());
+    EXPECT_EQ(ScreenPositionOf(lateButton), ScreenPositionOf(*row->Find("new")));
+    EXPECT_GT(ScreenPositionOf(lateButton).x, ScreenPositionOf(*row->Find("right")).x);
 }
 
 TEST_F(HighlightTest, LeavesNothingBehind) {
@@ -129,7 +130,7 @@ struct Matches : Component, ListDataSource {
     }
 };
 
-TEST_F(HighlightTest, AListGoesOnWithoutTheRowThatWasLifted) {
+TEST_F(HighlightTest, ListStaysCompleteWhileARowIsHighlighted) {
     Node &window = Node::Create("list", screen.Get()), &row = Node::Create("row", &window);
     window.SetSize({1000, 1000});
     row.SetActive(false);
@@ -147,14 +148,14 @@ TEST_F(HighlightTest, AListGoesOnWithoutTheRowThatWasLifted) {
         engine->Step();
         EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0);
         list.SetScrollPosition(0);
-        std::multiset<float> places;
-        for (const Node* child : list.Scroll().Content().Children())
-            if (child->IsActive()) places.insert(std::round(-child->OffsetMax().y));
-        EXPECT_EQ(places, (std::multiset<float>{0, 200, 400, 600, 800})) << "after scrolling to " << scrolled;
+        std::multiset<float> rowOffsets;
+        for (const Node* child : list.GetScrollView().Content().Children())
+            if (child->IsActive()) rowOffsets.insert(std::round(-child->OffsetMax().y));
+        EXPECT_EQ(rowOffsets, (std::multiset<float>{0, 200, 400, 600, 800})) << "after scrolling to " << scrolled;
     }
 }
 
-TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
+TEST_F(HighlightTest, RestoresAWidgetThatWasHighlightedTwice) {
     Node &middle = *row->Find("middle"), &glow = Node::Create("glow", &middle),
          &finger = Node::Create("finger", &middle);
     Canvas::SetBands({"Low"});
@@ -174,7 +175,7 @@ TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
     Canvas::SetBands({});
 }
 
-TEST(ViewEventCriterionTest, KnowsWhatAStepWaitsFor) {
+TEST(ViewEventCriterionTest, MatchesEventsByNameAndCriteria) {
     const auto button = [](const char* id) {
         game::ViewEvent event;
         event.mutable_button_clicked()->set_button_id(id);
@@ -190,7 +191,7 @@ TEST(ViewEventCriterionTest, KnowsWhatAStepWaitsFor) {
     const struct {
         const char *name, *criteria;
         game::ViewEvent event;
-        bool fits;
+        bool isMatch;
     } cases[] = {
         {"ButtonClicked", "", button("Play"), true},
         {"ButtonClicked", "pLAY", button("Play"), true},
@@ -207,11 +208,11 @@ TEST(ViewEventCriterionTest, KnowsWhatAStepWaitsFor) {
         auto& entry = *criteria.add_events();
         entry.set_event_name(c.name);
         entry.set_event_criteria(c.criteria);
-        EXPECT_EQ(game::Match(criteria, c.event), c.fits);
+        EXPECT_EQ(game::Match(criteria, c.event), c.isMatch);
     }
 }
 
-TEST(ViewEventCriterionTest, TellsOnceAndMayWatchAnewAtOnce) {
+TEST(ViewEventCriterionTest, NotifiesOnceAndCanWatchAgainInTheCallback) {
     ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
     game::UXScriptViewEventCriteria criteria;
     criteria.add_events()->set_event_name("GameLoopStarted");

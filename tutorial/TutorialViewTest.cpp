@@ -9,7 +9,7 @@ namespace client {
 
 using TutorialViewTest = RunningGameTest;
 
-TEST_F(TutorialViewTest, InALessonAllPagesAreTurnedFirst) {
+TEST_F(TutorialViewTest, LessonRequiresReadingAllPages) {
     const auto closed = QuibbletsTutorialView::ShowTutorial(false);
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("CloseButton"));
@@ -25,7 +25,7 @@ TEST_F(TutorialViewTest, InALessonAllPagesAreTurnedFirst) {
     EXPECT_TRUE(closed.IsReady());
 }
 
-TEST_F(TutorialViewTest, AsHelpItGoesWheneverThePlayerWants) {
+TEST_F(TutorialViewTest, HelpCanBeClosedAtAnyTime) {
     const auto closed = QuibbletsTutorialView::ShowTutorial(true);
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SkipButton"));
@@ -58,7 +58,7 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
 }
 
 /// Tests that a lesson ends if the element that it needs does not appear. It must not block the player.
-TEST_F(TutorialViewTest, ALessonWithoutItsBoardEndsAndComesAgain) {
+TEST_F(TutorialViewTest, LessonWithoutItsElementsEndsIncomplete) {
     UXScriptManager::areLessonsOff = false;
     for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) {
         // The first needs a board; the second only points at an element.

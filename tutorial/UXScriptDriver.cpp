@@ -69,26 +69,26 @@ void UXScriptDriver::StepAction() {
     WrapErrors(StartAction(actions[actionIndex]));
 }
 
-platform::Task<void> UXScriptDriver::StartAction(UXScriptAction next) {
+platform::Task<void> UXScriptDriver::StartAction(UXScriptAction action) {
     const int thisStep = ++stepCount;
     const auto isOver = [&] { return hasEnded || thisStep != stepCount; };
-    if (next.delay_ms() > 0) co_await platform::Wait(std::chrono::milliseconds(next.delay_ms()));
+    if (action.delay_ms() > 0) co_await platform::Wait(std::chrono::milliseconds(action.delay_ms()));
     if (isOver()) co_return;
-    current = next;
-    ShowUnderlay(next.show_underlay(), 1 - next.underlay_transparency());
+    current = action;
+    ShowUnderlay(action.show_underlay(), 1 - action.underlay_transparency());
 
-    const auto& handler = *ScriptActions::All().Find(next.Action_case());
+    const auto& handler = *ScriptActions::All().Find(action.Action_case());
     // Listen for the view event before the step starts, because the step may raise the event immediately.
-    const bool hasViewEvent = next.has_view_event();
+    const bool hasViewEvent = action.has_view_event();
     if (hasViewEvent)
-        criterion->BeginWatch(next.view_event(), [this, thisStep] {
+        criterion->BeginWatch(action.view_event(), [this, thisStep] {
             if (!hasEnded && thisStep == stepCount) Advance();
         });
     std::string failure;
     try {
-        auto work = handler.begin(next);
-        if (!isOver()) highlights.HighlightRelevantItems(next);
-        if (handler.advancesItself)
+        auto work = handler.begin(action);
+        if (!isOver()) highlights.HighlightRelevantItems(action);
+        if (handler.waitsForTask)
             co_await std::move(work);
         else
             WrapErrors(AbortOnFailure(std::move(work), thisStep));
@@ -146,9 +146,9 @@ std::string UXScriptDriver::Describe() const {
     return fmt::format("{} - {}:{} - {}", Name(), stateIndex, actionIndex, current ? KindOf(*current) : "");
 }
 
-void UXScriptDriver::Abort(const std::string& why) {
+void UXScriptDriver::Abort(const std::string& reason) {
     if (hasEnded) return;
-    driverLog.Error("{} aborted: {}", Describe(), why);
+    driverLog.Error("{} aborted: {}", Describe(), reason);
     Finish(End::Aborted);
 }
 

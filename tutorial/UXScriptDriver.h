@@ -19,7 +19,7 @@ public:
     void Update();
     /// Ends the lesson and marks it as complete, because the player has skipped it.
     void ForceComplete() { Finish(End::Complete); }
-    void Abort(const std::string& why);
+    void Abort(const std::string& reason);
     /// Ends the lesson because the player has left its screen. The lesson is not complete, so it starts again later.
     void Interrupt();
     int ScriptEtid() const { return scriptEtid; }
@@ -34,12 +34,13 @@ private:
     void StepState();
     void StepAction();
     platform::Task<void> StartAction(game::UXScriptAction action);
-    /// Watches the task of a step that the lesson does not wait for. If the task fails, ends the lesson, because the event that ends the step may never occur.
+    /// Watches the task of a step that the lesson does not wait for. If the task fails, ends the lesson, because the
+    /// event that ends the step may never occur.
     platform::Task<void> AbortOnFailure(platform::Task<void> work, int workStep);
     void Advance();
     void EndStep();
     void ShowUnderlay(bool shown, float opacity);
-    void Finish(End how);
+    void Finish(End end);
 
     int scriptEtid;
     std::function<void(End)> onEnd;

@@ -54,11 +54,11 @@ void RestoreScreen() {
 
 void UXScriptManager::Init() {
     const auto& player = *GameState::Player;
-    const auto& active = game::Tuning(player).active_ux_script_series();
+    const auto& activeSeries = game::Tuning(player).active_ux_script_series();
     int count = 0;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true)) {
         const auto* script = game::FindComponent<UxScriptComponent>(record);
-        if (!script || std::ranges::find(active, script->series_id()) == active.end()) continue;
+        if (!script || std::ranges::find(activeSeries, script->series_id()) == activeSeries.end()) continue;
         ++count;
         for (const auto& entry : script->contexts())
             scriptsByContext[entry.context()].push_back(record->entity_template_id());
@@ -106,9 +106,9 @@ bool UXScriptManager::UpdateLessonLocation() {
 
 void UXScriptManager::Update() {
     if (!ServiceLocator::UI) return;
-    if (const auto running = driver) {
-        running->Update();
-        if (driver && UpdateLessonLocation()) running->Interrupt();
+    if (const auto activeDriver = driver) {
+        activeDriver->Update();
+        if (driver && UpdateLessonLocation()) activeDriver->Interrupt();
     }
     auto moment = FindMoment();
     if (moment == lastMoment) return;
@@ -130,8 +130,9 @@ bool UXScriptManager::CanStartUxScript(int scriptEtid, const Moment& moment) con
 int UXScriptManager::FindStartableScript(const Moment& moment) const {
     const auto scripts = scriptsByContext.find(moment.context);
     if (driver || areLessonsOff || scripts == scriptsByContext.end()) return 0;
-    const auto first = std::ranges::find_if(scripts->second, [&](int etid) { return CanStartUxScript(etid, moment); });
-    return first == scripts->second.end() ? 0 : *first;
+    const auto startableScript =
+        std::ranges::find_if(scripts->second, [&](int etid) { return CanStartUxScript(etid, moment); });
+    return startableScript == scripts->second.end() ? 0 : *startableScript;
 }
 
 bool UXScriptManager::LookForAndStartScripts(const Moment& moment) {
@@ -183,12 +184,12 @@ void UXScriptManager::OnScriptEnded(UXScriptDriver::End end) {
 }
 
 void UXScriptManager::LeaveLesson() {
-    if (const auto running = driver) running->Interrupt();
+    if (const auto activeDriver = driver) activeDriver->Interrupt();
 }
 
 void UXScriptManager::ForceCompleteCurrentScript() {
-    if (const auto running = driver) {
-        running->ForceComplete();
+    if (const auto activeDriver = driver) {
+        activeDriver->ForceComplete();
         RestoreScreen();
     }
 }

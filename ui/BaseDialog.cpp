@@ -2,7 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/UIManager.h"
 
@@ -17,7 +17,8 @@ void BaseDialog::OnCreated() {
 void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
     baseParameters = std::move(parameters);
     SetEnabled(true);
-    if (baseParameters->OnShown) platform::MainLoop::Get().Guard("an opened dialog's caller", baseParameters->OnShown);
+    if (baseParameters->OnShown)
+        platform::MainLoop::Get().RunGuarded("an opened dialog's caller", baseParameters->OnShown);
     if (!baseParameters->IsSystemDialog && LoadingScreen::IsShowingAndVisible())
         logger.Warn("potentially showing loading screen over a dialog: {}", Type().name);
     Show();
@@ -28,7 +29,7 @@ void BaseDialog::Close() {
     if (std::exchange(isClosing, true)) return;
     if (baseParameters) {
         for (const auto& callback : std::exchange(baseParameters->OnClosed, {}))
-            platform::MainLoop::Get().Guard("a closed dialog's caller", callback);
+            platform::MainLoop::Get().RunGuarded("a closed dialog's caller", callback);
         AnimateClosing(*node, panel.Get());
         if (ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
     }

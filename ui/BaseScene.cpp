@@ -3,8 +3,8 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
-#include "ui/DialogPassage.h"
-#include "ui/Leaving.h"
+#include "ui/ConfirmLeavingScreen.h"
+#include "ui/DialogAnimations.h"
 #include "ui/UIManager.h"
 
 namespace client {

@@ -4,9 +4,9 @@
 
 namespace client {
 
-void Features::Call(Moment moment) const {
-    const auto entry = atMoments.find(moment);
-    if (entry == atMoments.end()) return;
+void Features::Call(LifecycleEvent moment) const {
+    const auto entry = lifecycleHandlers.find(moment);
+    if (entry == lifecycleHandlers.end()) return;
     for (const auto& work : entry->second) try {
             work();
         } catch (const std::exception& error) {

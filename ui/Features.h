@@ -8,10 +8,10 @@
 namespace client {
 
 /// Events in the life of the app. Features register functions for them with Features::At.
-enum class Moment {
+enum class LifecycleEvent {
     EveryFrame,
-    Leaving, // the app goes to the background or quits; the player is saved right afterwards
-    Return,  // the app returns to the foreground
+    Suspend, // the app goes to the background or quits; the player is saved right afterwards
+    Resume,  // the app returns to the foreground
     Restart, // the game closes everything and starts again
 };
 
@@ -41,17 +41,17 @@ struct Features {
 
     /// Registers a function that needs no manager. It may be called from the first frame on, even before the player is
     /// loaded.
-    void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
+    void At(LifecycleEvent moment, std::function<void()> work) { lifecycleHandlers[moment].push_back(std::move(work)); }
     /// Registers a member function of a manager. It is not called while the manager does not exist:
-    /// `At(Moment::EveryFrame, ServiceLocator::LTO, &LTOManager::Update)`. For polling at intervals, derive from
-    /// IUpdateable instead.
-    template <class T> void At(Moment moment, Slot<T>& slot, void (T::*work)()) {
+    /// `At(LifecycleEvent::EveryFrame, ServiceLocator::LTO, &LTOManager::Update)`. For polling at intervals, derive
+    /// from IUpdateable instead.
+    template <class T> void At(LifecycleEvent moment, Slot<T>& slot, void (T::*work)()) {
         At(moment, [&slot, work] {
             if (slot) (*slot.*work)();
         });
     }
     /// Calls all functions that are registered for this event. If one throws, the others are still called.
-    void Call(Moment moment) const;
+    void Call(LifecycleEvent moment) const;
 
     /// Registers work that has to finish before the home screen opens, such as joining the season's league. It runs
     /// after all managers are created. `isNewDay` is true on the player's first start of a day.
@@ -71,7 +71,7 @@ private:
             return Init<T>(slot);
         });
     }
-    std::map<Moment, std::vector<std::function<void()>>> atMoments;
+    std::map<LifecycleEvent, std::vector<std::function<void()>>> lifecycleHandlers;
     std::vector<std::function<platform::Task<void>(bool)>> sessionStarts;
 
     template <class T> static platform::Task<void>

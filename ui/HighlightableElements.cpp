@@ -58,8 +58,9 @@ void HighlightableElements::Unregister(const UXHighlightableElement& element) {
 std::vector<platform::Ref<UXHighlightableElement>> HighlightableElements::Get(const std::string& key,
                                                                               bool errorOnMissing) const {
     std::vector<platform::Ref<UXHighlightableElement>> found;
-    if (const auto known = elements.find(key); known != elements.end())
-        std::ranges::copy_if(known->second, std::back_inserter(found), [](const auto& each) { return bool(each); });
+    if (const auto registered = elements.find(key); registered != elements.end())
+        std::ranges::copy_if(registered->second, std::back_inserter(found),
+                             [](const auto& each) { return bool(each); });
     if (found.empty() && errorOnMissing) logger.Error("Couldn't find any highlightable elements by key {}", key);
     return found;
 }

@@ -55,15 +55,15 @@ static const game::AssetRef& IconOf(const game::CosmeticComponent& cosmetic) {
 Node* SetIcon(const IconSlot& slot, int etid) {
     const auto* record = slot.node ? FindRecord(etid) : nullptr;
     if (!record) return nullptr;
-    const auto has = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
-    if (auto* image = has(game::Collectible) ? slot.node->Get<Image>() : nullptr) {
+    const auto hasTag = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
+    if (auto* image = hasTag(game::Collectible) ? slot.node->Get<Image>() : nullptr) {
         // Removes the icon that an earlier call showed instead of the image.
         if (!image->IsEnabled()) DestroyAllChildren(*slot.node);
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;
     }
     if (record->components().has_task()) return SetImage(slot, record->components().task().presentation().icon_asset());
-    if (!has(game::Cosmetic)) return SetImage(slot, record->components().asset().icon());
+    if (!hasTag(game::Cosmetic)) return SetImage(slot, record->components().asset().icon());
     const auto& cosmetic = record->components().cosmetic();
     return cosmetic.type() == game::CosmeticType_Tile ? SetTileIcon(slot, cosmetic.tile_icon())
                                                       : SetImage(slot, IconOf(cosmetic));

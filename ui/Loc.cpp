@@ -23,21 +23,21 @@ const ILocalizationManager& Texts() {
     if (ServiceLocator::LocalizationManager) return *ServiceLocator::LocalizationManager;
     // Tools, tests and the first screens have no LocalizationManager. They use the texts that are packed with the game.
     static std::string language;
-    static std::shared_ptr<EditorLocalizationManager> packed;
-    if (std::string stored = PlayerPreferencesManager().Locale(); !packed || language != stored) {
-        packed = std::make_shared<EditorLocalizationManager>(stored);
+    static std::shared_ptr<EditorLocalizationManager> packedTexts;
+    if (std::string stored = PlayerPreferencesManager().Locale(); !packedTexts || language != stored) {
+        packedTexts = std::make_shared<EditorLocalizationManager>(stored);
         language = std::move(stored);
     }
-    return *packed;
+    return *packedTexts;
 }
 
 /// Localises a value from another player's message. Removes braces, so that other values are not inserted into it.
 /// Returns an empty text if it is too long, because nested values can double the length at each level.
 std::string Localize(const game::LocalizationRealizedString& value) {
-    constexpr std::size_t longest = 1000;
+    constexpr std::size_t maxLength = 1000;
     std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());
     std::erase(text, '{');
-    return text.size() <= longest ? text : "";
+    return text.size() <= maxLength ? text : "";
 }
 
 } // namespace

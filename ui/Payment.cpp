@@ -7,7 +7,7 @@
 #include "state/ISimulationManager.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/UIManager.h"
 
 namespace client {

@@ -9,7 +9,7 @@
 
 namespace client {
 
-TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
+TEST(PaymentTest, TakesCurrentPriceOnceIfPlayerCanAffordIt) {
     const auto templates = std::make_shared<TestTemplates>();
     templates->Add(game::KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     GameState::Player = std::make_shared<game::LivePlayer>(templates, game::Player());
@@ -21,11 +21,11 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     const auto coins = [&] { return game::GetCoins(player, GameTime::Now()); };
     game::GrantResource(player, game::KnownETs::Coins, 25, GameTime::Now(), game::GrantContextType::Admin);
 
-    static int visits = 0;
+    static int shopVisits = 0;
     const game::TestHook shop(game::FeatureHooks::OpenShop, [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
-        ++visits;
-        const auto bought = co_await Pay(OfferForCoins([] { return ResourcePrice{5}; }, "shop"));
-        co_return game::ShopPurchaseResult{.DidPurchase = bought.IsPaid};
+        ++shopVisits;
+        const auto purchase = co_await Pay(OfferForCoins([] { return ResourcePrice{5}; }, "shop"));
+        co_return game::ShopPurchaseResult{.DidPurchase = purchase.IsPaid};
     });
     int price = 10;
     std::optional<platform::Task<PaymentResult>> secondTap;
@@ -45,15 +45,15 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     EXPECT_FALSE(secondTap->Result().IsPaid);
     price = 20;
     EXPECT_FALSE(pay());
-    EXPECT_EQ(visits, 1);
+    EXPECT_EQ(shopVisits, 1);
     EXPECT_EQ(coins(), 10) << "payments also work inside the shop";
     price = 0;
     EXPECT_FALSE(pay()) << "no longer for sale";
     price = 10;
     EXPECT_TRUE(pay()) << "the player has exactly the price";
     EXPECT_EQ(coins(), 0);
-    const auto refused = game::CreateGrantResourceCommand(game::KnownETs::Coins, -1, "test");
-    EXPECT_FALSE(Pay(OfferForCoins([] { return ResourcePrice{}; }, "test", {refused})).Result().IsPaid);
+    const auto rejectedCommand = game::CreateGrantResourceCommand(game::KnownETs::Coins, -1, "test");
+    EXPECT_FALSE(Pay(OfferForCoins([] { return ResourcePrice{}; }, "test", {rejectedCommand})).Result().IsPaid);
 }
 
 } // namespace client

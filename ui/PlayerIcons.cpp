@@ -10,10 +10,10 @@
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
-#include "ui/ForeignText.h"
 #include "ui/TextureUtils.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -54,7 +54,7 @@ Task<Ref<Node>> TryLoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent)
                                           std::to_string(player.ProfilePictureTimestamp));
     }
     if (player.AvatarUrl.contains("Avatar:")) co_return LoadCannedAvatarIcon(player.CannedAvatarIcon(), *parent);
-    if (player.AvatarUrl.empty() || !PictureService::Current || !PictureService::Current->IsShown(player.AvatarUrl))
+    if (player.AvatarUrl.empty() || !PictureService::Current || !PictureService::Current->MayShow(player.AvatarUrl))
         co_return nullptr;
     co_return co_await LoadCustomIcon(player.AvatarUrl, parent);
 }

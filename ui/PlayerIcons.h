@@ -35,7 +35,7 @@ public:
     /// Loads a picture. Takes it from the cache if both `imageKey` and `imageId` match. Both may be empty.
     virtual platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) = 0;
     /// Whether pictures from this URL may be shown.
-    virtual bool IsShown(const std::string& url) const { return true; }
+    virtual bool MayShow(const std::string& url) const { return true; }
 
     static inline std::shared_ptr<PictureService> Current;
 };

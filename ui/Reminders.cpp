@@ -37,21 +37,21 @@ struct PendingNotification {
 platform::Time PostponeFromNight(platform::Time at, platform::Time now) {
     constexpr platform::TimeSpan morning = 8h, night = 22h;
     const platform::Time local = ToLocalTime(at);
-    const platform::TimeSpan clock = local - platform::GetStartOfDay(local);
-    if (at - now < 1h || (clock >= morning && clock < night)) return at;
-    return at + (clock < morning ? morning - clock : morning + 24h - clock);
+    const platform::TimeSpan timeOfDay = local - platform::GetStartOfDay(local);
+    if (at - now < 1h || (timeOfDay >= morning && timeOfDay < night)) return at;
+    return at + (timeOfDay < morning ? morning - timeOfDay : morning + 24h - timeOfDay);
 }
 
 namespace {
 /// Moves notifications from the night to the morning, 20 minutes apart.
 void PostponeAllFromNight(std::vector<PendingNotification>& pending, platform::Time now) {
     std::ranges::stable_sort(pending, {}, &PendingNotification::at);
-    platform::Time next{};
+    platform::Time earliest{};
     for (PendingNotification& each : pending) {
         const platform::Time postponed = PostponeFromNight(each.at, now);
         if (postponed == each.at) continue;
-        each.at = std::max(postponed, next);
-        next = each.at + postponedInterval;
+        each.at = std::max(postponed, earliest);
+        earliest = each.at + postponedInterval;
     }
     std::ranges::stable_sort(pending, {}, &PendingNotification::at);
 }
@@ -76,29 +76,31 @@ void LocalNotifManager::DoFullSchedule() const {
 
     platform::MessageHub& device = platform::Devices::Get().messages;
     device.CancelAll();
-    for (PendingNotification& next : pending)
+    for (PendingNotification& notification : pending)
         device.Schedule(
-            {.title = next.title.empty() ? std::string(GameConstants::AppDisplayName) : std::move(next.title),
-             .text = std::move(next.body),
+            {.title = notification.title.empty() ? std::string(GameConstants::AppDisplayName)
+                                                 : std::move(notification.title),
+             .text = std::move(notification.body),
              .smallIcon = "android_pn_icon",
              .colour = accent,
-             .fireTime = platform::UtcClock::now() + (next.at - now), // the device's clock may differ from the game's
+             .fireTime =
+                 platform::UtcClock::now() + (notification.at - now), // the device's clock may differ from the game's
              .data = json::serialize(json::object{
-                 {"statsId", next.source->StatsId},
-                 {"statsAdditional", next.source->StatsAdditional},
-                 {"link", next.source->Feature ? std::to_string(next.source->Feature) : ""},
-                 {validForKey, std::chrono::floor<std::chrono::seconds>(next.source->ValidFor).count()}})});
+                 {"statsId", notification.source->StatsId},
+                 {"statsAdditional", notification.source->StatsAdditional},
+                 {"link", notification.source->Feature ? std::to_string(notification.source->Feature) : ""},
+                 {validForKey, std::chrono::floor<std::chrono::seconds>(notification.source->ValidFor).count()}})});
 }
 
 void LocalNotifManager::CancelOutdated() const {
     platform::MessageHub& device = platform::Devices::Get().messages;
     const platform::Time now = platform::UtcClock::now();
-    for (const auto& [id, planned] : std::map(device.Scheduled())) {
-        const auto data = ParseJsonObject(planned.data);
+    for (const auto& [id, notification] : std::map(device.Scheduled())) {
+        const auto data = ParseJsonObject(notification.data);
         // 0 if the notification was not created here.
         const std::int64_t validFor = data ? SafeGetLong(*data, validForKey) : 0;
-        const bool isOver = validFor > 0 && now - planned.fireTime > std::chrono::seconds(validFor);
-        if (planned.fireTime > now || isOver) device.Cancel(id);
+        const bool isOutdated = validFor > 0 && now - notification.fireTime > std::chrono::seconds(validFor);
+        if (notification.fireTime > now || isOutdated) device.Cancel(id);
     }
 }
 

@@ -12,78 +12,79 @@ using namespace std::chrono_literals;
 class RemindersTest : public RunningGameTest {
 protected:
     /// Returns the texts of planned reminders, in the order in which they will be shown.
-    static std::vector<std::string> Planned() {
+    static std::vector<std::string> ScheduledTexts() {
         std::vector<std::string> texts;
         for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
             texts.push_back(notification.text);
         return texts;
     }
-    static void Remind(std::chrono::seconds after, const char* text) {
+    static void AddReminder(std::chrono::seconds after, const char* text) {
         LocalNotifManager::Get().Add(
             {"tea", "", [=](const ScheduleReminder& schedule) { schedule(GameTime::Now() + after, "", text); }});
     }
 };
 
-TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
+TEST_F(RemindersTest, AreRescheduledWhenGameIsSuspended) {
     game::IncTurnsCompletedForFeatures(*GameState::Player, 6); // unlocks the word of the day
     engine->Pause();
-    EXPECT_TRUE(Contains(Planned(), "There's a new word to guess!"));
-    const size_t before = Planned().size();
+    EXPECT_TRUE(Contains(ScheduledTexts(), "There's a new word to guess!"));
+    const size_t before = ScheduledTexts().size();
     engine->Resume(1s);
-    Remind(60s, "another");
-    Remind(4h + 40s, "in the evening");
+    AddReminder(60s, "another");
+    AddReminder(4h + 40s, "in the evening");
     LocalNotifManager::Get().Add({"tea", "", [](const auto&) { throw std::runtime_error("broken"); }});
-    Remind(30s, "first");
-    Remind(9s, "too soon");
+    AddReminder(30s, "first");
+    AddReminder(9s, "too soon");
     engine->Pause();
-    EXPECT_EQ(Planned()[0], "first");
-    EXPECT_EQ(Planned()[1], "another");
-    EXPECT_EQ(Planned().size(), before + 3);
+    EXPECT_EQ(ScheduledTexts()[0], "first");
+    EXPECT_EQ(ScheduledTexts()[1], "another");
+    EXPECT_EQ(ScheduledTexts().size(), before + 3);
 }
 
-TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
-    Remind(60s, "first");
+TEST_F(RemindersTest, AreCancelledIfNotDueOrOutdated) {
+    AddReminder(60s, "first");
     engine->Pause();
-    ASSERT_GT(Planned().size(), 1u);
+    ASSERT_GT(ScheduledTexts().size(), 1u);
     engine->Resume(2min);
-    EXPECT_EQ(Planned(), std::vector<std::string>{"first"})
+    EXPECT_EQ(ScheduledTexts(), std::vector<std::string>{"first"})
         << "resuming the game must cancel the reminders that are not due yet";
-    Remind(60s, "first");
+    AddReminder(60s, "first");
     engine->Pause();
     Start(); // closes the game and immediately opens it again
-    EXPECT_EQ(Planned(), std::vector<std::string>());
-    Remind(60s, "first");
+    EXPECT_EQ(ScheduledTexts(), std::vector<std::string>());
+    AddReminder(60s, "first");
     engine->Pause();
     engine->Resume(48h);
     RunUntilIdle();
-    EXPECT_FALSE(Contains(Planned(), "first"));
+    EXPECT_FALSE(Contains(ScheduledTexts(), "first"));
 }
 
-TEST_F(RemindersTest, WhatIsDueAtNightComesInTheMorningOneAfterTheOther) {
+TEST_F(RemindersTest, ArePostponedFromNightToMorning) {
     const auto now = GameTime::Now();
     const auto midnight = platform::GetStartOfDay(platform::ToLocalTime(now)) + 24h - platform::ToLocalTime(now);
-    const auto after = std::chrono::duration_cast<std::chrono::seconds>(midnight);
-    Remind(after + 3h, "at three");
-    Remind(after + 2h, "at two");
+    const auto untilMidnight = std::chrono::duration_cast<std::chrono::seconds>(midnight);
+    AddReminder(untilMidnight + 3h, "at three");
+    AddReminder(untilMidnight + 2h, "at two");
     engine->Pause();
-    std::vector<std::pair<std::string, platform::Time>> seen;
+    std::vector<std::pair<std::string, platform::Time>> postponed;
     for (const auto& [id, planned] : platform::Devices::Get().messages.Scheduled())
-        if (planned.text.starts_with("at t")) seen.emplace_back(planned.text, planned.fireTime);
-    ASSERT_EQ(seen.size(), 2u);
-    EXPECT_EQ(seen[0].first, "at two");
-    EXPECT_GE(seen[0].second - platform::UtcClock::now(), midnight + 8h - 1min);
-    EXPECT_GE(seen[1].second - seen[0].second, 10min);
+        if (planned.text.starts_with("at t")) postponed.emplace_back(planned.text, planned.fireTime);
+    ASSERT_EQ(postponed.size(), 2u);
+    EXPECT_EQ(postponed[0].first, "at two");
+    EXPECT_GE(postponed[0].second - platform::UtcClock::now(), midnight + 8h - 1min);
+    EXPECT_GE(postponed[1].second - postponed[0].second, 10min);
 }
 
-TEST(DecentHourTest, NobodyIsWoken) {
+TEST(PostponeFromNightTest, MovesOnlyNightTimes) {
     const platform::Time midnight = platform::GetStartOfDay(platform::UtcClock::now());
     const auto offset = platform::UtcOffset(midnight);
     const struct {
-        std::chrono::minutes leaves, planned, comes; // times in the player's time zone
+        std::chrono::minutes suspendedAt, scheduledFor, expected; // times in the player's time zone
     } cases[] = {{12h, 15h, 15h}, {12h, 22h, 32h}, {20h, 27h, 32h}, {23h, 23h + 30min, 23h + 30min}, {20h, 32h, 32h}};
-    for (const auto& [leaves, planned, comes] : cases)
-        EXPECT_EQ(PostponeFromNight(midnight - offset + planned, midnight - offset + leaves), midnight - offset + comes)
-            << planned.count();
+    for (const auto& [suspendedAt, scheduledFor, expected] : cases)
+        EXPECT_EQ(PostponeFromNight(midnight - offset + scheduledFor, midnight - offset + suspendedAt),
+                  midnight - offset + expected)
+            << scheduledFor.count();
 }
 
 } // namespace client

@@ -14,7 +14,7 @@ namespace client {
 
 namespace {
 
-game::AssetRef Picture(const char* path) {
+game::AssetRef MakeAssetRef(const char* path) {
     game::AssetRef picture;
     picture.set_path(path);
     return picture;
@@ -61,7 +61,7 @@ std::optional<RewardLook> IfPositive(int amount, RewardLook look) {
 
 void RewardLook::ShowIcon(const IconSlot& slot, bool preferHeroIcon) const {
     if (IsAvatar) {
-        platform::Node* framed = SetIcon(slot, Picture("UI/Cosmetics/Avatars/_Frame"));
+        platform::Node* framed = SetIcon(slot, MakeAssetRef("UI/Cosmetics/Avatars/_Frame"));
         if (auto* frame = framed ? framed->Get<AvatarFrameWidget>() : nullptr) frame->Set(Icon);
     } else if (IsTile)
         SetTileIcon(slot, Icon);
@@ -100,12 +100,12 @@ std::optional<RewardLook> LookOf(const game::Grant& grant) {
                           .Discount = amount,
                           .Seconds = grant.expiring_seconds()};
     case game::ExtendAdFreeGrant:
-        return RewardLook{.Icon = Picture("UI/Icons/Resource/AdFreeIcon"),
+        return RewardLook{.Icon = MakeAssetRef("UI/Icons/Resource/AdFreeIcon"),
                           .Text = GameState::Player && game::IsSubscriber(*GameState::Player)
                                       ? Loc::alize(game::Shop, "ad_free_for_later", {{"time", AdFreeText(amount)}})
                                       : AdFreeText(amount)};
     case game::LeagueBoosterGrant:
-        return RewardLook{.Icon = Picture("UI/Icons/Resource/LeagueBoosterIcon"),
+        return RewardLook{.Icon = MakeAssetRef("UI/Icons/Resource/LeagueBoosterIcon"),
                           .Etid = game::KnownETs::ResourceLeagueCups,
                           .Text = Loc::alize(game::General, "booster"),
                           .Seconds = grant.expiring_seconds()};
@@ -134,10 +134,10 @@ std::optional<RewardLook> LookOf(const game::Grant& grant) {
         return etid > 0 ? TileLook(etid) : std::nullopt;
     }
     case game::ProfilePictureUnlockGrant:
-        return RewardLook{.Icon = Picture("UI/Icons/FtueUnlockingFeatures/CustomProfilePicture"),
+        return RewardLook{.Icon = MakeAssetRef("UI/Icons/FtueUnlockingFeatures/CustomProfilePicture"),
                           .Text = Loc::alize(game::Embedded, "custom_avatar")};
     case game::PrizeWheelSpinGrant:
-        return RewardLook{.Icon = Picture("UI/Icons/FtueUnlockingFeatures/PrizeWheel"),
+        return RewardLook{.Icon = MakeAssetRef("UI/Icons/FtueUnlockingFeatures/PrizeWheel"),
                           .Text = Loc::alize(game::Embedded, "free_spin")};
     case game::RewardPassGrant:
         return RewardLook{.Etid = game::KnownETs::RewardPassResource, .Text = Loc::alize("reward_pass_premium")};

@@ -39,9 +39,9 @@ struct SampleHookOverrides {
 };
 
 /// Replaces another feature's hook until the next sample is opened.
-template <class Function> void OverrideHookInSample(Function& hook, std::type_identity_t<Function> answer) {
+template <class Function> void OverrideHookInSample(Function& hook, std::type_identity_t<Function> replacement) {
     auto& overrides = platform::Engine::Get().Part<SampleHookOverrides>();
-    overrides.hooks.push_back(std::make_shared<game::TestHook<Function>>(hook, answer));
+    overrides.hooks.push_back(std::make_shared<game::TestHook<Function>>(hook, replacement));
 }
 
 /// Shows the events page, scrolled to a card. `card` is the name of the card's node.

@@ -4,7 +4,7 @@
 #include "platform/widgets/WidgetTest.h"
 #include "state/TestHook.h"
 #include "ui/BaseScene.h"
-#include "ui/Leaving.h"
+#include "ui/ConfirmLeavingScreen.h"
 #include "ui/TestLayouts.h"
 
 namespace client {
@@ -15,27 +15,27 @@ using namespace std::chrono_literals;
 
 namespace {
 
-std::string story;
+std::string events;
 
 struct Page : ScreenView {
     static void Describe(platform::Description& d) { ScreenView::Describe(d); }
-    void AddToStory(const char* what) { story += fmt::format("{} {}, ", Id(), what); }
-    void OnShowing(bool back) override { AddToStory(back ? "returns" : "comes"); }
+    void RecordEvent(const char* event) { events += fmt::format("{} {}, ", Id(), event); }
+    void OnShowing(bool back) override { RecordEvent(back ? "returns" : "comes"); }
     void OnShown(bool back) override {
-        AddToStory("is there");
+        RecordEvent("is there");
         ScreenView::OnShown(back);
     }
     void OnHidding(bool back) override {
-        AddToStory("goes");
+        RecordEvent("goes");
         ScreenView::OnHidding(back);
     }
-    void OnHidden(bool) override { AddToStory("is gone"); }
+    void OnHidden(bool) override { RecordEvent("is gone"); }
 };
 
 struct House : BaseScene {
     static void Describe(platform::Description& d) { BaseScene::Describe(d); }
     Task<void> HandleBackToNullScene() override {
-        story += "nowhere to go, ";
+        events += "nowhere to go, ";
         co_return;
     }
 };
@@ -57,12 +57,12 @@ protected:
                                       screen);
         ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
         WrapErrors(house->Setup({}));
-        story.clear();
+        events.clear();
     }
 
-    /// Returns the events since the last call of Story.
-    std::string Story() { return std::exchange(story, {}); }
-    std::string Shown() const {
+    /// Returns the events since the last call of TakeEvents.
+    std::string TakeEvents() { return std::exchange(events, {}); }
+    std::string ShownIds() const {
         std::string shown;
         for (const Page* page : house->node->GetAllBelow<Page>())
             if (page->IsActive()) shown += page->Id() + " ";
@@ -73,89 +73,89 @@ protected:
     Ref<House> house;
 };
 
-TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
+TEST_F(ScreenViewTest, ShowsScreensAndGoesBack) {
     house->ShowScreen("hall");
     EXPECT_FALSE(house->InputEnabled()) << "input is disabled while the screen is created";
     engine.RunUntilIdle();
-    EXPECT_EQ(Story(), "hall comes, hall is there, ");
+    EXPECT_EQ(TakeEvents(), "hall comes, hall is there, ");
 
     const platform::Node& attic = *house->GetScreenView("attic")->node;
-    EXPECT_EQ(Story(), "attic goes, attic is gone, ") << "a new screen is hidden first";
+    EXPECT_EQ(TakeEvents(), "attic goes, attic is gone, ") << "a new screen is hidden first";
     house->ShowScreen("attic");
     EXPECT_FALSE(house->InputEnabled());
     house->ShowScreen("kitchen"); // a second tap during the transition
-    EXPECT_EQ(Story(), "hall goes, attic comes, ");
+    EXPECT_EQ(TakeEvents(), "hall goes, attic comes, ");
     EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps());
     EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, platform::designWidth) << "the screen slides in from the right";
     engine.RunUntilIdle();
     EXPECT_TRUE(house->InputEnabled());
-    EXPECT_EQ(Story(), "hall is gone, attic is there, ");
+    EXPECT_EQ(TakeEvents(), "hall is gone, attic is there, ");
     EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, 0);
-    EXPECT_EQ(Shown(), "attic ");
+    EXPECT_EQ(ShownIds(), "attic ");
 
-    ScreenView& left = *house->GetActiveScreenView();
+    ScreenView& activeScreen = *house->GetActiveScreenView();
     // The second press has no effect, since the screen is still sliding.
-    for (int press = 0; press < 2; ++press) left.OnEscapePressed();
+    for (int press = 0; press < 2; ++press) activeScreen.OnEscapePressed();
     EXPECT_FLOAT_EQ(house->GetScreenView("hall")->node->AnchoredPosition().x, -platform::designWidth);
     engine.RunUntilIdle();
-    EXPECT_EQ(Story(), "attic goes, hall returns, attic is gone, hall is there, ");
+    EXPECT_EQ(TakeEvents(), "attic goes, hall returns, attic is gone, hall is there, ");
     house->GetActiveScreenView()->Back();
     engine.RunUntilIdle();
-    EXPECT_EQ(Story(), "hall goes, nowhere to go, hall is gone, ");
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(TakeEvents(), "hall goes, nowhere to go, hall is gone, ");
+    EXPECT_EQ(ShownIds(), "");
 
     for (const char* id : {"hall", "kitchen", "attic"}) {
         house->ShowScreen(id);
         engine.RunUntilIdle();
     }
-    for (const char* before : {"kitchen ", "hall "}) {
+    for (const char* expected : {"kitchen ", "hall "}) {
         house->GetActiveScreenView()->Back();
         engine.RunUntilIdle();
-        EXPECT_EQ(Shown(), before);
+        EXPECT_EQ(ShownIds(), expected);
     }
 
     EXPECT_FALSE(house->ShowScreenAsync(std::string("cellar")).Result());
 }
 
-TEST_F(ScreenViewTest, WhoDoesNotWantToLeaveStays) {
+TEST_F(ScreenViewTest, StaysIfLeavingIsNotConfirmed) {
     house->ShowScreen("hall");
     engine.RunUntilIdle();
-    const game::TestHook stays(ConfirmLeavingScreen, [] -> Task<bool> { co_return false; });
+    const game::TestHook refusesToLeave(ConfirmLeavingScreen, [] -> Task<bool> { co_return false; });
     house->ShowScreen("kitchen");
     engine.RunUntilIdle();
-    EXPECT_EQ(Shown(), "hall ");
+    EXPECT_EQ(ShownIds(), "hall ");
     EXPECT_TRUE(house->InputEnabled());
-    const InputLock whileItIsPaid(*house);
-    std::optional<InputLock> whileItSlides(*house);
-    whileItSlides.reset();
+    const InputLock paymentLock(*house);
+    std::optional<InputLock> transitionLock(*house);
+    transitionLock.reset();
     EXPECT_FALSE(house->InputEnabled()) << "the other lock is still active";
 }
 
-TEST_F(ScreenViewTest, TheLastScreenThatCodeAskedForStays) {
+TEST_F(ScreenViewTest, ShowsLastRequestedScreen) {
     for (const char* id : {"hall", "kitchen", "hall", "attic"}) {
         WrapErrors(house->ShowScreenAsync(std::string(id)));
         engine.Step(100ms);
     }
     engine.RunUntilIdle();
-    EXPECT_EQ(Shown(), "attic ");
+    EXPECT_EQ(ShownIds(), "attic ");
     WrapErrors(house->GetActiveScreenView()->BackAsync(false));
     WrapErrors(house->ShowScreenAsync(std::string("kitchen")));
     engine.RunUntilIdle();
-    EXPECT_EQ(Shown(), "kitchen ");
+    EXPECT_EQ(ShownIds(), "kitchen ");
 }
 
-TEST_F(ScreenViewTest, ASceneMayEndWhileItsScreensSlide) {
+TEST_F(ScreenViewTest, SceneCanBeDestroyedDuringTransition) {
     const platform::LogRecorder log;
     house->ShowScreen("hall");
     engine.RunUntilIdle();
     house->ShowScreen("kitchen");
     WrapErrors(house->ShowScreenAsync(std::string("attic")));
     engine.Step(100ms);
-    Story();
+    TakeEvents();
     DestroyNow(house->node);
     engine.Step(1s);
     engine.Step(1s);
-    EXPECT_EQ(Story(), "");
+    EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(log.Lines().size(), 0u);
 }
 

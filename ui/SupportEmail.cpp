@@ -22,9 +22,9 @@
 #include "state/LivePlayer.h"
 #include "state/Purchases.h"
 #include "state/RemoteConfigurationManager.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
+#include "ui/UntrustedText.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -72,40 +72,40 @@ std::string DescribeScreen() {
 
 Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     auto& devices = Devices::Get();
-    const auto source = co_await devices.telemetry.GetInstallSource();
+    const auto installSource = co_await devices.telemetry.GetInstallSource();
     const auto token = co_await devices.messages.GetToken();
 
     const Player& player = *GameState::Player;
     const auto facts = devices.host.Facts();
-    const auto& sources = LogSources::Get();
-    const std::string screenName = sources.screenName ? sources.screenName() : "";
+    const auto& logSources = LogSources::Get();
+    const std::string screenName = logSources.screenName ? logSources.screenName() : "";
     const platform::Time now = platform::UtcClock::now(), localNow = ToLocalTime(now);
 
     std::string body;
     for (int i = 0; i < 9; ++i) body += "<br/>"; // empty lines for the player's message
     body += "------- My Info -------<br/>";
-    const auto add = [&](std::string_view name, const std::string& value) {
+    const auto addLine = [&](std::string_view name, const std::string& value) {
         body += fmt::format("{}: {}<br/>", name, EscapeHtml(value));
     };
-    add("Player Id", std::to_string(player.id()));
-    if (!screenName.empty()) add("Screen Name", screenName);
-    add("App Version", AppVersionText());
-    add("Player Since", FormatShortDate(game::ToTime(player.install_date())));
-    add("Sent On", FormatShortDate(GameTime::Now()));
-    add("Platform", Environment::Current->Platform);
-    add("Device", facts.model);
-    add("Country", GameState::GeoIp ? GameState::GeoIp->country() : "");
-    add("OS", facts.system + ' ' + game::GetRevCode(player));
-    add("TPT", FormatTime(std::chrono::seconds(player.session_seconds()), 2));
-    add("TAS", std::to_string(player.player_history().forced_interstitials_seen()));
-    add("INR", source ? Reverse(boost::to_lower_copy(source->network)) : "");
+    addLine("Player Id", std::to_string(player.id()));
+    if (!screenName.empty()) addLine("Screen Name", screenName);
+    addLine("App Version", AppVersionText());
+    addLine("Player Since", FormatShortDate(game::ToTime(player.install_date())));
+    addLine("Sent On", FormatShortDate(GameTime::Now()));
+    addLine("Platform", Environment::Current->Platform);
+    addLine("Device", facts.model);
+    addLine("Country", GameState::GeoIp ? GameState::GeoIp->country() : "");
+    addLine("OS", facts.system + ' ' + game::GetRevCode(player));
+    addLine("TPT", FormatTime(std::chrono::seconds(player.session_seconds()), 2));
+    addLine("TAS", std::to_string(player.player_history().forced_interstitials_seen()));
+    addLine("INR", installSource ? Reverse(boost::to_lower_copy(installSource->network)) : "");
     // "Registered" means that an advertiser paid the player for installing the game.
-    add("Registered", game::FeatureHooks::IsInstallIncentivized() ? "True" : "False");
-    add("Logs", fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, player.id(), LogSpooler::TodaysBlobId()));
-    add("Signature", devices.host.DeviceId());
-    add("Firebase Token", token.value_or(""));
-    add("Screen", DescribeScreen());
-    add("Sent On", FormatShortDate(localNow) + ' ' + FormatShortTime(localNow));
+    addLine("Registered", game::FeatureHooks::IsInstallIncentivized() ? "True" : "False");
+    addLine("Logs", fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, player.id(), LogSpooler::TodaysBlobId()));
+    addLine("Signature", devices.host.DeviceId());
+    addLine("Firebase Token", token.value_or(""));
+    addLine("Screen", DescribeScreen());
+    addLine("Sent On", FormatShortDate(localNow) + ' ' + FormatShortTime(localNow));
     if (!GameConstants::IsReleaseBuild && ServiceLocator::RemoteConfiguration)
         body += "Firebase Config<br/>" + EscapeHtml(ServiceLocator::RemoteConfiguration->ConfigurationState());
 

@@ -9,22 +9,22 @@ namespace client {
 
 class SupportEmailTest : public GameTest {
 protected:
-    platform::MailMessage Write(std::string subject = {}) {
+    platform::MailMessage PrepareMail(std::string subject = {}) {
         const auto mail = SupportEmail::PrepareMailMessage(std::move(subject));
         for (int frames = 0; frames < 10 && !mail.IsReady(); ++frames) engine->Step();
         return mail.Result();
     }
 };
 
-TEST_F(SupportEmailTest, SaysWhoWritesAndKeepsTheMailWhole) {
+TEST_F(SupportEmailTest, DescribesPlayerAndEscapesText) {
     Start();
     auto& player = GameState::Player->record;
     GameState::TemporaryScreenName = "<b>Ann & Bob";
-    const auto mail = Write();
+    const auto mail = PrepareMail();
     EXPECT_TRUE(mail.body.contains(fmt::format("Player Id: {}<br/>", player.id()))) << mail.body;
     EXPECT_TRUE(mail.body.contains("Screen Name: &lt;b&gt;Ann &amp; Bob<br/>")) << mail.body;
     EXPECT_EQ(mail.recipient, GameConstants::SupportEmail);
-    EXPECT_EQ(Write("Lost coins").subject, "Lost coins");
+    EXPECT_EQ(PrepareMail("Lost coins").subject, "Lost coins");
     GameState::TemporaryScreenName.clear();
 
     const struct {
@@ -36,7 +36,7 @@ TEST_F(SupportEmailTest, SaysWhoWritesAndKeepsTheMailWhole) {
         player.mutable_player_history()->set_forced_interstitials_seen(c.ads);
         GameState::GeoIp.reset();
         if (c.country) GameState::GeoIp.emplace().set_country_iso(c.country);
-        EXPECT_TRUE(Write().subject.ends_with(c.code)) << Write().subject;
+        EXPECT_TRUE(PrepareMail().subject.ends_with(c.code)) << PrepareMail().subject;
     }
 }
 

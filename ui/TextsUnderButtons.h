@@ -16,11 +16,12 @@ inline bool SharesBackground(const platform::Node& button, const platform::Node&
         for (const auto* at = &node; at; at = at->Parent()) path.insert(path.begin(), at);
         return path;
     };
-    const auto over = pathTo(button), under = pathTo(text);
-    const auto [first, second] = std::ranges::mismatch(over, under);
-    return first != over.end() && second != under.end() && (*first)->SiblingIndex() > (*second)->SiblingIndex() &&
-           std::none_of(first, over.end() - 1,
-                        [](const auto* ground) { return ground->template Get<platform::Graphic>(); });
+    const auto buttonPath = pathTo(button), textPath = pathTo(text);
+    const auto [first, second] = std::ranges::mismatch(buttonPath, textPath);
+    return first != buttonPath.end() && second != textPath.end() &&
+           (*first)->SiblingIndex() > (*second)->SiblingIndex() &&
+           std::none_of(first, buttonPath.end() - 1,
+                        [](const auto* between) { return between->template Get<platform::Graphic>(); });
 }
 
 /// For tests: lists the texts on screen that are partly covered by a button, one per line.
@@ -43,10 +44,11 @@ inline std::string TextsUnderButtons(const platform::Node& root) {
                 continue;
             const platform::Rect textRect = node.LocalRect(), buttonRect = node.BoundsOf(buttonNode);
             const bool isBelow = std::ranges::any_of(text->Layout().Lines(), [&](const auto& line) {
-                const platform::Rect place{textRect.x + line.place.x, textRect.Top() - line.place.y - line.place.height,
-                                           line.place.width, line.place.height};
-                const platform::Rect shared = place.Intersection(buttonRect);
-                return shared.width > tolerance && shared.height > tolerance && shared.width < place.width - 1;
+                const platform::Rect bounds{textRect.x + line.bounds.x,
+                                            textRect.Top() - line.bounds.y - line.bounds.height, line.bounds.width,
+                                            line.bounds.height};
+                const platform::Rect overlap = bounds.Intersection(buttonRect);
+                return overlap.width > tolerance && overlap.height > tolerance && overlap.width < bounds.width - 1;
             });
             if (isBelow && SharesBackground(buttonNode, node))
                 found += fmt::format("{} \"{}\" runs below {}\n", node.Path(), text->GetText(), buttonNode.Path());

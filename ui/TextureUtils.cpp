@@ -8,7 +8,7 @@ using platform::Colour;
 namespace {
 
 /// Returns a pixel. Coordinates beyond the last column and row are clamped.
-Colour At(const Bitmap& bitmap, int x, int y) {
+Colour ClampedPixelAt(const Bitmap& bitmap, int x, int y) {
     return bitmap.At(std::min(x, bitmap.Width() - 1), std::min(y, bitmap.Height() - 1));
 }
 
@@ -20,8 +20,8 @@ Colour Mix(const Colour& a, const Colour& b, float fraction) {
 Colour InterpolateAt(const Bitmap& source, float x, float y) {
     const int left = int(std::floor(x)), right = int(std::ceil(x));
     const int top = int(std::floor(y)), bottom = int(std::ceil(y));
-    return Mix(Mix(At(source, left, top), At(source, right, top), x - left),
-               Mix(At(source, left, bottom), At(source, right, bottom), x - left), y - top);
+    return Mix(Mix(ClampedPixelAt(source, left, top), ClampedPixelAt(source, right, top), x - left),
+               Mix(ClampedPixelAt(source, left, bottom), ClampedPixelAt(source, right, bottom), x - left), y - top);
 }
 
 Colour AverageAround(const Bitmap& source, float x, float y, float halfWidth, float halfHeight) {
@@ -56,10 +56,11 @@ std::shared_ptr<platform::Texture> ResizeTexture(const platform::Texture& textur
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
             const float x = column * perColumn, y = row * perRow;
-            const Colour colour =
-                filterMode == ImageFilterMode::Nearest    ? At(source, int(std::nearbyint(x)), int(std::nearbyint(y)))
-                : filterMode == ImageFilterMode::Bilinear ? InterpolateAt(source, x, y)
-                                                          : AverageAround(source, x, y, perColumn / 2, perRow / 2);
+            const Colour colour = filterMode == ImageFilterMode::Nearest
+                                      ? ClampedPixelAt(source, int(std::nearbyint(x)), int(std::nearbyint(y)))
+                                  : filterMode == ImageFilterMode::Bilinear
+                                      ? InterpolateAt(source, x, y)
+                                      : AverageAround(source, x, y, perColumn / 2, perRow / 2);
             pixels[row * width + column] = platform::ToPixel(colour);
         }
     return std::make_shared<platform::Texture>(result);

@@ -34,9 +34,9 @@ namespace client {
 
 void RegisterUI(Features& features) {
     RegisterWidgets(features);
-    platform::Devices::Get().messages.MakeChannel("default", "Default", "All Notifications");
-    features.At(Moment::Leaving, [] { LocalNotifManager::Get().DoFullSchedule(); });
-    features.At(Moment::Return, [] { LocalNotifManager::Get().CancelOutdated(); });
+    platform::Devices::Get().messages.CreateNotificationChannel("default", "Default", "All Notifications");
+    features.At(LifecycleEvent::Suspend, [] { LocalNotifManager::Get().DoFullSchedule(); });
+    features.At(LifecycleEvent::Resume, [] { LocalNotifManager::Get().CancelOutdated(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
         LocalNotifManager::Get().CancelOutdated(); // notifications may have become outdated since the game was closed
         IgnoreTapsAfterSpending(*GameState::Player);

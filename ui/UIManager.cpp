@@ -29,7 +29,7 @@ Node* CreateOn(const Ref<Node>& canvas, const std::string& path) {
     return newNode;
 }
 
-void MoveRightAbove(Node& node, const Node& sibling) {
+void MoveDirectlyAbove(Node& node, const Node& sibling) {
     const int index = sibling.SiblingIndex();
     node.SetSiblingIndex(node.SiblingIndex() < index ? index : index + 1);
 }
@@ -71,8 +71,8 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
     // A dialog that is opened from a system dialog, such as the shop, has to be a system dialog too. Otherwise it would
     // be hidden below the first one.
-    const BaseDialog* below = layers->Topmost();
-    parameters->IsSystemDialog |= below && below->BaseParameters().IsSystemDialog;
+    const BaseDialog* topmost = layers->Topmost();
+    parameters->IsSystemDialog |= topmost && topmost->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
     Node& parent = parameters->IsSystemDialog ? SystemDialogs(*bindings->SystemCanvas) : layers->NodeOf(layer);
     Node* node = Assets::Get().Create(parameters->AssetName, &parent);
@@ -86,7 +86,7 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     layers->SetDialog(layer, *dialog);
     // If the dialog's Show function throws, the dialog stays open. So the player can still close it, and the caller
     // gets an answer.
-    platform::MainLoop::Get().Guard("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
+    platform::MainLoop::Get().RunGuarded("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
 
     game::PopupOpenedViewEvent opened;
     opened.set_popup_name(std::string(dialog->Type().name));
@@ -124,17 +124,17 @@ Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr
     if (activeScene && doFade)
         transition =
             co_await SceneTransition::CrossFade(bindings->DialogCanvas, std::chrono::seconds(1), platform::black);
-    std::vector<Task<void>> finishing;
+    std::vector<Task<void>> finalTasks;
     std::exception_ptr failure;
     try {
         co_await ReplaceScene(std::move(sceneName), std::move(arguments));
-        finishing.push_back(activeScene->OnDisplayed());
+        finalTasks.push_back(activeScene->OnDisplayed());
     } catch (const std::exception&) {
         failure = std::current_exception();
     }
     // Removes the cover even if loading failed, since the old scene is better than a blank screen.
-    if (transition) finishing.push_back(transition->FadeIn());
-    co_await platform::AllOf(std::move(finishing));
+    if (transition) finalTasks.push_back(transition->FadeIn());
+    co_await platform::AllOf(std::move(finalTasks));
     if (failure) std::rethrow_exception(failure);
     co_return activeScene;
 }
@@ -186,12 +186,12 @@ Task<void> UIManager::BeginPromptQuit() {
 // --- Background
 
 void UIManager::BlurAll() {
-    MoveRightAbove(*bindings->BlurOverlay, *bindings->DialogCanvas);
+    MoveDirectlyAbove(*bindings->BlurOverlay, *bindings->DialogCanvas);
     WrapErrors(ToggleBlurBackground(true));
 }
 
 void UIManager::UnBlurAll() {
-    MoveRightAbove(*bindings->BlurOverlay, *bindings->FeatureBarCanvas);
+    MoveDirectlyAbove(*bindings->BlurOverlay, *bindings->FeatureBarCanvas);
     WrapErrors(ToggleBlurBackground(false));
 }
 

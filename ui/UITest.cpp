@@ -19,22 +19,22 @@ using namespace std::chrono_literals;
 namespace {
 
 struct TestScene : BaseScene {
-    static inline std::string story;
+    static inline std::string events;
     Task<void> Setup(std::shared_ptr<BaseSceneArguments> arguments) override {
-        story += "setup ";
+        events += "setup ";
         return BaseScene::Setup(std::move(arguments));
     }
     Task<void> OnDisplayed() override {
-        story += "displayed ";
-        if (std::exchange(leadsOn, false)) WrapErrors(ServiceLocator::UI->LoadScene("Test"));
+        events += "displayed ";
+        if (std::exchange(loadsAnotherScene, false)) WrapErrors(ServiceLocator::UI->LoadScene("Test"));
         co_return;
     }
-    static inline bool leadsOn = false;
+    static inline bool loadsAnotherScene = false;
     Task<void> CleanUp() override {
-        story += "cleanup ";
+        events += "cleanup ";
         co_return;
     }
-    void OnEscapePressed() override { story += "escape "; }
+    void OnEscapePressed() override { events += "escape "; }
 };
 
 struct PlainDialog : AnswerDialog<bool> {
@@ -86,10 +86,10 @@ TEST_F(UITest, DialogsStackAndAnswerOnce) {
         << "the dialog must open above the system dialog";
 }
 
-TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
+TEST_F(UITest, EnterKeyConfirmsExceptWarningsAndOffers) {
     const struct {
         ConfirmDisposition disposition;
-        bool isOpen, answer;
+        bool staysOpen, answer;
     } cases[] = {{ConfirmDisposition::Positive, false, true},
                  {ConfirmDisposition::Neutral, false, true},
                  {ConfirmDisposition::Warning, true, false}};
@@ -102,7 +102,7 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
         EXPECT_TRUE(ui->IsDialogOpen<ConfirmDialog>()) << "other keys must not answer the dialog";
         platform::Input::Get().PressKey(platform::Key::Enter);
         engine->Step();
-        EXPECT_EQ(ui->IsDialogOpen<ConfirmDialog>(), each.isOpen);
+        EXPECT_EQ(ui->IsDialogOpen<ConfirmDialog>(), each.staysOpen);
         EXPECT_FALSE(below.IsReady()) << "one key press must close only one dialog";
         if (answer.IsReady()) EXPECT_EQ(answer.Result(), each.answer);
         ui->CloseAllDialogs();
@@ -120,41 +120,41 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
     EXPECT_FALSE(isBought) << "the Enter key must not buy an offer";
 }
 
-TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {
-    const auto isSeen = [&] { return ui->Canvases().DialogCanvas->Find("NodeSnapshot") != nullptr; };
+TEST_F(UITest, ClosedDialogFadesOutAsPicture) {
+    const auto isSnapshotShown = [&] { return ui->Canvases().DialogCanvas->Find("NodeSnapshot") != nullptr; };
     const auto shown = AlertDialog::Display("Tea", "is ready");
     engine->RunUntilIdle();
     platform::TakePicture(200); // draws the dialog, since closing it animates a picture of it
     ui->OnEscapePressed();
     engine->Step();
-    EXPECT_TRUE(isSeen());
+    EXPECT_TRUE(isSnapshotShown());
     EXPECT_FALSE(driver.IsShown("AlertDialog"));
     engine->RunUntilIdle();
-    EXPECT_FALSE(isSeen());
+    EXPECT_FALSE(isSnapshotShown());
 }
 
-TEST_F(UITest, TheCallerHearsOfADialogOnce) {
-    std::string story;
+TEST_F(UITest, CallsShownAndClosedCallbacksOnce) {
+    std::string events;
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/PlainDialog";
     parameters->OnShown = [&] {
-        story += "shown ";
+        events += "shown ";
         throw std::runtime_error("a caller's mistake");
     };
     parameters->OnClosed.push_back([] { throw std::runtime_error("a caller's mistake"); });
-    parameters->OnClosed.push_back([&] { story += "closed "; });
+    parameters->OnClosed.push_back([&] { events += "closed "; });
     ShowDialog(parameters);
     auto* dialog = ui->FindDialog<PlainDialog>();
     EXPECT_TRUE(dialog->isFilled);
     dialog->Close();
     dialog->Close();
     engine->Step();
-    EXPECT_EQ(story, "shown closed ");
+    EXPECT_EQ(events, "shown closed ");
     EXPECT_FALSE(ui->IsDialogOpen());
     EXPECT_TRUE(parameters->promise.IsResolved());
 }
 
-TEST_F(UITest, ADialogForATakenLayerWaits) {
+TEST_F(UITest, QueuesDialogForOccupiedLayer) {
     const auto ask = [](const char* asset) {
         auto parameters = std::make_shared<AnswerDialogParams<bool>>();
         parameters->AssetName = asset;
@@ -162,13 +162,13 @@ TEST_F(UITest, ADialogForATakenLayerWaits) {
         return ShowForAnswer(parameters);
     };
     const auto shown = AlertDialog::Display("One", "shown");
-    const auto lost = ask("UI/Dialogs/NoSuchDialog");
+    const auto missing = ask("UI/Dialogs/NoSuchDialog");
     const auto waiting = ask("UI/Dialogs/PlainDialog");
-    EXPECT_FALSE(lost.IsReady());
+    EXPECT_FALSE(missing.IsReady());
     EXPECT_TRUE(ui->IsDialogQueued<AnswerDialogParams<bool>>());
     ui->CloseAllDialogs();
     engine->Step();
-    EXPECT_TRUE(lost.IsReady()) << "the caller must not wait for a dialog without a layout";
+    EXPECT_TRUE(missing.IsReady()) << "the caller must not wait for a dialog without a layout";
     EXPECT_FALSE(waiting.IsReady()) << "the next dialog opens and waits for an answer";
     EXPECT_TRUE(ui->IsDialogOpen<PlainDialog>());
     ui->CloseAllDialogs();
@@ -176,7 +176,7 @@ TEST_F(UITest, ADialogForATakenLayerWaits) {
     EXPECT_FALSE(ui->IsDialogOpen());
 }
 
-TEST_F(UITest, ADialogThatVanishesAnswers) {
+TEST_F(UITest, DestroyedDialogReturnsDefaultAnswer) {
     const auto shown = AlertDialog::Display("One", "shown");
     platform::DestroyNow(ui->FindDialog<AlertDialog>()->node);
     engine->Step();
@@ -184,7 +184,7 @@ TEST_F(UITest, ADialogThatVanishesAnswers) {
     EXPECT_FALSE(shown.Result());
 }
 
-TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
+TEST_F(UITest, RestartResolvesAllDialogs) {
     const auto shown = AlertDialog::Display("One", "shown");
     auto second = std::make_shared<AnswerDialogParams<bool>>();
     second->DialogLayer = 0;
@@ -196,7 +196,7 @@ TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
     EXPECT_TRUE(waiting.IsReady());
 }
 
-TEST_F(UITest, AQuestionCanBeAnsweredWhileScenesChange) {
+TEST_F(UITest, DialogCanBeAnsweredDuringSceneChange) {
     WrapErrors(ui->LoadScene("Test"));
     WrapErrors(ui->LoadScene("Test"));
     engine->Step(600ms);
@@ -207,7 +207,7 @@ TEST_F(UITest, AQuestionCanBeAnsweredWhileScenesChange) {
     EXPECT_TRUE(answer.Result());
 }
 
-TEST_F(UITest, ARestartLeavesNothingCovered) {
+TEST_F(UITest, RestartRemovesTransitionCover) {
     WrapErrors(ui->LoadScene("Test"));
     WrapErrors(ui->LoadScene("Test"));
     engine->Step(200ms);
@@ -217,7 +217,7 @@ TEST_F(UITest, ARestartLeavesNothingCovered) {
     EXPECT_FALSE(IsCovered());
 }
 
-TEST_F(UITest, TheGameGoesOnWithoutItsUI) {
+TEST_F(UITest, DisablesAndEnablesCanvases) {
     ui->DisableUI();
     EXPECT_FALSE(ui->Canvases().SceneCanvas->IsActiveInTree());
     EXPECT_TRUE(ui->Canvases().BootCanvas->IsActiveInTree());
@@ -225,7 +225,7 @@ TEST_F(UITest, TheGameGoesOnWithoutItsUI) {
     EXPECT_TRUE(ui->Canvases().SceneCanvas->IsActiveInTree());
 }
 
-TEST_F(UITest, ALoadingScreenCoversAll) {
+TEST_F(UITest, LoadingScreenBlocksBackKey) {
     const auto first = LoadingScreen::Display("Brewing", "Tea takes its time");
     const auto second = LoadingScreen::Display("Pouring");
     engine->Step();
@@ -244,7 +244,7 @@ TEST_F(UITest, ALoadingScreenCoversAll) {
     EXPECT_EQ(ui->Canvases().SystemCanvas->ChildCount(), 0);
 }
 
-TEST_F(UITest, TheBackgroundBlurs) {
+TEST_F(UITest, BlursBackgroundAndFreezesIt) {
     const BackgroundBlur& blur = ui->Blur();
     EXPECT_TRUE(ui->ToggleBlurBackground(false, true).IsReady()) << "there is no blur to remove";
     const auto on = ui->ToggleBlurBackground(true, true);
@@ -275,42 +275,42 @@ TEST_F(UITest, TheBackgroundBlurs) {
     EXPECT_EQ(order(), orderBefore);
 }
 
-TEST_F(UITest, ADialogStaysStillUntilItIsShown) {
+TEST_F(UITest, DialogIsDisabledUntilShown) {
     const auto isLive = [&](const platform::Node& node) { return node.Get<BaseDialog>()->IsLive(); };
-    const platform::Node& bare =
+    const platform::Node& unshownDialog =
         *platform::Assets::Get().Create("UI/Dialogs/AlertDialog", ui->Canvases().DialogCanvas.Get());
     engine->Step();
-    EXPECT_FALSE(isLive(bare));
+    EXPECT_FALSE(isLive(unshownDialog));
     const auto answer = AlertDialog::Display("One", "shown");
     EXPECT_TRUE(isLive(*ui->FindDialog<AlertDialog>()->node));
 }
 
-TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
-    std::string gone;
-    ui->References().RemoveImageFromCache = [&](const std::string& key) { gone += key + " "; };
+TEST_F(UITest, ReleasesPicturesNoLongerShown) {
+    std::string releasedKeys;
+    ui->References().RemoveImageFromCache = [&](const std::string& key) { releasedKeys += key + " "; };
     std::vector<platform::Ref<platform::Node>> shown;
     for (const char* key : {"fox", "fox", "owl"}) {
         shown.push_back(platform::Node::Create(key, ui->Canvases().SceneCanvas.Get()));
         ui->References().Track(shown.back()->Add<platform::Image>(), key);
     }
-    const auto letGo = [&](int index) {
+    const auto destroyAndTakeReleased = [&](int index) {
         platform::Destroy(shown[index]);
         engine->Step();
         engine->Step(1s);
         engine->Step(1s);
-        return std::exchange(gone, {});
+        return std::exchange(releasedKeys, {});
     };
-    EXPECT_EQ(letGo(0), "") << "another image still shows this picture";
-    EXPECT_EQ(letGo(1), "fox ");
-    EXPECT_EQ(letGo(2), "owl ");
+    EXPECT_EQ(destroyAndTakeReleased(0), "") << "another image still shows this picture";
+    EXPECT_EQ(destroyAndTakeReleased(1), "fox ");
+    EXPECT_EQ(destroyAndTakeReleased(2), "owl ");
 
-    auto made = std::make_shared<platform::Texture>(2, 2, platform::white);
-    const std::weak_ptr<platform::Texture> texture = made;
+    auto ownTexture = std::make_shared<platform::Texture>(2, 2, platform::white);
+    const std::weak_ptr<platform::Texture> texture = ownTexture;
     shown.push_back(platform::Node::Create("made", ui->Canvases().SceneCanvas.Get()));
-    ui->References().Track(shown.back()->Add<platform::Image>(), std::move(made));
+    ui->References().Track(shown.back()->Add<platform::Image>(), std::move(ownTexture));
     engine->Step(1s);
     EXPECT_FALSE(texture.expired());
-    letGo(3);
+    destroyAndTakeReleased(3);
     EXPECT_TRUE(texture.expired());
 }
 
@@ -329,9 +329,9 @@ TEST_F(UITest, HighlightableElementsAreFoundByKey) {
     EXPECT_TRUE(ui->Highlightables().Get("tea", false).empty());
 }
 
-TEST_F(UITest, OneSceneReplacesTheOther) {
-    TestScene::story.clear();
-    TestScene::leadsOn = true;
+TEST_F(UITest, LoadsScenesOneAfterAnother) {
+    TestScene::events.clear();
+    TestScene::loadsAnotherScene = true;
     const auto first = ui->LoadScene("Test");
     const auto last = ui->LoadScene("Test");
     engine->Step(600ms);
@@ -339,14 +339,14 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     engine->RunUntilIdle();
     EXPECT_TRUE(first.IsReady());
     EXPECT_TRUE(last.IsReady());
-    EXPECT_EQ(TestScene::story, "setup displayed setup cleanup displayed setup cleanup displayed ");
+    EXPECT_EQ(TestScene::events, "setup displayed setup cleanup displayed setup cleanup displayed ");
     EXPECT_EQ(ui->Canvases().SceneCanvas->ChildCount(), 1);
     ui->OnEscapePressed();
-    EXPECT_TRUE(TestScene::story.ends_with("escape "));
+    EXPECT_TRUE(TestScene::events.ends_with("escape "));
 
-    const auto lost = ui->LoadScene("NoSuchScene");
+    const auto missing = ui->LoadScene("NoSuchScene");
     engine->RunUntilIdle();
-    EXPECT_ANY_THROW(lost.Result());
+    EXPECT_ANY_THROW(missing.Result());
     EXPECT_TRUE(ui->IsSceneActive("Test"));
     EXPECT_FALSE(IsCovered());
 }

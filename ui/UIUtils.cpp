@@ -61,9 +61,9 @@ void DestroyImmediateAllChildren(const platform::Ref<Node>& parent) {
 }
 
 Node& GetPenultimateRootSceneObject(Node& node) {
-    Node* at = &node;
-    while (at->Parent() && at->Parent()->Parent()) at = at->Parent();
-    return *at;
+    Node* ancestor = &node;
+    while (ancestor->Parent() && ancestor->Parent()->Parent()) ancestor = ancestor->Parent();
+    return *ancestor;
 }
 
 bool IsSceneObjectOnTop(const platform::Ref<Node>& target) {

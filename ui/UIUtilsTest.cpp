@@ -10,10 +10,10 @@
 #include "platform/widgets/WidgetTest.h"
 #include "state/LivePlayer.h"
 #include "ui/EnumUtils.h"
-#include "ui/ForeignText.h"
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/TextureUtils.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -43,7 +43,7 @@ protected:
         }
     }
     /// Returns the picture in a child of the slot, or else the slot's own picture.
-    static std::string Shown(Node& slot) {
+    static std::string ShownPicture(Node& slot) {
         const auto nameOf = [](const Image* image) {
             for (const char* picture : {"coin", "coinPile", "tile", "shell"})
                 if (image && image->IsEnabled() && image->sprite == *platform::Sprite::Parse(picture))
@@ -57,7 +57,7 @@ protected:
     std::shared_ptr<TestTemplates> content = std::make_shared<TestTemplates>();
 };
 
-TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
+TEST_F(UIUtilsTest, SetsIconAndHeroIcon) {
     const std::string asset = R"("asset": {"icon": {"path": "coin"}, "heroIcon": {"path": "coinPile"}})";
     content->Add(1, "e_coin", "{" + asset + "}");
     content->Add(2, "e_frame", "{" + asset + R"(, "cosmetic": {"tileIcon": {"path": "tile"}}})", {game::Cosmetic});
@@ -79,10 +79,10 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
         const Ref<Image> image = slot.Add<Image>();
         EXPECT_EQ(SetIcon(image, c.etid) != nullptr, c.isChild);
         engine.Step();
-        EXPECT_EQ(Shown(slot), c.icon);
+        EXPECT_EQ(ShownPicture(slot), c.icon);
         SetHeroIcon(image, c.etid);
         engine.Step();
-        EXPECT_EQ(Shown(slot), c.heroIcon);
+        EXPECT_EQ(ShownPicture(slot), c.heroIcon);
     }
     EXPECT_FALSE(SetIcon(Ref<Image>(), 1)) << "a missing slot must be skipped";
 
@@ -91,14 +91,14 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
     for (const auto& [etid, icon] : {std::pair(1, "coin"), {3, "shell"}, {2, "tile"}}) {
         SetIcon(cell, etid);
         engine.Step();
-        EXPECT_EQ(Shown(cell), icon);
+        EXPECT_EQ(ShownPicture(cell), icon);
     }
     Node& bare = Node::Create("bare", &screen);
     SetIcon(bare, 3);
-    EXPECT_EQ(Shown(bare), "shell") << "a node without an image gets the icon as a child";
+    EXPECT_EQ(ShownPicture(bare), "shell") << "a node without an image gets the icon as a child";
 }
 
-TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {
+TEST_F(UIUtilsTest, UnknownAvatarOrEmblemIsAnonymous) {
     WriteAvatars();
     EXPECT_EQ(LoadCannedAvatarIcon("Fox", screen)->Name(), "Avatar_Fox");
     EXPECT_EQ(screen.Child(0).Size(), screen.Size());
@@ -109,7 +109,7 @@ TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {
         << "the path must not leave the folder";
 }
 
-TEST_F(UIUtilsTest, WhatOthersWroteCannotDisturbTheScreen) {
+TEST_F(UIUtilsTest, CleansAndEscapesUntrustedText) {
     const struct {
         const char *name, *text, *clean;
     } cases[] = {{"a name", " Zoë O'Hara ", "Zoë O'Hara"},
@@ -121,16 +121,16 @@ TEST_F(UIUtilsTest, WhatOthersWroteCannotDisturbTheScreen) {
                  {"control characters", "a\x01\x02z", "az"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        EXPECT_EQ(CleanForeignText(c.text, 10), c.clean);
+        EXPECT_EQ(CleanUntrustedText(c.text, 10), c.clean);
     }
-    const std::string typed = "<b>Max</b> <3", shown = EscapeForeignText(typed);
-    EXPECT_EQ(platform::Markup::Parse(shown, 40).text, typed);
-    EXPECT_EQ(platform::Markup::Parse(EscapeForeignText(shown), 40).text, typed)
+    const std::string typed = "<b>Max</b> <3", escaped = EscapeUntrustedText(typed);
+    EXPECT_EQ(platform::Markup::Parse(escaped, 40).text, typed);
+    EXPECT_EQ(platform::Markup::Parse(EscapeUntrustedText(escaped), 40).text, typed)
         << "escaping the text twice must not change it";
-    EXPECT_TRUE(platform::Markup::Parse(shown, 40).spans.empty());
+    EXPECT_TRUE(platform::Markup::Parse(escaped, 40).spans.empty());
 }
 
-TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
+TEST_F(UIUtilsTest, ShowsChosenPictureIfAllowed) {
     struct Pictures : PictureService {
         std::vector<std::string> AvailableProfileImages() const override { return {"Cat", "Fox"}; }
         Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) override {
@@ -138,12 +138,12 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
             co_return "https://pictures.example/" + std::to_string(playerId);
         }
         Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override {
-            asked = url + " " + imageKey + " " + imageId;
+            requestedPicture = url + " " + imageKey + " " + imageId;
             co_await platform::NextFrame();
             co_return LoadResult{std::make_shared<platform::Texture>(4, 4, platform::white), imageKey};
         }
-        bool IsShown(const std::string& url) const override { return url != "https://b.example"; }
-        std::string asked;
+        bool MayShow(const std::string& url) const override { return url != "https://b.example"; }
+        std::string requestedPicture;
     };
     const auto service = std::make_shared<Pictures>();
     PictureService::Current = service;
@@ -153,7 +153,7 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
     const struct {
         const char* name;
         PlayerPicture player;
-        const char *icon, *asked;
+        const char *icon, *requestedPicture;
     } cases[] = {
         {"a built-in avatar", {.PlayerId = 6, .AvatarUrl = "Avatar: Fox"}, "Avatar_Fox", ""},
         {"a URL", {.PlayerId = 6, .AvatarUrl = "https://a.example"}, "Avatar_Custom", "https://a.example  "},
@@ -171,13 +171,14 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        service->asked.clear();
+        service->requestedPicture.clear();
         const auto icon = LoadPlayerProfileIcon(c.player, screen);
         for (int frame = 0; frame < 2; ++frame) engine.Step();
         ASSERT_TRUE(icon.IsReady() && icon.Result());
         EXPECT_EQ(icon.Result()->Name(), c.icon);
-        EXPECT_EQ(service->asked, c.asked);
-        EXPECT_EQ(bool(icon.Result()->Get<Image>()->sprite), *c.asked != 0) << "only downloaded pictures set a sprite";
+        EXPECT_EQ(service->requestedPicture, c.requestedPicture);
+        EXPECT_EQ(bool(icon.Result()->Get<Image>()->sprite), *c.requestedPicture != 0)
+            << "only downloaded pictures set a sprite";
     }
     for (const bool hasAddress : {false, true}) {
         Node& page = Node::Create("page", &screen);
@@ -196,7 +197,7 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
     }
 }
 
-TEST_F(UIUtilsTest, WhatIsMissingIsSkipped) {
+TEST_F(UIUtilsTest, SafeSettersSkipMissingWidgets) {
     const std::vector<Ref<Text>> labels{screen.Add<Text>(), nullptr, Node::Create("other", &screen).Add<Text>()};
     SafeSetText(labels, "tea");
     EXPECT_EQ(labels[0]->GetText() + labels[2]->GetText(), "teatea");
@@ -222,20 +223,20 @@ TEST_F(UIUtilsTest, WhatIsMissingIsSkipped) {
     EXPECT_EQ(slider->Value(), 1);
 }
 
-TEST_F(UIUtilsTest, OnTopIsWhatAFingerWouldTouch) {
-    Node& button = Box("button", screen, {100, 100, 200, 200});
+TEST_F(UIUtilsTest, DetectsWhetherNodeReceivesTouches) {
+    Node& button = AddBox("button", screen, {100, 100, 200, 200});
     EXPECT_FALSE(IsSceneObjectOnTop(button)) << "the button does not catch touches yet";
     button.Add<Image>().catchesTouches = true;
     EXPECT_TRUE(IsSceneObjectOnTop(button));
-    Node& blur = Box("blur", screen, {0, 0, 500, 500});
+    Node& blur = AddBox("blur", screen, {0, 0, 500, 500});
     blur.Add<platform::BlurPanel>().catchesTouches = true;
     EXPECT_TRUE(IsSceneObjectOnTop(button));
-    Box("cover", screen, {0, 0, 500, 500}).Add<Image>().catchesTouches = true;
+    AddBox("cover", screen, {0, 0, 500, 500}).Add<Image>().catchesTouches = true;
     EXPECT_FALSE(IsSceneObjectOnTop(button));
 }
 
-TEST_F(UIUtilsTest, TexturesKeepTheirShape) {
-    Node& frame = Box("frame", screen, {0, 0, 100, 100});
+TEST_F(UIUtilsTest, ScalesTexturesWithAspectRatio) {
+    Node& frame = AddBox("frame", screen, {0, 0, 100, 100});
     auto& image = Node::Create("photo", &frame).Add<platform::TextureImage>();
     image.texture = std::make_shared<platform::Texture>(40, 20, Colour::FromBytes(255, 0, 0));
     EXPECT_EQ(SizeToParent(image), (platform::Vec2{100, 50}));
@@ -255,7 +256,7 @@ TEST_F(UIUtilsTest, TexturesKeepTheirShape) {
     }
 }
 
-TEST_F(UIUtilsTest, SmallThings) {
+TEST_F(UIUtilsTest, ShiftsEnumsFormatsCluesAndFindsAncestors) {
     enum class Season { Spring, Summer, Winter = 5 };
     EXPECT_EQ(ShiftEnum(Season::Spring, -1), Season::Winter);
     EXPECT_EQ(ShiftEnum(Season::Winter, 1), Season::Spring);

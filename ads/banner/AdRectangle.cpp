@@ -22,13 +22,13 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// Both distances are measured from the lower edge of the screen. `adTop` is the greatest distance to the top of the ad
-/// on any phone. `gap` is the distance to `RaisedNode` while there is no ad.
-constexpr float adTop = 890, gap = 40;
+/// Both distances are measured from the lower edge of the screen. `maxAdTop` is the greatest distance to the top of the
+/// ad on any phone. `gapAroundRaisedNode` is the distance to `RaisedNode` while there is no ad.
+constexpr float maxAdTop = 890, gapAroundRaisedNode = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
-bool MaySeeRectangles() {
+bool CanSeeRectangles() {
     if (!AdRectangle::FitsScreen() || !GameState::Player || !ServiceLocator::Ads) return false;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
@@ -66,7 +66,7 @@ bool AdRectangle::FitsScreen() {
 }
 
 void AdRectangle::OnEnabled() {
-    isAllowed = MaySeeRectangles();
+    isAllowed = CanSeeRectangles();
     nextUpdate = {};
     if (isAllowed && IsReloadedByGame()) ServiceLocator::Ads->views->PauseMRECRefresh();
 }
@@ -74,9 +74,9 @@ void AdRectangle::OnEnabled() {
 void AdRectangle::OnFrame() {
     if (!isAllowed || !ServiceLocator::Ads) return;
     if (!FitsScreen())
-        ReleaseSpace(); // after a resize, the window has no room for an ad
+        RemoveRoomForAd(); // after a resize, the window has no room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
-        ReserveSpace(); // repeated in every frame, since the ad must never cover `WatchedNode`
+        MakeRoomForAd(); // repeated in every frame, since the ad must never cover `WatchedNode`
     if (Now() < nextUpdate) return;
     nextUpdate = Now() + MRecVisibilityCheckInterval;
     SetVisible(FitsScreen() && IsSceneObjectOnTop(WatchedNode));
@@ -94,24 +94,24 @@ void AdRectangle::SetVisible(bool visible) {
 
 /// Makes room for the ad. The room remains until the node is disabled, so that the layout does not move when a dialog
 /// hides the ad for a while.
-void AdRectangle::ReserveSpace() {
-    auto* room = node->GetUpwards<AdSpace>();
-    if (!room) return;
+void AdRectangle::MakeRoomForAd() {
+    auto* adSpace = node->GetUpwards<AdSpace>();
+    if (!adSpace) return;
     if (RaisedNode && !positionWithoutAd) {
         positionWithoutAd = RaisedNode->AnchoredPosition();
-        RaisedNode->SetAnchoredPosition(*positionWithoutAd + platform::Vec2{0, adTop - gap});
+        RaisedNode->SetAnchoredPosition(*positionWithoutAd + platform::Vec2{0, maxAdTop - gapAroundRaisedNode});
     }
-    room->Reserve(adTop + (RaisedNode ? RaisedNode->Size().y + gap : 0));
+    adSpace->Reserve(maxAdTop + (RaisedNode ? RaisedNode->Size().y + gapAroundRaisedNode : 0));
 }
 
-void AdRectangle::ReleaseSpace() {
+void AdRectangle::RemoveRoomForAd() {
     if (positionWithoutAd) RaisedNode->SetAnchoredPosition(*positionWithoutAd);
     positionWithoutAd.reset();
-    if (auto* room = node->GetUpwards<AdSpace>()) room->Reserve(0);
+    if (auto* adSpace = node->GetUpwards<AdSpace>()) adSpace->Reserve(0);
 }
 
 void AdRectangle::OnDisabled() {
-    ReleaseSpace();
+    RemoveRoomForAd();
     if (!std::exchange(isAllowed, false) || !ServiceLocator::Ads) return;
     SetVisible(false);
     if (IsReloadedByGame())

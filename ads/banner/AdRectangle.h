@@ -37,8 +37,8 @@ private:
     void OnFrame() override;
     void OnDisabled() override;
     void SetVisible(bool visible);
-    void ReserveSpace();
-    void ReleaseSpace();
+    void MakeRoomForAd();
+    void RemoveRoomForAd();
 
     std::string Placement = "MRec";
     /// A widget that the player can tap; the ad is hidden while anything covers it.

@@ -21,10 +21,11 @@ namespace {
 constexpr const char *Banner = "MainAdBar", *FirstRectangle = "MRec", *CentreRectangle = "MRecCenter";
 
 /// Returns the position from the settings. If it is not valid, returns the bottom centre.
-std::string PositionOf(const AdPlacement& placement) {
-    constexpr std::string_view places[] = {"TopLeft",     "TopCenter",  "TopRight",     "Centered",   "CenterLeft",
-                                           "CenterRight", "BottomLeft", "BottomCenter", "BottomRight"};
-    if (std::ranges::find(places, placement.Position) != std::end(places)) return placement.Position;
+std::string GetValidPosition(const AdPlacement& placement) {
+    constexpr std::string_view validPositions[] = {"TopLeft",    "TopCenter",    "TopRight",
+                                                   "Centered",   "CenterLeft",   "CenterRight",
+                                                   "BottomLeft", "BottomCenter", "BottomRight"};
+    if (std::ranges::find(validPositions, placement.Position) != std::end(validPositions)) return placement.Position;
     if (!placement.Position.empty())
         logger.Error("Failed to parse PlacementPosition in {} settings: {}", placement.FriendlyName,
                      placement.Position);
@@ -48,30 +49,30 @@ StatsProps GetBannerSizes() {
 // --- The banner
 
 bool AdViews::IsBannerAtTop() const {
-    const AdPlacement* banner = settings->FirstEnabled(Banner);
-    return banner && PositionOf(*banner).starts_with("Top");
+    const AdPlacement* banner = settings->FindFirstEnabled(Banner);
+    return banner && GetValidPosition(*banner).starts_with("Top");
 }
 
 void AdViews::RenderBannerAd() {
-    if (!settings->FirstEnabled(Banner) || isBannerRequested || !MayRequestAds()) return;
+    if (!settings->FindFirstEnabled(Banner) || isBannerRequested || !MayRequestAds()) return;
     isBannerRequested = true;
     WrapErrors(ShowBanner());
 }
 
 platform::Task<void> AdViews::ShowBanner() {
-    const AdPlacement& banner = *settings->FirstEnabled(Banner);
+    const AdPlacement& banner = *settings->FindFirstEnabled(Banner);
     std::string unit = co_await advisor->Recommend(AdFormat::Banner, banner.Unit);
     if (!isBannerRequested || !bannerUnit.empty()) co_return;
-    settings->Override(banner.Unit, unit, true);
+    settings->AddOverride(banner.Unit, unit, true);
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string overrideUnit = remote ? remote->GetString(unit + "_override") : ""; !overrideUnit.empty()) {
-        settings->Override(unit, overrideUnit);
+        settings->AddOverride(unit, overrideUnit);
         unit = overrideUnit;
     }
     bannerUnit = unit;
     if (!Network().Views().contains(bannerUnit)) {
         bids->Request(AdFormat::Banner, bannerUnit);
-        Network().CreateView(AdFormat::Banner, bannerUnit, PositionOf(banner));
+        Network().CreateView(AdFormat::Banner, bannerUnit, GetValidPosition(banner));
         const bool isFixed = remote && remote->GetBool("DisableAdaptiveBanners");
         Network().SetExtra(bannerUnit, "adaptive_banner", isFixed ? "false" : "true");
     }
@@ -92,12 +93,13 @@ void AdViews::DestroyBannerAd() {
 
 const AdPlacement* AdViews::FindOrCreateRectangle(const std::string& name) {
     if (!MayRequestAds()) return nullptr;
-    const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
+    const AdPlacement* rectangle =
+        settings->FindFirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
     if (rectangle && !Network().Views().contains(rectangle->Unit)) {
         bids->Request(AdFormat::Rectangle, rectangle->Unit);
         // Both rectangles use the position that is set for the first one, since the screens make room there.
-        const AdPlacement* first = settings->FirstEnabled(FirstRectangle);
-        Network().CreateView(AdFormat::Rectangle, rectangle->Unit, PositionOf(first ? *first : *rectangle));
+        const AdPlacement* first = settings->FindFirstEnabled(FirstRectangle);
+        Network().CreateView(AdFormat::Rectangle, rectangle->Unit, GetValidPosition(first ? *first : *rectangle));
     }
     return rectangle;
 }
@@ -113,7 +115,7 @@ void AdViews::RenderMRecAd(const std::string& name) {
 void AdViews::HideMRecAd() {
     rectangleUnit.clear();
     for (const char* name : {FirstRectangle, CentreRectangle})
-        if (const AdPlacement* rectangle = settings->FirstEnabled(name);
+        if (const AdPlacement* rectangle = settings->FindFirstEnabled(name);
             rectangle && Network().Views().contains(rectangle->Unit))
             Network().HideView(rectangle->Unit);
 }
@@ -139,13 +141,13 @@ void AdViews::TearDown() {
 
 // --- Events of the ad network
 
-SeenAd AdViews::Describe(const AdEvent& event) const {
+ShownAdInfo AdViews::CreateShownAdInfo(const AdEvent& event) const {
     StatsProps properties = event.format == AdFormat::Banner ? GetBannerSizes() : StatsProps();
-    if (const auto load = loadedAdIds.find(event.unit); load != loadedAdIds.end())
-        properties[StatsProp::ad_id] = load->second;
+    if (const auto loadedAdId = loadedAdIds.find(event.unit); loadedAdId != loadedAdIds.end())
+        properties[StatsProp::ad_id] = loadedAdId->second;
     return {.Format = event.format,
             .Unit = event.unit,
-            .StatsName = settings->StatsNameOf(event.unit),
+            .StatsName = settings->GetStatsName(event.unit),
             .AppKey = settings->IronSrcAppKey,
             .Info = event.info,
             .Properties = std::move(properties)};
@@ -162,12 +164,12 @@ void AdViews::OnEvent(const AdEvent& event) {
         if (event.unit == bannerUnit) isBannerRendered = false;
         break;
     case AdEvent::RevenuePaid:
-        RecordPaidView(Describe(event));
+        RecordAdRevenueOfView(CreateShownAdInfo(event));
         if (event.unit == bannerUnit && GetExperimentVariant(ExperimentNames::ApsRequestBanner) == 1)
             bids->Request(AdFormat::Banner, bannerUnit);
         break;
     case AdEvent::Clicked:
-        if (clickedAdIds.insert(loadedAdIds[event.unit]).second) LogClick(Describe(event));
+        if (clickedAdIds.insert(loadedAdIds[event.unit]).second) LogClick(CreateShownAdInfo(event));
         break;
     default: break;
     }
@@ -182,12 +184,12 @@ void AdViews::OnLoaded(const AdEvent& event) {
     else
         rectangleUnit = event.unit;
     loadedAdIds[event.unit] = NewGuid();
-    const char* place = !isBanner                           ? "start_turn_screen"
-                        : HomeEntries::Get().isMatchShown() ? "gameplay"
-                                                            : "main_screen";
+    const char* screenName = !isBanner                           ? "start_turn_screen"
+                             : HomeEntries::Get().isMatchShown() ? "gameplay"
+                                                                 : "main_screen";
     if (isBanner && ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("adbar", Banner);
     Stats::Count(isBanner ? StatsAction::banner_impression : StatsAction::mrec_impression,
-                 {{StatsProp::placement, std::string(place)},
+                 {{StatsProp::placement, std::string(screenName)},
                   {StatsProp::ad_source, event.info.network},
                   {StatsProp::ad_unit_name, event.unit},
                   {StatsProp::ad_id, loadedAdIds[event.unit]}});

@@ -42,7 +42,7 @@ public:
 
 private:
     void OnLoaded(const platform::AdEvent& event);
-    SeenAd Describe(const platform::AdEvent& event) const;
+    ShownAdInfo CreateShownAdInfo(const platform::AdEvent& event) const;
     const AdPlacement* FindOrCreateRectangle(const std::string& name);
 
     platform::Task<void> ShowBanner();

@@ -42,7 +42,7 @@ bool ShouldShowBanner() {
 }
 
 /// Whether the banner has a close button, which offers a subscription. It never has one during a match.
-bool MayBeClosed() {
+bool HasCloseButton() {
     return !HomeEntries::Get().isMatchShown() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
 }
 
@@ -77,8 +77,8 @@ void MainAdBanner::OnFrame() {
         AdjustFeatureVisibility();
     }
     SafeSetActive(strip, IsVisible());
-    ShowRectangle();
-    SafeSetActive(BannerCloseButton, MayBeClosed());
+    UpdateRectanglePosition();
+    SafeSetActive(BannerCloseButton, HasCloseButton());
 }
 
 void MainAdBanner::AdjustFeatureVisibility() {
@@ -91,7 +91,7 @@ void MainAdBanner::AdjustFeatureVisibility() {
 }
 
 /// Moves the rectangle to the position given in the settings.
-void MainAdBanner::ShowRectangle() {
+void MainAdBanner::UpdateRectanglePosition() {
     const std::string unit = views ? views->RectangleUnit() : "";
     rectangle->SetActive(!unit.empty());
     if (unit.empty()) return;
@@ -108,8 +108,8 @@ void MainAdBanner::OnDestroyed() {
     if (views) views->DestroyBannerAd();
 }
 
-void MainAdBanner::OnPlateClicked() { Network().ClickView(views->BannerUnit()); }
-void MainAdBanner::OnRectangleClicked() { Network().ClickView(views->RectangleUnit()); }
+void MainAdBanner::OnPlateClicked() { Network().ReportViewClicked(views->BannerUnit()); }
+void MainAdBanner::OnRectangleClicked() { Network().ReportViewClicked(views->RectangleUnit()); }
 
 void MainAdBanner::OnBannerCloseBtnClicked() {
     if (!HomeEntries::Get().isTutorialRunning())

@@ -23,7 +23,7 @@ private:
     void OnDestroyed() override;
     /// Requests the banner if this player may see it now, and hides it otherwise.
     void AdjustFeatureVisibility();
-    void ShowRectangle();
+    void UpdateRectanglePosition();
     void OnPlateClicked();
     void OnRectangleClicked();
     void OnBannerCloseBtnClicked();

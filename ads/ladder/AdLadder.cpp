@@ -28,8 +28,8 @@ AdLadderStep GetAdLadderStep(const LivePlayer& player, int ladderEtid, Time now)
     AdLadderStep step{.Tier = GetAdLadderTier(player, ladderEtid, now)};
     if (step.Tier < ladder->tiers_size()) step.Next = &ladder->tiers(step.Tier);
     if (step.Tier > 0)
-        step.Resets = ToTime(GetAdLadderState(player, ladderEtid)->begin_claim_time()) +
-                      std::chrono::seconds(ladder->duration_seconds());
+        step.ResetTime = ToTime(GetAdLadderState(player, ladderEtid)->begin_claim_time()) +
+                         std::chrono::seconds(ladder->duration_seconds());
     return step;
 }
 
@@ -81,7 +81,7 @@ bool IsNewLadderUnseen() {
 } // namespace
 
 void AdLadderManager::Init() {
-    ladders.clear();
+    ladderEtids.clear();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::AdLadder)) {
         const int etid = record->entity_template_id();
         if (!ET::Find<game::AdLadderComponent>(etid))
@@ -89,22 +89,22 @@ void AdLadderManager::Init() {
         else if (!ET::Find<game::FeatureComponent>(etid))
             ladderLog.Error("{} had a AdLadder tag but was not a feature", etid);
         else
-            ladders.insert(etid);
+            ladderEtids.insert(etid);
     }
 }
 
 bool AdLadderManager::CanClaimStep(int etid) const {
-    if (!ladders.contains(etid) || !Feature::IsUnlocked(etid)) return false;
-    const auto* next = CurrentStep(etid).Next;
-    return next && (next->isfree() || game::FeatureHooks::IsRewardedVideoAvailable());
+    if (!ladderEtids.contains(etid) || !Feature::IsUnlocked(etid)) return false;
+    const auto* nextStep = CurrentStep(etid).Next;
+    return nextStep && (nextStep->isfree() || game::FeatureHooks::IsRewardedVideoAvailable());
 }
 
 void AdLadderManager::ScheduleNotifications(const ScheduleReminder& schedule) const {
-    for (const int etid : ladders) {
+    for (const int etid : ladderEtids) {
         const game::LocalizationKey& text = ET::Find<game::AdLadderComponent>(etid)->period_reset_notif();
-        const auto resets = CurrentStep(etid).Resets;
-        if (resets && !text.key().empty() && Feature::IsUnlocked(etid))
-            schedule(*resets, "", Loc::alize(text.sheet(), text.key()));
+        const auto resetTime = CurrentStep(etid).ResetTime;
+        if (resetTime && !text.key().empty() && Feature::IsUnlocked(etid))
+            schedule(*resetTime, "", Loc::alize(text.sheet(), text.key()));
     }
 }
 
@@ -121,10 +121,10 @@ void RegisterAdLadder(Features& features) {
     features.Layout<AdLadderDialog>(AdLadderDialog::ListLayout);
     features.Layout<AdLadderDialog>(AdLadderDialog::GiftLayout);
     features.Layout<ShopAdLadderCard>("UI/Shop/ShopItems/AdLadder");
-    HomeEntries::Get().Show<W2ELadderButton>(HomeShortcut::AdLadder, "UI/Lobby/W2ELadderButton", [] {
+    HomeEntries::Get().AddEntry<W2ELadderButton>(HomeShortcut::AdLadder, "UI/Lobby/W2ELadderButton", [] {
         return GameState::Player && game::CheckFeature(*GameState::Player, FeatureW2ELadder, GameTime::Now());
     });
-    HomeEntries::Get().Badge(HomeBadge::Coins, &IsNewLadderUnseen);
+    HomeEntries::Get().AddBadge(HomeBadge::Coins, &IsNewLadderUnseen);
     LocalNotifManager::Get().Add({"ad_ladder", "", [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::AdLadders)
                                           ServiceLocator::AdLadders->ScheduleNotifications(schedule);

@@ -16,7 +16,7 @@ struct AdLadderStep {
     int Tier = 0;                       // index of the next step; equal to the number of steps if all are claimed
     const AdLadderTier* Next = nullptr; // null if all steps are claimed
     /// when the ladder starts again; empty before the first claim
-    std::optional<Time> Resets;
+    std::optional<Time> ResetTime;
 };
 AdLadderStep GetAdLadderStep(const LivePlayer& player, int ladderEtid, Time now);
 
@@ -38,7 +38,7 @@ public:
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    std::set<int> ladders;
+    std::set<int> ladderEtids;
 };
 
 /// Whether the player has opened no ad ladder for a day.

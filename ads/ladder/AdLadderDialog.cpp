@@ -55,17 +55,17 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimLadderStep(int etid, bool 
     const ReentrancyGuard guard(isClaiming);
     const auto step = GetCurrentStep(etid);
     if (!guard || !step.Next) co_return std::vector<game::Grant>();
-    std::vector claim{game::CreateClaimAdLadderRewardCommand(etid)};
+    std::vector claimCommands{game::CreateClaimAdLadderRewardCommand(etid)};
     std::vector<game::PlayerCommandResult> results;
     auto video = DescribeVideo(step.Tier, isGift);
     const std::string source = step.Next->isfree() ? "whale_rv_free" : video.Placement;
     if (step.Next->isfree()) {
-        results = co_await EnqueueTogether(std::move(claim));
+        results = co_await EnqueueTogether(std::move(claimCommands));
     } else {
-        video.Reward = std::move(claim);
-        const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(std::move(video));
-        results = watched.Given;
-        if (watched && ServiceLocator::Adjust) {
+        video.Reward = std::move(claimCommands);
+        const auto videoResult = co_await game::FeatureHooks::WatchRewardedVideo(std::move(video));
+        results = videoResult.Given;
+        if (videoResult && ServiceLocator::Adjust) {
             ServiceLocator::Adjust->LogEvent("rewarded_ad");
             if (step.Tier == 0 && !isGift) ServiceLocator::Adjust->LogEvent("first_rewarded_ad");
         }
@@ -130,30 +130,30 @@ void AdLadderDialog::Render() {
         if (i < ladder->tiers_size()) cells[i]->Show(i, ladder->tiers(i), step.Tier);
     }
     if (IsGift()) RenderGift(*ladder, step.Tier);
-    SafeSetActive(periodLabel, !step.Resets);
+    SafeSetActive(periodLabel, !step.ResetTime);
     SafeSetText(periodLabel, game::General, "ladder_period",
                 {{"time", Loc::alize(game::General, "hour_amount",
                                      {{"amount", FormatNumber(int(ladder->duration_seconds() / 3600))}})}});
-    TimerLabel->node->SetActive(step.Resets.has_value());
-    if (step.Resets)
+    TimerLabel->node->SetActive(step.ResetTime.has_value());
+    if (step.ResetTime)
         TimerLabel->Show(
-            {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
+            {.End = *step.ResetTime, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                  Render();
              }});
 }
 
 void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier) {
     const int count = ladder.tiers_size();
-    const bool isDone = tier >= count;
-    ButtonContainer->SetActive(!isDone);
-    RewardsContainer->SetActive(!isDone);
-    title->SetText(Loc::alize(game::General, isDone ? "ladder_done" : "ladder_title"));
+    const bool isComplete = tier >= count;
+    ButtonContainer->SetActive(!isComplete);
+    RewardsContainer->SetActive(!isComplete);
+    title->SetText(Loc::alize(game::General, isComplete ? "ladder_done" : "ladder_title"));
     GiftSwitch->SetState(std::to_string(std::min(tier, count - 1)));
     LadderProgress->Setup(tier, count);
     for (int i = 0; i < std::ssize(BarRewards); ++i) BarRewards[i]->SetActive(i < count);
     for (int i = 0; i < std::ssize(BarTicks); ++i) BarTicks[i]->SetActive(i < tier);
-    TeaserContainer->SetActive(!isDone);
-    if (isDone) return;
+    TeaserContainer->SetActive(!isComplete);
+    if (isComplete) return;
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(FinalTierRewardTeasers, ladder.tiers(count - 1).grants());
     CostSwitch->SetState(ladder.tiers(tier).isfree() ? "free" : "w2e");
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, ladder.tiers(tier).grants());
@@ -161,8 +161,8 @@ void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier)
 
 platform::DetachedTask<void> AdLadderDialog::ClaimStep() {
     const int etid = ParametersAs<Params>().LadderEtid;
-    const auto* next = GetCurrentStep(etid).Next;
-    const bool isFree = next && next->isfree(), isGift = IsGift();
+    const auto* nextStep = GetCurrentStep(etid).Next;
+    const bool isFree = nextStep && nextStep->isfree(), isGift = IsGift();
     auto grants = co_await ClaimLadderStep(etid, isGift);
     if (node) {
         answer |= !grants.empty() && !isFree;

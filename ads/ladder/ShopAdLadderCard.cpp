@@ -22,13 +22,13 @@ void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
     const auto* ladder = ET::Find<game::AdLadderComponent>(KnownETs::FeatureW2ELadder);
     const auto step = game::GetAdLadderStep(*GameState::Player, KnownETs::FeatureW2ELadder, GameTime::Now());
     if (ladder) progress->Setup(step.Tier, ladder->tiers_size());
-    const bool isDone = !step.Next && step.Resets;
+    const bool isComplete = !step.Next && step.ResetTime;
     nextStep->SetState(!step.Next ? "none" : step.Next->isfree() ? "free" : "video");
-    progress->node->SetActive(!isDone);
-    timer->node->SetActive(isDone);
-    if (isDone)
+    progress->node->SetActive(!isComplete);
+    timer->node->SetActive(isComplete);
+    if (isComplete)
         timer->Show(
-            {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
+            {.End = *step.ResetTime, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                  Render(Item());
              }});
 }

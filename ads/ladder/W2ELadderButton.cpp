@@ -22,13 +22,13 @@ void W2ELadderButton::OnFrame() {
 
 void W2ELadderButton::Refresh() {
     const auto step = game::GetAdLadderStep(*GameState::Player, KnownETs::FeatureW2ELadder, GameTime::Now());
-    const bool isOpen = step.Next || !step.Resets;
-    const bool wasOpen = ActiveState->IsActive();
-    ActiveState->SetActive(isOpen);
-    InactiveState->SetActive(!isOpen);
-    BadgeState->SetActive(isOpen && IsAdLadderUnvisited());
-    if (!isOpen && (wasOpen || !TimeRemainingLabel->IsLive()))
-        TimeRemainingLabel->Show({.End = *step.Resets, .Format = &TimeLeftLabel::TwoParts});
+    const bool hasNextStep = step.Next || !step.ResetTime;
+    const bool hadNextStep = ActiveState->IsActive();
+    ActiveState->SetActive(hasNextStep);
+    InactiveState->SetActive(!hasNextStep);
+    BadgeState->SetActive(hasNextStep && IsAdLadderUnvisited());
+    if (!hasNextStep && (hadNextStep || !TimeRemainingLabel->IsLive()))
+        TimeRemainingLabel->Show({.End = *step.ResetTime, .Format = &TimeLeftLabel::TwoParts});
 }
 
 void W2ELadderButton::OnClick() { WrapErrors(AdLadderDialog::Display(KnownETs::FeatureW2ELadder)); }

@@ -15,36 +15,36 @@ constexpr const char* creativeKinds[] = {
 
 void ChangeCreativeKind(NativeAds& ads, int step) {
     constexpr int count = std::size(creativeKinds);
-    const auto now = std::ranges::find(creativeKinds, ads.creativeKind) - creativeKinds;
-    ads.creativeKind = creativeKinds[(now + step + count) % count];
+    const auto currentIndex = std::ranges::find(creativeKinds, ads.creativeKind) - creativeKinds;
+    ads.creativeKind = creativeKinds[(currentIndex + step + count) % count];
 }
 
-std::string& LastShown() {
+std::string& GetLastShownText() {
     static std::string text;
     return text;
 }
 
-void ShowNext(NativeAds& ads) {
+void ShowNextAd(NativeAds& ads) {
     const auto* ad = ads.ShowNext(testPlacement);
-    LastShown() = ad ? fmt::format("{}\n{}\n{}, {} stars", ad->headline, ad->body, ad->callToAction, ad->stars)
-                     : "Can't show test native ad, ad is not ready";
+    GetLastShownText() = ad ? fmt::format("{}\n{}\n{}, {} stars", ad->headline, ad->body, ad->callToAction, ad->stars)
+                            : "Can't show test native ad, ad is not ready";
 }
 
-std::vector<DeveloperRow> NativeAdsPage() {
+std::vector<DeveloperRow> CreateNativeAdsPage() {
     if (!ServiceLocator::Ads) return {{"There are no ads.", {}}};
     const auto& ads = ServiceLocator::Ads->nativeAds;
     const std::string& kind = ads->creativeKind;
     return {
         {fmt::format("Is Native ready?: {}", ads->IsUnshownNativeAdReady(testPlacement)),
-         {{"Load", [ads] { ads->PreCacheNativeAdIfRequired(testPlacement); }}, {"Show", [ads] { ShowNext(*ads); }}}},
-        {LastShown(), {}},
+         {{"Load", [ads] { ads->PreCacheNativeAdIfRequired(testPlacement); }}, {"Show", [ads] { ShowNextAd(*ads); }}}},
+        {GetLastShownText(), {}},
         {fmt::format("Kind: {}", kind.empty() ? "none" : kind),
          {{"<", [ads] { ChangeCreativeKind(*ads, -1); }}, {">", [ads] { ChangeCreativeKind(*ads, 1); }}}},
         {"", {{"Use the network's test unit", [ads] { ads->UseUnitForAllAds("native_test"); }}}}};
 }
 
 const DeveloperTools nativeAdTools([](DeveloperTools& tools) {
-    tools.Page("Test Native Ads", &NativeAdsPage, DeveloperTools::ButtonGroup::Rare);
+    tools.Page("Test Native Ads", &CreateNativeAdsPage, DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace

@@ -45,34 +45,34 @@ bool NativeAdView::ShowOrRefresh() {
     return ad;
 }
 
-std::string NativeAdView::StarText(double rating) {
+std::string NativeAdView::FormatStars(double rating) {
     constexpr int maxStars = 5;
     if (!(rating > 0)) return "";
-    const int full = int(std::nearbyint(std::min<double>(rating, maxStars)));
+    const int filledStars = int(std::nearbyint(std::min<double>(rating, maxStars)));
     std::string text;
-    for (int i = 0; i < maxStars; ++i) text += i < full ? "★" : "☆";
+    for (int i = 0; i < maxStars; ++i) text += i < filledStars ? "★" : "☆";
     return text;
 }
 
 void NativeAdView::Show(const platform::NativeAd* ad) {
     content->SetActive(ad != nullptr);
     if (!ad) return;
-    const auto write = [](const Ref<platform::Text>& label, const std::string& text) {
+    const auto showText = [](const Ref<platform::Text>& label, const std::string& text) {
         SafeSetActive(label, !text.empty());
         SafeSetText(label, text);
     };
-    const auto paint = [](const Ref<platform::Image>& image, const std::string& sprite) {
+    const auto showImage = [](const Ref<platform::Image>& image, const std::string& sprite) {
         SafeSetActive(image, !sprite.empty());
         if (!sprite.empty()) SafeSetSprite(image, sprite);
     };
-    paint(Image, ad->picture);
-    paint(IconImage, ad->icon);
-    write(HeaderText, ad->headline);
-    write(BodyText, ad->body);
-    write(PriceText, ad->price);
-    write(StoreText, ad->store);
-    write(CTAText, ad->callToAction);
-    write(StarRating, StarText(ad->stars));
+    showImage(Image, ad->picture);
+    showImage(IconImage, ad->icon);
+    showText(HeaderText, ad->headline);
+    showText(BodyText, ad->body);
+    showText(PriceText, ad->price);
+    showText(StoreText, ad->store);
+    showText(CTAText, ad->callToAction);
+    showText(StarRating, FormatStars(ad->stars));
 }
 
 void NativeAdView::OnClicked() {
@@ -85,8 +85,9 @@ void RegisterNativeAds(Features& features) {
     };
     for (const char* layout : {"UI/Ads/NativeAd", "UI/Ads/NativeAdStrip"}) features.Layout<NativeAdView>(layout);
     HomeEntries& home = HomeEntries::Get();
-    home.Show<NativeAdView>(HomeCard::NativeAd, "UI/Carousel/NativeAdCarouselItem", canShowAt("NativeLobbyCarousel"));
-    home.Show<NativeAdView>(MatchListRow::NativeAd, "UI/Lobby/NativeAdRow", canShowAt("NativeLobbyMatchList"));
+    home.AddEntry<NativeAdView>(HomeCard::NativeAd, "UI/Carousel/NativeAdCarouselItem",
+                                canShowAt("NativeLobbyCarousel"));
+    home.AddEntry<NativeAdView>(MatchListRow::NativeAd, "UI/Lobby/NativeAdRow", canShowAt("NativeLobbyMatchList"));
 }
 
 } // namespace client

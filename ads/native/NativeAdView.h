@@ -16,7 +16,7 @@ public:
     /// Replaces the ad by the next one if it was visible for ten seconds. Returns whether there is an ad to show.
     bool ShowOrRefresh();
 
-    static std::string StarText(double rating);
+    static std::string FormatStars(double rating);
     static void Describe(platform::Description& d);
 
 private:

@@ -27,7 +27,7 @@ std::vector<std::string> GetActiveNativeAdsFriendlyNames() {
     }
 }
 
-StatsProps PropertiesOf(const AdPlacement& placement) {
+StatsProps GetStatsProperties(const AdPlacement& placement) {
     return {{StatsProp::ad_id, placement.Unit}, {StatsProp::waterfall, placement.StatsName}};
 }
 
@@ -51,7 +51,7 @@ void NativeAds::PreCacheNativeAdIfRequired(const std::string& placementName) {
 }
 
 platform::Task<void> NativeAds::RequestNativeAd(std::string placementName) {
-    const AdPlacement* placement = settings->FirstEnabled(placementName);
+    const AdPlacement* placement = settings->FindFirstEnabled(placementName);
     if (!placement) {
         logger.Error("failed to load native ad, no ad placement was found in config for friendly name: {}",
                      placementName);
@@ -60,16 +60,16 @@ platform::Task<void> NativeAds::RequestNativeAd(std::string placementName) {
     if (!MayRequestAds()) co_return;
     const auto ad = ads[placementName].emplace_back(std::make_shared<NativeAdWrapper>());
     Stats::Count(StatsAction::native_load_started, {{StatsProp::ad_id, placement->Unit}});
-    StatsProps properties = PropertiesOf(*placement);
-    auto loaded = co_await Network().LoadNative(placement->Unit, creativeKind);
-    if (loaded) {
-        ad->NativeAd = std::move(*loaded);
+    StatsProps properties = GetStatsProperties(*placement);
+    auto loadResult = co_await Network().LoadNative(placement->Unit, creativeKind);
+    if (loadResult) {
+        ad->NativeAd = std::move(*loadResult);
         Stats::Count(StatsAction::native_load_succeeded, std::move(properties));
         co_return;
     }
-    logger.Error("Native ad failed to load: {}", loaded.error().message);
+    logger.Error("Native ad failed to load: {}", loadResult.error().message);
     std::erase(ads[placementName], ad);
-    properties.merge(DescribeFailedLoad(placement->Unit, loaded.error()));
+    properties.merge(DescribeFailedLoad(placement->Unit, loadResult.error()));
     Stats::Count(StatsAction::native_load_failed, std::move(properties));
     co_await platform::Wait(std::chrono::minutes(1));
     PreCacheNativeAdIfRequired(placementName);
@@ -95,9 +95,9 @@ const NativeAd* NativeAds::Preview(const std::string& placementName) const {
 const NativeAd* NativeAds::ShowOrRefresh(const std::string& placementName) {
     if (!CanShowNativeAd(placementName)) return nullptr;
     const auto& placementAds = ads[placementName];
-    const auto shown = std::ranges::find_if(placementAds, [](const SharedAd& ad) { return ad->shownAt.has_value(); });
-    if (shown != placementAds.end() && (!(*shown)->IsStale(GameTime::Now()) || !FindReady(placementName)))
-        return &*(*shown)->NativeAd;
+    const auto shownAd = std::ranges::find_if(placementAds, [](const SharedAd& ad) { return ad->shownAt.has_value(); });
+    if (shownAd != placementAds.end() && (!(*shownAd)->IsStale(GameTime::Now()) || !FindReady(placementName)))
+        return &*(*shownAd)->NativeAd;
     return ShowNext(placementName);
 }
 
@@ -106,28 +106,29 @@ const NativeAd* NativeAds::ShowNext(const std::string& placementName) {
     if (!ad) return nullptr;
     std::erase_if(ads[placementName], [](const SharedAd& other) { return other->shownAt.has_value(); });
     ad->shownAt = GameTime::Now();
-    if (const AdPlacement* placement = settings->FirstEnabled(placementName)) {
-        StatsProps properties = PropertiesOf(*placement);
+    if (const AdPlacement* placement = settings->FindFirstEnabled(placementName)) {
+        StatsProps properties = GetStatsProperties(*placement);
         properties[StatsProp::placement] = placement->Unit;
         Stats::Count(StatsAction::native_impression, std::move(properties));
-        Network().ShowNative(placement->Unit, *ad->NativeAd);
+        Network().ReportNativeShown(placement->Unit, *ad->NativeAd);
     }
     PreCacheNativeAdIfRequired(placementName);
     return &*ad->NativeAd;
 }
 
 void NativeAds::Click(const std::string& placementName) {
-    if (const AdPlacement* placement = settings->FirstEnabled(placementName)) Network().ClickNative(placement->Unit);
+    if (const AdPlacement* placement = settings->FindFirstEnabled(placementName))
+        Network().ReportNativeClicked(placement->Unit);
 }
 
 void NativeAds::OnEvent(const platform::AdEvent& event) {
     if (event.kind == platform::AdEvent::Clicked) logger.Info("Native ad clicked: {}", event.unit);
     if (event.kind == platform::AdEvent::RevenuePaid)
-        RecordPaidView({.Format = event.format,
-                        .Unit = event.unit,
-                        .StatsName = settings->StatsNameOf(event.unit),
-                        .AppKey = settings->IronSrcAppKey,
-                        .Info = event.info});
+        RecordAdRevenueOfView({.Format = event.format,
+                               .Unit = event.unit,
+                               .StatsName = settings->GetStatsName(event.unit),
+                               .AppKey = settings->IronSrcAppKey,
+                               .Info = event.info});
 }
 
 void NativeAds::UseUnitForAllAds(const std::string& unit) {

@@ -45,12 +45,12 @@ Task<std::string> AdAdvisor::Recommend(AdFormat format, std::string unit) {
     constexpr auto timeout = std::chrono::seconds(5);
     if (!IsEnabled()) co_return unit;
     advice.erase(format);
-    const auto answer = Network().GetAdvice(format);
-    if (!co_await platform::EndsWithin(answer, timeout) || !answer.Result()) {
+    const auto adviceRequest = Network().GetAdvice(format);
+    if (!co_await platform::EndsWithin(adviceRequest, timeout) || !adviceRequest.Result()) {
         logger.Error("Nefta timed out");
         co_return unit;
     }
-    advice[format] = *answer.Result();
+    advice[format] = *adviceRequest.Result();
     co_return advice[format].unit.empty() ? unit : advice[format].unit;
 }
 

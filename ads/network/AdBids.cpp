@@ -60,17 +60,17 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     // requested only once. Under an experiment, an entry is removed if there was no bid, which allows another request.
     const std::string requestKey = mayRetry && slot->isVideo ? unit : slot->name;
     if (!requestedBids.insert(requestKey).second) co_return;
-    const bool hasBid = co_await RequestNow(format, unit);
+    const bool hasBid = co_await SendBidRequest(format, unit);
     if (!slot->isVideo || (mayRetry && !hasBid)) requestedBids.erase(requestKey);
-    int& failed = failures[requestKey];
-    if (!mayRetry || failed >= slot->maxRetries) co_return;
-    failed = hasBid ? 0 : failed + 1;
+    int& failureCount = consecutiveFailures[requestKey];
+    if (!mayRetry || failureCount >= slot->maxRetries) co_return;
+    failureCount = hasBid ? 0 : failureCount + 1;
     if (hasBid) co_return;
-    co_await platform::Wait(std::chrono::seconds(30 * failed));
+    co_await platform::Wait(std::chrono::seconds(30 * failureCount));
     Request(format, unit);
 }
 
-Task<bool> AdBids::RequestNow(AdFormat format, std::string unit) {
+Task<bool> AdBids::SendBidRequest(AdFormat format, std::string unit) {
     const BidSlot& slot = *FindBidSlot(format);
     const bool isTablet = platform::Devices::Get().host.Facts().isTablet;
     const auto placement = std::ranges::find(settings->AmazonAPSPlacements, isTablet ? slot.tabletName : slot.name,

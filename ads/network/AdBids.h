@@ -22,14 +22,14 @@ private:
     struct BidSlot;
     static const BidSlot* FindBidSlot(platform::AdFormat format);
     /// Requests a bid. Returns whether the service sent one.
-    platform::Task<bool> RequestNow(platform::AdFormat format, std::string unit);
+    platform::Task<bool> SendBidRequest(platform::AdFormat format, std::string unit);
     platform::Task<void> RequestAndRetry(platform::AdFormat format, std::string unit);
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
     std::set<std::string> requestedBids; // requests that must not be sent again; the key is the name of the ad format,
                                          // or the ad unit of a video if an experiment allows retries
-    std::map<std::string, int> failures; // number of consecutive failed requests
+    std::map<std::string, int> consecutiveFailures; // number of consecutive failed requests
 };
 
 } // namespace client

@@ -22,7 +22,7 @@ struct FrequencyRow {
     int steps, interval;
     const char* label;
 };
-constexpr FrequencyRow control[] = {
+constexpr FrequencyRow controlTable[] = {
     {14, 4, 7, 420, "Control- UpperLeft"},
     {49, 4, 3, 180, "Control- UpperCenter"},
     {noLimit, 4, 3, 180, "Control- UpperRight"},
@@ -33,13 +33,13 @@ constexpr FrequencyRow control[] = {
     {49, noLimit, 3, 180, "Control- BottomCenter"},
     {noLimit, noLimit, 2, 90, "Control- BottomRight"},
 };
-constexpr FrequencyRow variantOne[] = {
+constexpr FrequencyRow frequency03One[] = {
     {4, noLimit, 3, 300, "Variant 1 - FarLeft"},
     {14, noLimit, 7, 600, "Variant 1 - Left"},
     {49, noLimit, 3, 180, "Variant 1 - Right"},
     {noLimit, noLimit, 2, 90, "Variant 1 - FarRight"},
 };
-constexpr FrequencyRow variantTwo[] = {
+constexpr FrequencyRow frequency03Two[] = {
     {14, noLimit, 5, 600, "Variant 2 - FarLeft"},
     {noLimit, noLimit, 2, 90, "Variant 2 - FarRight"},
 };
@@ -89,9 +89,11 @@ int CountBuckets(const std::string& country, const json::object& buckets) {
     return count;
 }
 
-PlayLevel LevelOf(int turns, const std::vector<std::int32_t>& thresholds, int medium, int high) {
-    if (turns >= (thresholds.size() > 2 ? thresholds[2] : high)) return PlayLevel::High;
-    return turns < (thresholds.size() > 1 ? thresholds[1] : medium) ? PlayLevel::Low : PlayLevel::Medium;
+PlayLevel GetPlayLevel(int turns, const std::vector<std::int32_t>& thresholds, int defaultMediumThreshold,
+                       int defaultHighThreshold) {
+    if (turns >= (thresholds.size() > 2 ? thresholds[2] : defaultHighThreshold)) return PlayLevel::High;
+    return turns < (thresholds.size() > 1 ? thresholds[1] : defaultMediumThreshold) ? PlayLevel::Low
+                                                                                    : PlayLevel::Medium;
 }
 
 } // namespace
@@ -117,10 +119,10 @@ void AdFrequency::Load(const json::object& section) {
 }
 
 PlayLevel AdFrequency::GetEngagementLevel(const game::Player& player) const {
-    return LevelOf(player.daily_turns_completed(), engagementThresholds, 4, 10);
+    return GetPlayLevel(player.daily_turns_completed(), engagementThresholds, 4, 10);
 }
 PlayLevel AdFrequency::GetProgressionLevel(const game::Player& player) const {
-    return LevelOf(player.turns_completed(), progressionThresholds, 25, 100);
+    return GetPlayLevel(player.turns_completed(), progressionThresholds, 25, 100);
 }
 
 AdTuning GetPlayerAdTuning(const game::LivePlayer& player) {
@@ -134,9 +136,9 @@ AdTuning GetPlayerAdTuning(const game::LivePlayer& player) {
         return ChooseFrequency(table, game::TotalTurnsAndFTUETurns(player), turnsToday);
     }
     switch (GetExperimentVariant(player, ExperimentNames::InterstitialFrequency03)) {
-    case 1: return ChooseFrequency(variantOne, turns, turnsToday);
-    case 2: return ChooseFrequency(variantTwo, turns, turnsToday);
-    default: return ChooseFrequency(control, turns, turnsToday);
+    case 1: return ChooseFrequency(frequency03One, turns, turnsToday);
+    case 2: return ChooseFrequency(frequency03Two, turns, turnsToday);
+    default: return ChooseFrequency(controlTable, turns, turnsToday);
     }
 }
 
@@ -145,7 +147,8 @@ AdTuning GetPlayerHighCPMAdTuning() { return {3, 120, "HighCPM"}; }
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player) {
     if (GetExperimentVariant(player, ExperimentNames::HighCpmIttAggressive) > 0) return true;
     const int variant = GetExperimentVariant(player, ExperimentNames::HighCpmIttAggressive02);
-    return variant == 1 || (variant == 2 && game::CountStartedMatches(player) > game::Newcomer::NoAdsOrPowerUps);
+    return variant == 1 ||
+           (variant == 2 && game::CountStartedMatches(player) > game::Newcomer::MatchesWithoutAdsOrPowerUps);
 }
 
 bool AdFrequency::ShouldShowRuntimeAd(const game::LivePlayer& player, Time now, bool isHighCpmReady) const {

@@ -26,7 +26,7 @@ protected:
     game::LivePlayer player{std::make_shared<TestTemplates>()};
 };
 
-TEST_F(AdFrequencyTest, ComesFromAfarOnlyWhenItIsComplete) {
+TEST_F(AdFrequencyTest, RemoteFrequencyRequiresACompleteConfiguration) {
     constexpr const char* complete = R"({"EngagementThresholds": [0, 6, 12], "Buckets": {"Default": {
         "LowProgression": {"Steps": 7, "Interval": 420}, "MediumProgression": {"Steps": 3, "Interval": 180},
         "HighProgression": {"Steps": 2, "Interval": 90}, "LowEngagement": {"Steps": 7, "Interval": 420},
@@ -34,7 +34,7 @@ TEST_F(AdFrequencyTest, ComesFromAfarOnlyWhenItIsComplete) {
     const struct {
         const char* name;
         std::function<void(json::object&)> damage;
-        bool isOn;
+        bool isEnabled;
     } cases[] = {{"complete", [](json::object&) {}, true},
                  {"a bucket is missing", [](json::object& all) { all.erase("LowEngagement"); }, false},
                  {"a bucket has an interval of 0",
@@ -46,11 +46,11 @@ TEST_F(AdFrequencyTest, ComesFromAfarOnlyWhenItIsComplete) {
         c.damage(section["Buckets"].as_object()["Default"].as_object());
         AdFrequency frequency;
         frequency.Load(section);
-        EXPECT_EQ(frequency.RunTimeFrequencyEnabled(), c.isOn);
+        EXPECT_EQ(frequency.RunTimeFrequencyEnabled(), c.isEnabled);
     }
 }
 
-TEST_F(AdFrequencyTest, GoesByTurnsOrByTimeWhicheverIsFirst) {
+TEST_F(AdFrequencyTest, AdsAreDueAfterTurnsOrTimeWhicheverIsFirst) {
     const AdFrequency frequency;
     Record().set_turns_completed(60); // for this number of turns, an ad is due after 3 turns or 180 s
     const auto isDue = [&](int turnsAgo, std::chrono::seconds ago) {
@@ -66,7 +66,7 @@ TEST_F(AdFrequencyTest, GoesByTurnsOrByTimeWhicheverIsFirst) {
     EXPECT_FALSE(isDue(3, 180s)) << "no ad within 120 s of a rewarded video";
 }
 
-TEST_F(AdFrequencyTest, FreeTurnsEndForWhoHasPlayedManyToday) {
+TEST_F(AdFrequencyTest, FreeTurnsHaveADailyLimit) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     TurnLimits limits;
     limits.Load(Read(R"({"RewardedVideoTurnLimitsEnabled": true, "RewardedVideoTurnLimits": [

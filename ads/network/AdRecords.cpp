@@ -47,7 +47,7 @@ const FormatCounters allFormats[] = {
 #undef COUNTER
 #undef INCREMENT
 
-const FormatCounters& CountersOf(AdFormat format) {
+const FormatCounters& GetFormatCounters(AdFormat format) {
     return *std::ranges::find(allFormats, format, &FormatCounters::format);
 }
 
@@ -57,7 +57,7 @@ namespace game {
 
 PlayerCommand CreateIncrementDailyAdsCommand(AdFormat format) {
     IncrementDailyAdsCommand payload;
-    (payload.*CountersOf(format).setIncrement)(1);
+    (payload.*GetFormatCounters(format).setIncrement)(1);
     return Command(std::move(payload));
 }
 
@@ -155,9 +155,9 @@ bool IsPlausible(double revenue) {
     return std::isfinite(revenue) && revenue > 0 && revenue <= maxRevenuePerView;
 }
 
-const char* PlatformOf(AdFormat format) { return format == AdFormat::Native ? "adMob" : "appLovinMax"; }
+const char* GetAdPlatformName(AdFormat format) { return format == AdFormat::Native ? "adMob" : "appLovinMax"; }
 
-void ReportToAnalytics(const SeenAd& ad, const FormatCounters& counters) {
+void ReportToAnalytics(const ShownAdInfo& ad, const FormatCounters& counters) {
     ServiceLocator::Analytics->LogAdImpression({.Source = counters.source,
                                                 .AdUnitId = ad.Unit,
                                                 .AdNetworkName = ad.Info.network,
@@ -167,18 +167,18 @@ void ReportToAnalytics(const SeenAd& ad, const FormatCounters& counters) {
                                                 .CreativeIdentifier = ad.Info.creative,
                                                 .Revenue = ad.Info.revenue,
                                                 .SegmentName = "deprecated",
-                                                .AdPlatform = PlatformOf(ad.Format),
+                                                .AdPlatform = GetAdPlatformName(ad.Format),
                                                 .Currency = ad.Info.currency});
 }
 
 /// Returns the analytics properties of the ad, of the current match or puzzle, and of this view.
-StatsProps Describe(const SeenAd& ad) {
-    StatsProps properties{{StatsProp::ad_platform, std::string(PlatformOf(ad.Format))},
+StatsProps Describe(const ShownAdInfo& ad) {
+    StatsProps properties{{StatsProp::ad_platform, std::string(GetAdPlatformName(ad.Format))},
                           {StatsProp::ad_unit_name, ad.Unit},
                           {StatsProp::waterfall, ad.StatsName}};
     AddProperties(properties, ad.Info);
-    for (const StatsProps& more : {game::CurrentActivity::Describe(), ad.Properties})
-        for (const auto& [property, value] : more) properties[property] = value;
+    for (const StatsProps& additional : {game::CurrentActivity::Describe(), ad.Properties})
+        for (const auto& [property, value] : additional) properties[property] = value;
     return properties;
 }
 
@@ -193,7 +193,7 @@ void LogHighCpmView(AdFormat format, const StatsProps& properties) {
         if (milestone.format == format && milestone.seen == seen) client::LogMilestoneOnce(milestone.action);
 }
 
-void ReportAverages() {
+void ReportAverageCpms() {
     for (const auto& [category, records] : GameState::Player->record.ad_revenue_records())
         ServiceLocator::Analytics->SetPlayerProperty("avg_" + category,
                                                      game::GetAverageCPM(*GameState::Player, category, 5));
@@ -223,9 +223,9 @@ void AddAverageCpms(StatsProps& properties, const std::string& category, bool is
     constexpr std::pair<StatsProp, int> averages[] = {
         {StatsProp::average_1, 1}, {StatsProp::average_3, 3}, {StatsProp::average_5, 5}, {StatsProp::average_10, 10}};
     if (!GameState::Player) return;
-    const std::string key = category + (isHighCpm ? "_high" : "_default");
+    const std::string categoryKey = category + (isHighCpm ? "_high" : "_default");
     for (const auto& [property, samples] : averages)
-        properties[property] = game::GetAverageCPM(*GameState::Player, key, samples);
+        properties[property] = game::GetAverageCPM(*GameState::Player, categoryKey, samples);
 }
 
 StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error) {
@@ -237,13 +237,13 @@ StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceErr
             {StatsProp::ad_mediated_error_code, error.partnerCode}};
 }
 
-void LogClick(const SeenAd& ad) {
-    if (const auto clickAction = CountersOf(ad.Format).clickAction) Stats::Count(*clickAction, Describe(ad));
+void LogClick(const ShownAdInfo& ad) {
+    if (const auto clickAction = GetFormatCounters(ad.Format).clickAction) Stats::Count(*clickAction, Describe(ad));
 }
 
-void RecordPaidView(const SeenAd& ad) {
+void RecordAdRevenueOfView(const ShownAdInfo& ad) {
     const double revenue = ad.Info.revenue;
-    const FormatCounters& counters = CountersOf(ad.Format);
+    const FormatCounters& counters = GetFormatCounters(ad.Format);
     if (!IsPlausible(revenue))
         return logger.Warn("{} reports an implausible revenue of {} for {}", ad.Info.network, revenue, ad.Unit);
     if (!ServiceLocator::Analytics || !GameState::Player) return;
@@ -272,7 +272,7 @@ void RecordPaidView(const SeenAd& ad) {
         commands.push_back(game::CreateLogAdRevenueCommand(counters.category, float(revenue * 1000), isHighCpm));
     if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);
     WrapErrors(EnqueueTogether(std::move(commands)));
-    ReportAverages();
+    ReportAverageCpms();
 }
 
 } // namespace client

@@ -25,7 +25,7 @@ void AddAdRecordCommands(CommandTable& commands);
 namespace client {
 
 /// An ad that the player sees or has just seen.
-struct SeenAd {
+struct ShownAdInfo {
     platform::AdFormat Format;
     std::string Unit, StatsName, AppKey = {}; // ad unit, its name and the app key for analytics
     platform::AdInfo Info = {};
@@ -33,9 +33,9 @@ struct SeenAd {
 };
 /// Adds the revenue of an ad view to the player's record, and reports it to analytics. Call this once for each view. If
 /// the revenue is not plausible, it is only logged.
-void RecordPaidView(const SeenAd& ad);
+void RecordAdRevenueOfView(const ShownAdInfo& ad);
 /// Reports a click on the ad to analytics. Call this once for each view.
-void LogClick(const SeenAd& ad);
+void LogClick(const ShownAdInfo& ad);
 
 /// Adds the analytics properties of an ad. For a failed load, adds those of the error.
 void AddProperties(StatsProps& properties, const platform::AdInfo& info);

@@ -36,9 +36,9 @@ Placements ReadPlacements(const json::object& platform, std::string_view key) {
     if (!entries) return placements;
     for (const auto& [name, value] : *entries) {
         if (!value.is_array()) {
-            auto only = ReadPlacement(value, name);
-            if (!only) return std::unexpected(std::move(only.error()));
-            placements.push_back(std::move(*only));
+            auto singlePlacement = ReadPlacement(value, name);
+            if (!singlePlacement) return std::unexpected(std::move(singlePlacement.error()));
+            placements.push_back(std::move(*singlePlacement));
             continue;
         }
         for (const json::value& entry : value.get_array())
@@ -64,23 +64,24 @@ std::map<std::string, AdProvider> ReadProviders(const json::object& platform) {
 }
 
 std::expected<AdSettings, std::string> ReadPlatform(const json::object& section, std::string_view name) {
-    const json::object* found = SafeGetDict(section, name);
-    if (!found) return std::unexpected(fmt::format("Failed to parse platform settings for {} was not set", name));
-    AdSettings settings{.Enabled = SafeGetBool(*found, "Enabled"),
-                        .MediationKey = SafeGetString(*found, "MediationKey"),
-                        .AmazonAPSAppId = SafeGetString(*found, "AmazonAPSAppId"),
-                        .IronSrcAppKey = SafeGetString(*found, "IronSrcAppKey"),
-                        .NeftaApiKey = SafeGetString(*found, "NeftaApiKey")};
+    const json::object* platformSection = SafeGetDict(section, name);
+    if (!platformSection)
+        return std::unexpected(fmt::format("Failed to parse platform settings for {} was not set", name));
+    AdSettings settings{.Enabled = SafeGetBool(*platformSection, "Enabled"),
+                        .MediationKey = SafeGetString(*platformSection, "MediationKey"),
+                        .AmazonAPSAppId = SafeGetString(*platformSection, "AmazonAPSAppId"),
+                        .IronSrcAppKey = SafeGetString(*platformSection, "IronSrcAppKey"),
+                        .NeftaApiKey = SafeGetString(*platformSection, "NeftaApiKey")};
     if (settings.MediationKey.empty())
         return std::unexpected(fmt::format("Failed to parse platform ad settings {} - no mediation key", name));
     if (!settings.Enabled) return settings;
-    auto placements = ReadPlacements(*found, "Placements");
+    auto placements = ReadPlacements(*platformSection, "Placements");
     if (!placements) return std::unexpected(std::move(placements.error()));
     settings.Placements.assign(placements->begin(), placements->end());
-    auto slots = ReadPlacements(*found, "AmazonAPSPlacements");
-    if (!slots) return std::unexpected(std::move(slots.error()));
-    settings.AmazonAPSPlacements = std::move(*slots);
-    settings.Providers = ReadProviders(*found);
+    auto bidPlacements = ReadPlacements(*platformSection, "AmazonAPSPlacements");
+    if (!bidPlacements) return std::unexpected(std::move(bidPlacements.error()));
+    settings.AmazonAPSPlacements = std::move(*bidPlacements);
+    settings.Providers = ReadProviders(*platformSection);
     return settings;
 }
 
@@ -96,13 +97,14 @@ std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, 
     const auto root = ParseJsonObject(text);
     if (!root) return std::unexpected("Failed to parse ad configuration - " + root.error());
     const json::object* networkSection = SafeGetDict(*root, "applovin"); // missing in older settings
-    std::expected<AdSettings, std::string> found = std::unexpected(fmt::format("there is no platform {}", platform));
+    std::expected<AdSettings, std::string> requestedSettings =
+        std::unexpected(fmt::format("there is no platform {}", platform));
     for (const std::string_view name : {"iOS", "Android"}) {
         auto settings = ReadPlatform(networkSection ? *networkSection : *root, name);
         if (!settings) return settings;
-        if (name == platform) found = std::move(settings);
+        if (name == platform) requestedSettings = std::move(settings);
     }
-    return found;
+    return requestedSettings;
 }
 
 void AdSettings::OnPlayerExperimentsLoaded() {
@@ -122,10 +124,10 @@ const AdPlacement* AdSettings::Next(std::string_view friendlyName, std::string_v
     auto enabled = FindByName(friendlyName);
     std::erase_if(enabled, [](const AdPlacement* placement) { return !placement->Enabled; });
     if (enabled.empty()) return nullptr;
-    const auto last = std::ranges::find(enabled, lastUnit, &AdPlacement::Unit);
-    if (last == enabled.end()) return enabled.front();
-    if (GetExperimentVariant(ExperimentNames::CycleAdUnits) <= 0) return *last;
-    return last + 1 == enabled.end() ? enabled.front() : last[1];
+    const auto lastPlacement = std::ranges::find(enabled, lastUnit, &AdPlacement::Unit);
+    if (lastPlacement == enabled.end()) return enabled.front();
+    if (GetExperimentVariant(ExperimentNames::CycleAdUnits) <= 0) return *lastPlacement;
+    return lastPlacement + 1 == enabled.end() ? enabled.front() : lastPlacement[1];
 }
 
 const AdPlacement* AdSettings::FindByUnit(std::string_view unit) const {
@@ -133,23 +135,23 @@ const AdPlacement* AdSettings::FindByUnit(std::string_view unit) const {
     return found == Placements.end() ? nullptr : &*found;
 }
 
-std::string AdSettings::StatsNameOf(std::string_view unit) const {
+std::string AdSettings::GetStatsName(std::string_view unit) const {
     const AdPlacement* placement = FindByUnit(unit);
     return placement ? placement->NameForStats() : "";
 }
 
-void AdSettings::Override(const std::string& unit, const std::string& overrideUnit, bool isAdvice) {
+void AdSettings::AddOverride(const std::string& unit, const std::string& overrideUnit, bool isAdvice) {
     if (FindByUnit(overrideUnit)) return;
-    const auto backwards = Placements | std::views::reverse;
-    const auto replaced = std::ranges::find(backwards, unit, &AdPlacement::Unit);
-    if (replaced == backwards.end()) return logger.Error("Failed to assert override, failed to find clone");
-    const AdPlacement& model = *replaced;
-    AdPlacement added{.Unit = overrideUnit,
-                      .FriendlyName = model.FriendlyName,
-                      .Position = model.Position,
-                      .StatsName = model.StatsName,
-                      .Enabled = true};
-    isAdvice ? Placements.push_back(std::move(added)) : Placements.push_front(std::move(added));
+    const auto reversedPlacements = Placements | std::views::reverse;
+    const auto original = std::ranges::find(reversedPlacements, unit, &AdPlacement::Unit);
+    if (original == reversedPlacements.end()) return logger.Error("Failed to assert override, failed to find clone");
+    const AdPlacement& originalPlacement = *original;
+    AdPlacement overridePlacement{.Unit = overrideUnit,
+                                  .FriendlyName = originalPlacement.FriendlyName,
+                                  .Position = originalPlacement.Position,
+                                  .StatsName = originalPlacement.StatsName,
+                                  .Enabled = true};
+    isAdvice ? Placements.push_back(std::move(overridePlacement)) : Placements.push_front(std::move(overridePlacement));
     logger.Info("Added override for {} as {}", unit, overrideUnit);
 }
 

@@ -49,17 +49,17 @@ struct AdSettings {
     void OnPlayerExperimentsLoaded();
     /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
-    const AdPlacement* FirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
+    const AdPlacement* FindFirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
     /// Returns the enabled placement to load after `lastUnit` was shown. Normally it is the same one; under an
     /// experiment, the placements take turns. If `lastUnit` is not among them, returns the first. Null if all are
     /// disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.
-    std::string StatsNameOf(std::string_view unit) const;
+    std::string GetStatsName(std::string_view unit) const;
     /// Adds a copy of the placement of `unit` that uses `overrideUnit`. The copy comes first, so that it replaces the
     /// original. With `isAdvice`, it comes last.
-    void Override(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
+    void AddOverride(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 
 } // namespace client

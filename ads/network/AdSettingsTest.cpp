@@ -8,8 +8,9 @@ namespace client {
 namespace {
 
 /// Returns settings with these placements for Android. `other` contains the settings for iOS.
-std::string Document(const std::string& placements, const std::string& other = R"({"MediationKey": "key"})") {
-    return R"({"applovin": {"iOS": )" + other + R"(, "Android": {"Enabled": true, "MediationKey": "key", )" +
+std::string CreateSettingsJson(const std::string& placements,
+                               const std::string& iosSettings = R"({"MediationKey": "key"})") {
+    return R"({"applovin": {"iOS": )" + iosSettings + R"(, "Android": {"Enabled": true, "MediationKey": "key", )" +
            placements + "}}}";
 }
 
@@ -21,18 +22,18 @@ std::string UnitsOf(const AdSettings& settings) {
 
 } // namespace
 
-TEST(AdSettingsTest, ABrokenListLosesOneEntryAndABrokenDocumentAll) {
+TEST(AdSettingsTest, InvalidListEntriesAreSkippedButInvalidSettingsRejected) {
     const struct {
         const char* name;
         std::string json;
         const char* units; // expected units; null if the settings must be rejected as a whole
     } cases[] = {
-        {"a single placement and a list", Document(R"("Placements": {"A": {"PlacementName": "a"},
+        {"a single placement and a list", CreateSettingsJson(R"("Placements": {"A": {"PlacementName": "a"},
             "B": [{"PlacementName": "b1"}, {}, 7, {"PlacementName": "b2"}]})"),
          "a b1 b2 "},
-        {"a placement without an ad unit", Document(R"("Placements": {"A": {"Enabled": true}})"), nullptr},
-        {"a placement that is a string", Document(R"("Placements": {"A": "a"})"), nullptr},
-        {"no key for the other platform", Document(R"("Placements": {})", "{}"), nullptr},
+        {"a placement without an ad unit", CreateSettingsJson(R"("Placements": {"A": {"Enabled": true}})"), nullptr},
+        {"a placement that is a string", CreateSettingsJson(R"("Placements": {"A": "a"})"), nullptr},
+        {"no key for the other platform", CreateSettingsJson(R"("Placements": {})", "{}"), nullptr},
         {"no section for the ad network", R"({"iOS": {"MediationKey": "k"}, "Android": {"MediationKey": "k"}})", ""},
         {"invalid JSON", "{", nullptr},
     };
@@ -46,8 +47,8 @@ TEST(AdSettingsTest, ABrokenListLosesOneEntryAndABrokenDocumentAll) {
 
 class AdRotationTest : public RunningGameTest {};
 
-TEST_F(AdRotationTest, UnitsTakeTurnsOnlyUnderTheExperiment) {
-    const auto settings = AdSettings::Parse(Document(R"("Placements": {"Video": [
+TEST_F(AdRotationTest, AdUnitsTakeTurnsOnlyUnderTheExperiment) {
+    const auto settings = AdSettings::Parse(CreateSettingsJson(R"("Placements": {"Video": [
         {"PlacementName": "a", "Enabled": true}, {"PlacementName": "off"}, {"PlacementName": "b", "Enabled": true}]},
         "Configuration": {"Partner": {"ApiKey": "secret", "AppId": "47"}, "Broken": 1})"),
                                             "Android");
@@ -65,17 +66,18 @@ TEST_F(AdRotationTest, UnitsTakeTurnsOnlyUnderTheExperiment) {
     EXPECT_FALSE(settings->Next("Other", ""));
 }
 
-TEST(AdSettingsTest, AnOverrideComesFirstAndStaysOn) {
-    auto settings = AdSettings::Parse(Document(R"("Placements": {"Video": {"PlacementName": "a", "Enabled": true,
+TEST(AdSettingsTest, AnOverrideComesFirstAndStaysEnabled) {
+    auto settings =
+        AdSettings::Parse(CreateSettingsJson(R"("Placements": {"Video": {"PlacementName": "a", "Enabled": true,
         "PlacementStatsName": "highcpm", "ExperimentToSetEnabled": "high_cpm_rvs"}})"),
-                                      "Android");
+                          "Android");
     ASSERT_TRUE(settings);
-    for (int i = 0; i < 2; ++i) settings->Override("a", "b");
-    settings->Override("a", "advised", true);
+    for (int i = 0; i < 2; ++i) settings->AddOverride("a", "b");
+    settings->AddOverride("a", "advised", true);
     settings->OnPlayerExperimentsLoaded();
     EXPECT_EQ(UnitsOf(*settings), "b a advised ");
-    EXPECT_EQ(settings->FirstEnabled("Video")->Unit, "b");
-    EXPECT_EQ(settings->StatsNameOf("b"), "highcpm");
+    EXPECT_EQ(settings->FindFirstEnabled("Video")->Unit, "b");
+    EXPECT_EQ(settings->GetStatsName("b"), "highcpm");
 }
 
 } // namespace client

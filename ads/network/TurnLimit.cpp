@@ -15,7 +15,7 @@ namespace {
 const platform::Log limitsLog("client.TurnLimits");
 
 /// Returns the limits for a variant of the experiment "turns_rv".
-std::vector<TurnLimitBucket> BucketsOfVariant(int variant) {
+std::vector<TurnLimitBucket> GetBucketsOfVariant(int variant) {
     switch (variant) {
     case 1: return {{1, 30, 10}, {2, 20, 10}, {5, 15, 5}};
     case 2:
@@ -48,7 +48,7 @@ TurnLimitResult TurnLimits::GetRewardedTurnVideoLimit(const game::LivePlayer& pl
     if ((variant <= 0 && !limitsTurns) || game::AreAdsDisabled(player) || IsAdFree(player, now) ||
         !game::FeatureHooks::IsRewardedVideoAvailable())
         return result;
-    for (const TurnLimitBucket& bucket : variant > 0 ? BucketsOfVariant(variant) : buckets)
+    for (const TurnLimitBucket& bucket : variant > 0 ? GetBucketsOfVariant(variant) : buckets)
         if (bucket.Tenure <= player.record.dau_count()) result.BucketApplied = bucket;
     result.ShowTurnCount = variant == 3;
     if (!result.BucketApplied || result.BucketApplied->DailyTurnsThreshold <= 0) return result;

@@ -34,8 +34,8 @@ int GetAdFreeBundle() {
 
 bool IsAdFreeBundleForSale() {
     const game::LivePlayer& player = *GameState::Player;
-    const bool isWorthMore = game::HasEverLoadedHighCPM(player) && Environment::Current->IsProduction();
-    return !isWorthMore && game::GetTotalLifetimeSpendCents(player) <= 0 && !game::IsSubscriber(player) &&
+    const bool isHighRevenuePlayer = game::HasEverLoadedHighCPM(player) && Environment::Current->IsProduction();
+    return !isHighRevenuePlayer && game::GetTotalLifetimeSpendCents(player) <= 0 && !game::IsSubscriber(player) &&
            game::CheckFeature(player, KnownETs::FeatureAdFreeBundle, GameTime::Now());
 }
 
@@ -51,9 +51,9 @@ bool CanDisplayAdFreeTimeUp() {
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
     // 1 if the prompt was not shown yet; 2 if it was, and may be shown again for a day.
-    const int prompt = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
+    const int promptState = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
     const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
-    return prompt > 0 && !(prompt == 2 && promptEnd && now > *promptEnd);
+    return promptState > 0 && !(promptState == 2 && promptEnd && now > *promptEnd);
 }
 
 /// Returns for analytics what has ended: time without ads that the player bought, or a subscription.

@@ -30,20 +30,21 @@ struct Params : AnswerDialogParams<std::string> {
 
 DetachedTask<bool> WatchVideoForRewards(std::string source, std::vector<game::Grant> rewards,
                                         game::GrantContextType reason) {
-    const game::Grant& first = rewards.at(0);
-    game::RewardedVideoOffer offer{source, source, ET::GetName(first.grant_subject_id()), first.grant_amount()};
+    const game::Grant& firstReward = rewards.at(0);
+    game::RewardedVideoOffer offer{source, source, ET::GetName(firstReward.grant_subject_id()),
+                                   firstReward.grant_amount()};
     offer.Reward = {game::CreateRewardGrantsCommand(rewards, reason)};
     if (!co_await game::FeatureHooks::WatchRewardedVideo(std::move(offer))) co_return false;
     co_await ChestOpenedDialog::DisplayAsOverlay(std::move(rewards), true);
     co_return true;
 }
 
-DetachedTask<bool> Buy(int productEtid, std::string source) {
-    if (const int choice = LTOBundleDialog::FindOfferWithAlternatives(productEtid))
-        co_return co_await LTOBundleDialog::Display(choice);
-    const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
-    if (!bought) co_return false;
-    co_await IAPCelebrationDialog::Display(bought.Grants, true);
+DetachedTask<bool> PurchaseAndCelebrate(int productEtid, std::string source) {
+    if (const int alternativesOfferId = LTOBundleDialog::FindOfferWithAlternatives(productEtid))
+        co_return co_await LTOBundleDialog::Display(alternativesOfferId);
+    const PurchaseResult purchase = co_await PurchaseProduct(productEtid, std::move(source));
+    if (!purchase) co_return false;
+    co_await IAPCelebrationDialog::Display(purchase.Grants, true);
     co_return true;
 }
 
@@ -51,25 +52,25 @@ DetachedTask<bool> Buy(int productEtid, std::string source) {
 
 // --- Choices
 
-game::Grant CoinGrant(int amount) { return game::MakeGrant(game::ResourceGrant, KnownETs::Coins, amount); }
+game::Grant CreateCoinGrant(int amount) { return game::MakeGrant(game::ResourceGrant, KnownETs::Coins, amount); }
 
-AdChoice MakeVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
+AdChoice CreateVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
     AdChoice choice{.Name = "rv", .Caption = Loc::alize(game::General, "ad_offer_watch"), .Choose = {}};
     choice.Rewards = rewards;
     choice.Choose = [=]() -> Task<bool> { return WatchVideoForRewards(source, rewards, reason); };
     return choice;
 }
 
-AdChoice MakeProductChoice(int productEtid, std::string source) {
+AdChoice CreateProductChoice(int productEtid, std::string source) {
     productEtid = game::FindBestDeal(*GameState::Player, productEtid, GameTime::Now());
     AdChoice choice{.Name = "iap", .Caption = ServiceLocator::IapManager->PriceText(productEtid), .Choose = {}};
     if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
         choice.Rewards = game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now());
-    choice.Choose = [=]() -> Task<bool> { return Buy(productEtid, source); };
+    choice.Choose = [=]() -> Task<bool> { return PurchaseAndCelebrate(productEtid, source); };
     return choice;
 }
 
-AdChoice MakeClosingChoice(std::string name, const char* captionKey, AdChoice::ButtonStyle style) {
+AdChoice CreateClosingChoice(std::string name, const char* captionKey, AdChoice::ButtonStyle style) {
     return {.Name = std::move(name),
             .Caption = Loc::alize(game::General, captionKey),
             .Choose = []() -> Task<bool> { co_return true; },
@@ -82,9 +83,9 @@ void AdChoiceView::Describe(platform::Description& d) {
     d.Optional<&AdChoiceView::plainButton, &AdChoiceView::plainText>();
 }
 
-void AdChoiceView::Show(AdOfferDialog& dialog, const AdChoice& choice, int number) {
+void AdChoiceView::Show(AdOfferDialog& dialog, const AdChoice& choice, int choiceIndex) {
     owner = dialog;
-    index = number;
+    index = choiceIndex;
     node->SetName(choice.Name);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, choice.Rewards);
     mainButton->SetActive(choice.Style == AdChoice::ButtonStyle::Main);
@@ -155,15 +156,15 @@ void AdOfferDialog::Choose(int index) { WrapErrors(PerformChoice(ParametersAs<Pa
 
 DetachedTask<void> AdOfferDialog::PerformChoice(AdChoice choice) {
     // Keeps the dialog alive until the choice has been carried out.
-    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy);
-    bool isDone = false;
+    const std::shared_ptr<bool> sharedIsBusy(shared_from_this(), &isBusy);
+    bool wasSuccessful = false;
     {
-        const ReentrancyGuard guard(*busy);
+        const ReentrancyGuard guard(*sharedIsBusy);
         if (!guard) co_return;
-        isDone = co_await choice.Choose();
+        wasSuccessful = co_await choice.Choose();
     }
     if (!node) co_return;
-    if (isDone)
+    if (wasSuccessful)
         CloseWith(choice.Name);
     else if (!answer.empty())
         Close(); // the offer has ended in the meantime

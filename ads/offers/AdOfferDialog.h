@@ -84,13 +84,13 @@ private:
 // --- Choices
 
 /// Returns a choice that gives these rewards for a video. `source` is for analytics.
-AdChoice MakeVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
+AdChoice CreateVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
 /// Returns a choice that sells a product, with its price on the button. If a running offer is a better deal, sells that
 /// instead.
-AdChoice MakeProductChoice(int productEtid, std::string source);
+AdChoice CreateProductChoice(int productEtid, std::string source);
 /// Returns a choice that only closes the dialog. The caller reacts to the name that Display returns.
-AdChoice MakeClosingChoice(std::string name, const char* captionKey,
-                           AdChoice::ButtonStyle style = AdChoice::ButtonStyle::Main);
-game::Grant CoinGrant(int amount);
+AdChoice CreateClosingChoice(std::string name, const char* captionKey,
+                             AdChoice::ButtonStyle style = AdChoice::ButtonStyle::Main);
+game::Grant CreateCoinGrant(int amount);
 
 } // namespace client

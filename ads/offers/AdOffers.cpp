@@ -75,10 +75,10 @@ bool IsLobbyContext(const std::string& context) {
 bool HasPaid() { return game::IsPayer(*GameState::Player) || game::IsSubscriber(*GameState::Player); }
 
 /// Whether the player has bought a "low coins" deal in the last 8 hours.
-bool HasRecentPerfectDeal() {
+bool HasRecentlyBoughtDeal() {
     constexpr auto cooldown = std::chrono::hours(8);
-    const auto last = game::TryGetTimerDateTime(*GameState::Player, "LOW_COINS_ACCEPT_TIMESTAMP");
-    return last && GameTime::Now() - *last < cooldown;
+    const auto lastPurchase = game::TryGetTimerDateTime(*GameState::Player, "LOW_COINS_ACCEPT_TIMESTAMP");
+    return lastPurchase && GameTime::Now() - *lastPurchase < cooldown;
 }
 
 void AddLowCoinsPrompts(PlannedPrompts& prompts) {
@@ -95,7 +95,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                                    const bool isPerfect = GetExperimentVariant(ExperimentNames::PerfectDeal02) > 0;
                                    return IsLobbyContext(context) && HasPaid() && IsStoreLoaded() &&
                                           isPerfect == (etid == KnownETs::FeaturePerfectDeal02) &&
-                                          !(isPerfect && HasRecentPerfectDeal()) && HasFeature(etid);
+                                          !(isPerfect && HasRecentlyBoughtDeal()) && HasFeature(etid);
                                },
                            .show = [etid] { return DisplayLowCoins(etid); }});
 }
@@ -103,11 +103,11 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
 /// Returns the number of the video offer to show; 0 for none. Depending on the experiment, the offers take turns, or
 /// the variant selects one.
 int ChooseRVOffer() {
-    constexpr int offers = 5;
+    constexpr int offerCount = 5;
     if (GetExperimentVariant(ExperimentNames::HighCpmUiCycle) > 0)
-        return GameState::Player->record.rv_presentation_offset() % offers + 1;
-    const int forPayers = GetExperimentVariant(ExperimentNames::HighCpmRvUiPayerBonus);
-    return forPayers > 0 ? forPayers : GetExperimentVariant(ExperimentNames::HighCpmRvUi);
+        return GameState::Player->record.rv_presentation_offset() % offerCount + 1;
+    const int payerVariant = GetExperimentVariant(ExperimentNames::HighCpmRvUiPayerBonus);
+    return payerVariant > 0 ? payerVariant : GetExperimentVariant(ExperimentNames::HighCpmRvUi);
 }
 
 } // namespace

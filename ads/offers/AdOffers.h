@@ -50,7 +50,7 @@ platform::Task<bool> DisplayAdFreeTimeUp();
 // --- When today's free turns are used up
 /// If the player has no free turns left, offers more for a video. Returns false if the player closes the offer, and
 /// true if the player can take a turn.
-platform::Task<bool> AwaitFreeTurns();
+platform::Task<bool> OfferFreeTurnsIfNeeded();
 
 void RegisterAdOffers(Features& features);
 

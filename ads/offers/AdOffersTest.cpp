@@ -28,7 +28,7 @@ namespace KnownETs = game::KnownETs;
 class AdOffersTest : public RunningGameTest {
 protected:
     static game::Player& Record() { return GameState::Player->record; }
-    static std::size_t Videos() { return Devices::Get().bridge.CallsOf("AdNetwork.Show").size(); }
+    static std::size_t CountShownVideos() { return Devices::Get().bridge.CallsOf("AdNetwork.Show").size(); }
     static void SetVariants(const std::map<std::string, int>& variants) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
     }
@@ -38,36 +38,36 @@ protected:
     }
 };
 
-TEST_F(AdOffersTest, WhoIsLowOnCoinsWatchesForSome) {
+TEST_F(AdOffersTest, PlayersWithFewCoinsCanWatchAVideoForCoins) {
     GiveCoins(-CoinsHeld());
     UnlockByTurns(10);
     const auto& prompt = *PlannedPrompts::Get().Find(KnownETs::LowCoinsNonPayerDialog);
     EXPECT_TRUE(prompt.isAvailable(InterstitialContext::LobbyAuto));
-    const auto taken = DisplayLowCoinsVideo();
+    const auto wasAccepted = DisplayLowCoinsVideo();
     RunUntilIdle();
     Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
     Tap("AdOfferDialog/rv/mainButton");
-    EXPECT_FALSE(taken.IsReady()) << "the offer stays open if the video is closed early";
+    EXPECT_FALSE(wasAccepted.IsReady()) << "the offer stays open if the video is closed early";
     auto* dialog = ServiceLocator::UI->FindDialog<AdOfferDialog>();
     for (int tap = 0; tap < 2; ++tap) dialog->Choose(0);
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 10);
-    EXPECT_EQ(Videos(), 2U);
+    EXPECT_EQ(CountShownVideos(), 2U);
     CloseRewards();
-    EXPECT_TRUE(taken.Result());
+    EXPECT_TRUE(wasAccepted.Result());
 }
 
-TEST_F(AdOffersTest, ASmallGiftForAVideoComesOnceInAWhile) {
-    const int before = CoinsHeld();
-    const auto taken = DisplayW2EPrompt();
+TEST_F(AdOffersTest, TheGiftForAVideoHasACooldown) {
+    const int previousCoins = CoinsHeld();
+    const auto wasAccepted = DisplayW2EPrompt();
     RunUntilIdle();
     Tap("AdOfferDialog/rv/mainButton");
-    EXPECT_TRUE(taken.Result());
-    EXPECT_EQ(CoinsHeld(), before + 5);
+    EXPECT_TRUE(wasAccepted.Result());
+    EXPECT_EQ(CoinsHeld(), previousCoins + 5);
     EXPECT_FALSE(DisplayW2EPrompt().Result());
 }
 
-TEST_F(AdOffersTest, WhoDoesNotSubscribeAfterAllReadsWhyOnce) {
+TEST_F(AdOffersTest, AFailedSubscriptionShowsOneMessage) {
     SetVariants({{"tired_of_ads", 1}});
     const auto offer = DisplayTiredOfAds();
     RunUntilIdle();
@@ -82,69 +82,70 @@ TEST_F(AdOffersTest, WhoDoesNotSubscribeAfterAllReadsWhyOnce) {
     }
 }
 
-TEST_F(AdOffersTest, WhereAPackIsOneOfAChoiceTodayTheOthersAreShownToo) {
+TEST_F(AdOffersTest, ARunningOfferWithAlternativesReplacesThePackage) {
     Record().set_turns_completed(120);
-    const auto* choice = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_secondary_02");
-    game::LTOState& state = (*Record().mutable_lto_state())[choice->entity_template_id()];
-    state.set_entity_template_id(choice->entity_template_id());
+    const auto* offerWithAlternatives =
+        GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_secondary_02");
+    game::LTOState& state = (*Record().mutable_lto_state())[offerWithAlternatives->entity_template_id()];
+    state.set_entity_template_id(offerWithAlternatives->entity_template_id());
     *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + 1h);
-    const int before = CoinsHeld();
+    const int previousCoins = CoinsHeld();
     const auto offer = DisplayRVOffer(2); // the second offer: a video, or a pack of 100 coins
     RunUntilIdle();
     Tap("AdOfferDialog/iap/mainButton");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>());
     Tap("BundleItems[1]/buy");
     CloseRewards();
-    EXPECT_EQ(CoinsHeld(), before + 600);
+    EXPECT_EQ(CoinsHeld(), previousCoins + 600);
     EXPECT_TRUE(offer.Result());
 }
 
 TEST_F(AdOffersTest, PackagesTakeTurns) {
-    std::vector<int> offered;
+    std::vector<int> offeredPackages;
     for (int i = 0; i < 4; ++i) {
-        const auto shown = DisplayLowCoins(KnownETs::LowCoinsPayerDialog);
+        const auto wasAccepted = DisplayLowCoins(KnownETs::LowCoinsPayerDialog);
         RunUntilIdle();
-        offered.push_back(game::GetCounterValue(*GameState::Player, "low_coins_prev_package"));
+        offeredPackages.push_back(game::GetCounterValue(*GameState::Player, "low_coins_prev_package"));
         PressBack();
-        EXPECT_FALSE(shown.Result());
+        EXPECT_FALSE(wasAccepted.Result());
     }
-    EXPECT_EQ(std::set(offered.begin(), offered.end()).size(), 3U);
-    EXPECT_EQ(offered[0], offered[3]);
+    EXPECT_EQ(std::set(offeredPackages.begin(), offeredPackages.end()).size(), 3U);
+    EXPECT_EQ(offeredPackages[0], offeredPackages[3]);
 }
 
-TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
+TEST_F(AdOffersTest, AVideoInsteadOfAnAdGivesTimeWithoutAds) {
     const auto ad = std::make_shared<const InterstitialResult>(
         InterstitialResult{KnownETs::InterstitialAdEtid, "back_to_lobby", "test"});
-    const int before = CoinsHeld();
+    const int previousCoins = CoinsHeld();
     const auto video = DisplayVipOffer(ad);
     RunUntilIdle();
     Tap("AdOfferDialog/rv/mainButton");
     CloseRewards();
     EXPECT_TRUE(video.Result());
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    EXPECT_EQ(CoinsHeld(), previousCoins + 10);
     EXPECT_TRUE(IsAdFree(Record(), GameTime::Now() + 2min));
     EXPECT_FALSE(IsAdFree(Record(), GameTime::Now() + 4min));
 
-    const auto plain = DisplayVipOffer(ad);
+    const auto adChoice = DisplayVipOffer(ad);
     RunUntilIdle();
     Tap("AdOfferDialog/ad/plainButton");
-    EXPECT_FALSE(plain.Result());
-    EXPECT_EQ(Videos(), 2U);
+    EXPECT_FALSE(adChoice.Result());
+    EXPECT_EQ(CountShownVideos(), 2U);
 
     const auto subscription = DisplayVipOffer(ad);
     RunUntilIdle();
     Tap("AdOfferDialog/subscribe/secondaryButton");
     PressBack();
     EXPECT_FALSE(subscription.Result());
-    EXPECT_EQ(Videos(), 3U) << "the ad is shown if the player does not subscribe";
+    EXPECT_EQ(CountShownVideos(), 3U) << "the ad is shown if the player does not subscribe";
 }
 
-TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
+TEST_F(AdOffersTest, MoreAdFreeTimeIsOfferedForADayAfterItEnds) {
     EXPECT_FALSE(CanDisplayAdFreeTimeUp()) << "the player has had no ad-free time yet";
-    game::Grant quiet;
-    quiet.set_grant_type(game::ExtendAdFreeGrant);
-    quiet.set_grant_amount(30);
-    WrapErrors(Enqueue(game::CreateRewardGrantsCommand({quiet}, game::GrantContextType::Admin)));
+    game::Grant adFreeGrant;
+    adFreeGrant.set_grant_type(game::ExtendAdFreeGrant);
+    adFreeGrant.set_grant_amount(30);
+    WrapErrors(Enqueue(game::CreateRewardGrantsCommand({adFreeGrant}, game::GrantContextType::Admin)));
     EXPECT_FALSE(CanDisplayAdFreeTimeUp());
     ComeBackAfter(31min);
     ASSERT_TRUE(CanDisplayAdFreeTimeUp());
@@ -155,7 +156,7 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
         EXPECT_EQ(CanDisplayAdFreeTimeUp(), !hasSubscribed);
         EXPECT_EQ(IsAdFreeBundleForSale(), !hasSubscribed);
         RunUntilIdle();
-        TurnDownAll(); // closes the dialogs with the gifts for subscribers
+        CloseOpenDialogs(); // closes the dialogs with the gifts for subscribers
         Tap("AdsFreeHUDButton/button");
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<SubscriptionInformationDialog>(), hasSubscribed);
@@ -171,7 +172,7 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
     EXPECT_FALSE(CanDisplayAdFreeTimeUp());
 }
 
-TEST_F(AdOffersTest, WhoHasNoFreeTurnsLeftWatchesLeavesOrWaits) {
+TEST_F(AdOffersTest, WithoutFreeTurnsThePlayerCanWatchAVideoOrLeave) {
     SetVariants({{"turns_rv", 3}}); // this variant allows 15 free turns a day
     Record().set_rv_daily_turns(15);
     const auto isAsked = [] { return ServiceLocator::UI->IsDialogOpen<AdOfferDialog>(); };
@@ -192,109 +193,111 @@ TEST_F(AdOffersTest, WhoHasNoFreeTurnsLeftWatchesLeavesOrWaits) {
     EXPECT_FALSE(GameState::DidSeeTurnExpired);
 }
 
-TEST_F(AdOffersTest, WhoAllowsToBeFollowedIsPaidForItOnce) {
+TEST_F(AdOffersTest, AllowingTrackingIsRewardedOnce) {
     SetVariants({{"feature_incentivized_idfa", 1}});
-    const int before = CoinsHeld(), reward = game::Tuning(*GameState::Player).incentivized_idfa_amount();
+    const int previousCoins = CoinsHeld(), reward = game::Tuning(*GameState::Player).incentivized_idfa_amount();
     ASSERT_GT(reward, 0);
-    const auto allow = [](int status) {
+    const auto setTrackingStatus = [](int status) {
         Devices::Get().bridge.Script("ConsentGate.TrackingStatus", {.answer = status});
     };
-    allow(3);
-    HomeEntries::Get().promptIsDue();
+    setTrackingStatus(3);
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before) << "no reward unless the game has offered one";
-    allow(2);
+    EXPECT_EQ(CoinsHeld(), previousCoins) << "no reward unless the game has offered one";
+    setTrackingStatus(2);
     const auto settings = DisplayAttReminder();
     RunUntilIdle();
     Tap("AdOfferDialog/confirm/mainButton");
     EXPECT_TRUE(settings.Result());
-    EXPECT_EQ(CoinsHeld(), before) << "opening the settings is not rewarded";
+    EXPECT_EQ(CoinsHeld(), previousCoins) << "opening the settings is not rewarded";
     const auto reminder = DisplayAttReminder();
     RunUntilIdle();
-    allow(3);
+    setTrackingStatus(3);
     RunUntilIdle();
     EXPECT_FALSE(reminder.Result());
-    EXPECT_EQ(CoinsHeld(), before + reward);
-    HomeEntries::Get().promptIsDue();
+    EXPECT_EQ(CoinsHeld(), previousCoins + reward);
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + reward);
+    EXPECT_EQ(CoinsHeld(), previousCoins + reward);
 }
 
 // --- The ladder
 
 class AdLadderTest : public AdOffersTest {
 protected:
-    static constexpr int ladder = KnownETs::FeatureW2ELadder;
-    static game::AdLadderStep Step() { return game::GetAdLadderStep(*GameState::Player, ladder, GameTime::Now()); }
-    static game::PlayerCommandResult Claim() {
-        const auto claimed = Enqueue(game::CreateClaimAdLadderRewardCommand(ladder));
+    static constexpr int ladderEtid = KnownETs::FeatureW2ELadder;
+    static game::AdLadderStep GetStep() {
+        return game::GetAdLadderStep(*GameState::Player, ladderEtid, GameTime::Now());
+    }
+    static game::PlayerCommandResult ClaimStep() {
+        const auto claimed = Enqueue(game::CreateClaimAdLadderRewardCommand(ladderEtid));
         return claimed.Result();
     }
 };
 
-TEST_F(AdLadderTest, EachStepIsPaidOnceAndAPeriodBeginsItAnew) {
+TEST_F(AdLadderTest, EachStepIsGrantedOncePerPeriod) {
     const int steps = 5;
     for (int i = 0; i < steps; ++i) {
-        EXPECT_EQ(Step().Tier, i);
-        EXPECT_GT(Claim().ad_ladder_reward().grants_size(), 0);
+        EXPECT_EQ(GetStep().Tier, i);
+        EXPECT_GT(ClaimStep().ad_ladder_reward().grants_size(), 0);
         if (i == 0) ComeBackAfter(12h);
     }
-    EXPECT_FALSE(Step().Next);
-    const auto tooMuch = Claim();
-    EXPECT_TRUE(tooMuch.successful());
-    EXPECT_EQ(tooMuch.ad_ladder_reward().grants_size(), 0) << "no reward after the last step";
+    EXPECT_FALSE(GetStep().Next);
+    const auto extraClaim = ClaimStep();
+    EXPECT_TRUE(extraClaim.successful());
+    EXPECT_EQ(extraClaim.ad_ladder_reward().grants_size(), 0) << "no reward after the last step";
     ComeBackAfter(12h);
-    EXPECT_EQ(Step().Tier, 0) << "the ladder restarts a day after the first step";
-    Claim();
-    EXPECT_EQ(Step().Tier, 1);
+    EXPECT_EQ(GetStep().Tier, 0) << "the ladder restarts a day after the first step";
+    ClaimStep();
+    EXPECT_EQ(GetStep().Tier, 1);
 }
 
-TEST_F(AdLadderTest, IsClimbedByTaps) {
-    const int before = CoinsHeld();
-    const auto shown = AdLadderDialog::Display(ladder, AdLadderDialog::GiftLayout);
+TEST_F(AdLadderTest, ThePlayerClaimsStepsWithVideos) {
+    const int previousCoins = CoinsHeld();
+    const auto hasWatchedVideo = AdLadderDialog::Display(ladderEtid, AdLadderDialog::GiftLayout);
     RunUntilIdle();
     Tap("AdLadderDialog/claim");
     PressBack();
-    EXPECT_EQ(Videos(), 0U) << "the first step needs no video";
-    EXPECT_EQ(CoinsHeld(), before + 2);
+    EXPECT_EQ(CountShownVideos(), 0U) << "the first step needs no video";
+    EXPECT_EQ(CoinsHeld(), previousCoins + 2);
     auto* dialog = ServiceLocator::UI->FindDialog<AdLadderDialog>();
     Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", false}}, .times = 1});
     dialog->OnTapButton();
     RunUntilIdle();
-    EXPECT_EQ(Step().Tier, 1) << "a video that is closed early does not count";
+    EXPECT_EQ(GetStep().Tier, 1) << "a video that is closed early does not count";
     for (int tap = 0; tap < 2; ++tap) dialog->OnTapButton();
     RunUntilIdle();
-    EXPECT_EQ(Videos(), 2U);
-    EXPECT_EQ(CoinsHeld(), before + 5);
+    EXPECT_EQ(CountShownVideos(), 2U);
+    EXPECT_EQ(CoinsHeld(), previousCoins + 5);
     CloseRewards();
-    EXPECT_TRUE(shown.Result());
+    EXPECT_TRUE(hasWatchedVideo.Result());
 
     UnlockByTurns(18);
     ComeBackAfter(1s);
     CloseRewards();
     Tap("W2ELadderButton/button"); // taps the button on the home screen
     Tap("AdLadderDialog/watch");
-    EXPECT_EQ(Step().Tier, 3);
-    EXPECT_EQ(Videos(), 3U);
+    EXPECT_EQ(GetStep().Tier, 3);
+    EXPECT_EQ(CountShownVideos(), 3U);
 }
 
-TEST_F(AdLadderTest, ItsCardInTheShopGivesTheNextStepAtOnce) {
+TEST_F(AdLadderTest, TheShopCardClaimsTheNextStep) {
     auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/AdLadder")->Get<ShopAdLadderCard>();
     card.Render(std::make_shared<game::ShopItem>());
     Tap("ShopAdLadderCard/claim");
-    EXPECT_EQ(Step().Tier, 1);
-    EXPECT_EQ(Videos(), 0U) << "the first step needs no video";
+    EXPECT_EQ(GetStep().Tier, 1);
+    EXPECT_EQ(CountShownVideos(), 0U) << "the first step needs no video";
     CloseRewards();
     Tap("ShopAdLadderCard/watch");
-    EXPECT_EQ(Videos(), 1U);
+    EXPECT_EQ(CountShownVideos(), 1U);
     CloseRewards();
-    while (Step().Next) Claim();
+    while (GetStep().Next) ClaimStep();
     card.Render(std::make_shared<game::ShopItem>());
     EXPECT_FALSE(driver.IsShown("ShopAdLadderCard/watch"));
     EXPECT_TRUE(driver.IsShown("ShopAdLadderCard/ladder"));
 }
 
-TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
+TEST_F(AdLadderTest, TheLadderOpensWhenThePlayerLeavesTheShopWithoutAPurchase) {
     const auto leaveShop = [&](const char* button = nullptr) {
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
         RunUntilIdle();
@@ -311,7 +314,7 @@ TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
     ASSERT_TRUE(leaveShop());
     PressBack();
     EXPECT_FALSE(leaveShop()) << "the dialog was shown recently";
-    while (Step().Next) Claim();
+    while (GetStep().Next) ClaimStep();
     GameState::Player->record.mutable_flags()->erase("W2E_Viewed");
     EXPECT_FALSE(leaveShop()) << "all steps are claimed";
 }

@@ -19,9 +19,9 @@ void AdsFreeHUDButton::OnFrame() {
     const bool isFree = IsAdFree(player, GameTime::Now());
     const char* state = game::IsSubscriber(player) ? "subscribed" : isFree ? "adsfree" : "default";
     if (stateSwitch->State() != state) stateSwitch->SetState(state);
-    const auto till = isFree ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
-    if (std::exchange(adsFreeTill, till) != till && isFree)
-        timeLeftLabel->Show({.End = till, .Format = &TimeLeftLabel::TwoParts});
+    const auto adFreeEnd = isFree ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
+    if (std::exchange(adsFreeTill, adFreeEnd) != adFreeEnd && isFree)
+        timeLeftLabel->Show({.End = adFreeEnd, .Format = &TimeLeftLabel::TwoParts});
 }
 
 void AdsFreeHUDButton::OnClicked() {

@@ -17,13 +17,13 @@ using platform::Task;
 
 namespace {
 
-platform::DetachedTask<bool> WatchForTurns(TurnLimitBucket bucket) {
+platform::DetachedTask<bool> WatchVideoForTurns(TurnLimitBucket bucket) {
     game::RewardedVideoOffer video{"turn-count-expired", "turn-count-expired", "extra-turns", bucket.Recharge};
     video.Reward = {game::CreateRechargeTurnsCommand(bucket.Recharge, bucket.DailyTurnsThreshold)};
     co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)));
 }
 
-std::string BodyOf(const TurnLimitResult& limit) {
+std::string GetOfferText(const TurnLimitResult& limit) {
     const TurnLimitBucket& bucket = *limit.BucketApplied;
     std::string text = limit.ShowTurnCount ? Loc::alize(game::General, "free_turns_body_count",
                                                         {{"count", std::to_string(bucket.Recharge)}})
@@ -36,7 +36,7 @@ std::string BodyOf(const TurnLimitResult& limit) {
 
 } // namespace
 
-Task<bool> AwaitFreeTurns() {
+Task<bool> OfferFreeTurnsIfNeeded() {
     GameState::DidSeeTurnExpired = false;
     if (!GameState::Player || !ServiceLocator::Ads) co_return true;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
@@ -46,10 +46,10 @@ Task<bool> AwaitFreeTurns() {
     const TurnLimitBucket bucket = *limit.BucketApplied;
     const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, "free_turns_title"),
-         .Body = BodyOf(limit),
+         .Body = GetOfferText(limit),
          .Choices = {{.Name = "rv",
                       .Caption = Loc::alize(game::General, "watch_video"),
-                      .Choose = [bucket]() -> Task<bool> { return WatchForTurns(bucket); }}},
+                      .Choose = [bucket]() -> Task<bool> { return WatchVideoForTurns(bucket); }}},
          .Picture = "Art/Prizes/Cinema",
          .End = limit.ResetTime,
          .EndTextKey = "free_turns_back_in",

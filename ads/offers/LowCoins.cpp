@@ -19,7 +19,7 @@ using platform::Task;
 namespace {
 
 /// Name of the counter that holds the id of the package that was offered last.
-constexpr const char* previousPackage = "low_coins_prev_package";
+constexpr const char* previousPackageCounter = "low_coins_prev_package";
 
 void LogDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
     properties[StatsProp::type] = std::string(type);
@@ -33,7 +33,7 @@ Task<bool> DisplayLowCoinsVideo() {
     const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, "low_coins_title"),
          .Body = Loc::alize(game::General, "low_coins_body"),
-         .Choices = {MakeVideoChoice("low_coins_rv", {CoinGrant(10)}, game::GrantContextType::LowCoinsRV)},
+         .Choices = {CreateVideoChoice("low_coins_rv", {CreateCoinGrant(10)}, game::GrantContextType::LowCoinsRV)},
          .Picture = "Art/Icons/CoinsSome",
          .IsSystemDialog = false});
     LogDeal("rv", !choice.empty());
@@ -47,13 +47,14 @@ Task<bool> DisplayLowCoins(int featureEtid) {
         co_return false;
     }
     const auto& packages = deals->rotating_package_etids();
-    const int last = game::GetCounterValue(*GameState::Player, previousPackage);
-    const auto found = std::ranges::find(packages, last);
-    const int next = found == packages.end() ? 0 : int(found - packages.begin() + 1) % packages.size();
-    const int package = packages[next];
+    const int previousPackageEtid = game::GetCounterValue(*GameState::Player, previousPackageCounter);
+    const auto previousEntry = std::ranges::find(packages, previousPackageEtid);
+    const int packageIndex =
+        previousEntry == packages.end() ? 0 : int(previousEntry - packages.begin() + 1) % packages.size();
+    const int package = packages[packageIndex];
     const auto& discounts = deals->rotating_package_percent_offs();
-    const int percentOff = next < discounts.size() ? discounts[next] : 0;
-    WrapErrors(Enqueue(game::CreateSetCounterCommand(previousPackage, package)));
+    const int percentOff = packageIndex < discounts.size() ? discounts[packageIndex] : 0;
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(previousPackageCounter, package)));
 
     const bool isPerfect = featureEtid == game::KnownETs::FeaturePerfectDeal02;
     const bool isBought = co_await OfferDialog::Display(package, isPerfect ? Offers::PerfectDeal : Offers::LowCoins,

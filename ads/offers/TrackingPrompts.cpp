@@ -66,13 +66,13 @@ using platform::Task;
 
 namespace {
 
-std::string Text(const char* key) { return Loc::alize(game::General, key); }
+std::string GetText(const char* key) { return Loc::alize(game::General, key); }
 // --- The system's permission for tracking
 
 constexpr int authorizedStatus = 3;
 bool IsTrackingAllowed() { return Devices::Get().consent.TrackingStatus() == authorizedStatus; }
 
-std::string TrackingStatusForStats() {
+std::string GetTrackingStatusForStats() {
     constexpr const char* names[] = {"IncorrectPlatform", "Unavailable", "NotDetermined",
                                      "Restricted",        "Denied",      "Authorized"};
     const std::size_t index = Devices::Get().consent.TrackingStatus() + 2;
@@ -81,8 +81,8 @@ std::string TrackingStatusForStats() {
 
 /// Opens the operating system's prompt, which asks for permission to track the player.
 platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
-    const auto answer = co_await Devices::Get().consent.AskForTracking();
-    const bool isAllowed = answer && *answer;
+    const auto permission = co_await Devices::Get().consent.AskForTracking();
+    const bool isAllowed = permission && *permission;
     if (isAllowed) Devices::Get().ads.AllowTracking(true);
     Stats::Count(StatsAction::att_result, {{StatsProp::accepted, isAllowed}, {StatsProp::context, context}});
     co_return isAllowed;
@@ -90,21 +90,21 @@ platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
 
 /// Asks in a dialog of the game before the system's prompt opens. If the player refuses in the system's prompt, the
 /// game cannot ask again.
-Task<bool> AskInGame() {
+Task<bool> AskBeforeSystemPrompt() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
-        co_await Devices::Get().systemServices.Alert(Text("idfa_native_preprompt_header"),
-                                                     Text("idfa_native_preprompt_body"),
-                                                     Text("idfa_native_preprompt_confirm"));
+        co_await Devices::Get().systemServices.Alert(GetText("idfa_native_preprompt_header"),
+                                                     GetText("idfa_native_preprompt_body"),
+                                                     GetText("idfa_native_preprompt_confirm"));
         co_return true;
     }
-    const std::string answer = co_await AdOfferDialog::Display(
-        {.Title = Text("idfa_native_preprompt_header"),
-         .Body = Text("idfa_native_preprompt_body"),
-         .Choices = {MakeClosingChoice("confirm", "idfa_native_preprompt_confirm"),
-                     MakeClosingChoice("cancel", "ad_offer_not_now", AdChoice::ButtonStyle::Plain)},
+    const std::string choice = co_await AdOfferDialog::Display(
+        {.Title = GetText("idfa_native_preprompt_header"),
+         .Body = GetText("idfa_native_preprompt_body"),
+         .Choices = {CreateClosingChoice("confirm", "idfa_native_preprompt_confirm"),
+                     CreateClosingChoice("cancel", "ad_offer_not_now", AdChoice::ButtonStyle::Plain)},
          .Picture = "Art/Avatars/Robot",
          .CloseButtonTiming = AdOffer::CloseButton::Never});
-    co_return answer == "confirm";
+    co_return choice == "confirm";
 }
 
 // --- The reward for allowing tracking
@@ -123,7 +123,7 @@ platform::DetachedTask<void> GrantTrackingReward() {
 
 /// Grants the promised coins when the player has allowed tracking. The player may also have done that in the system's
 /// settings.
-Task<bool> GrantPromisedReward(HomeArrival) {
+Task<bool> GrantPromisedTrackingReward(HomeArrival) {
     const game::Player& player = *GameState::Player;
     if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() || !IsTrackingAllowed())
         co_return false;
@@ -156,7 +156,7 @@ Task<bool> DoAttPrompt(std::string context) {
         co_await TrackingBackdrop::Display(std::move(context));
         co_return false;
     }
-    const bool hasAgreed = co_await AskInGame();
+    const bool hasAgreed = co_await AskBeforeSystemPrompt();
     Stats::Count(hasAgreed ? StatsAction::att_prompt_soft_accept : StatsAction::att_prompt_soft_cancel,
                  {{StatsProp::context, context}});
     if (hasAgreed)
@@ -167,25 +167,25 @@ Task<bool> DoAttPrompt(std::string context) {
 }
 
 Task<bool> DisplayAttReminder() {
-    AdOffer reminder{.Title = Text("att_reminder_title"),
-                     .Body = Text("att_reminder_body"),
-                     .Choices = {MakeClosingChoice("confirm", "att_reminder_settings")},
+    AdOffer reminder{.Title = GetText("att_reminder_title"),
+                     .Body = GetText("att_reminder_body"),
+                     .Choices = {CreateClosingChoice("confirm", "att_reminder_settings")},
                      .Picture = "Art/Avatars/Robot"};
     if (IsRewardOffered()) {
-        reminder.Body = Text("att_reminder_reward");
-        reminder.Choices[0].Rewards = {CoinGrant(game::Tuning(*GameState::Player).incentivized_idfa_amount())};
+        reminder.Body = GetText("att_reminder_reward");
+        reminder.Choices[0].Rewards = {CreateCoinGrant(game::Tuning(*GameState::Player).incentivized_idfa_amount())};
         reminder.IsOver = &IsTrackingAllowed;
         WrapErrors(Enqueue(game::CreateSetPendingAttRewardCommand()));
     }
-    const std::string answer = co_await AdOfferDialog::Display(std::move(reminder));
-    if (answer == AdOfferDialog::EndedResult) {
+    const std::string choice = co_await AdOfferDialog::Display(std::move(reminder));
+    if (choice == AdOfferDialog::EndedResult) {
         co_await GrantTrackingReward();
         co_return false;
     }
-    const bool hasAgreed = !answer.empty();
+    const bool hasAgreed = !choice.empty();
     if (hasAgreed) Devices::Get().systemServices.OpenUrl("app-settings:");
     Stats::Count(StatsAction::att_reminder_result,
-                 {{StatsProp::accepted, hasAgreed}, {StatsProp::status, TrackingStatusForStats()}});
+                 {{StatsProp::accepted, hasAgreed}, {StatsProp::status, GetTrackingStatusForStats()}});
     co_return hasAgreed;
 }
 
@@ -196,7 +196,7 @@ void RegisterTrackingPrompts(Features& features) {
     prompts.Add(KnownETs::FeatureATT,
                 {.show = [](auto& planned) { return DoAttPrompt(planned.Context); }, .after = AfterPrompt::More});
     prompts.Add(KnownETs::FeatureAttReminder, {.show = &DisplayAttReminder, .after = AfterPrompt::More});
-    HomeEntries::Get().Prompt(HomePrompt::TrackingReward, &GrantPromisedReward);
+    HomeEntries::Get().AddPrompt(HomePrompt::TrackingReward, &GrantPromisedTrackingReward);
 }
 
 } // namespace client

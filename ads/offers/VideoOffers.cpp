@@ -22,13 +22,13 @@ namespace {
 
 /// Returns up to two rewards, one for each button. The reward from a loot table is drawn here, so that the player
 /// receives exactly what the button shows.
-std::vector<game::Grant> RewardsOf(int offerEtid) {
+std::vector<game::Grant> GetRewards(int offerEtid) {
     std::vector<game::Grant> rewards;
     if (const auto* list = ET::Find<game::GrantListComponent>(offerEtid))
         rewards.assign(list->grants().begin(), list->grants().end());
     if (const auto* table = ET::Find<game::LootTableComponent>(offerEtid); table && rewards.empty()) {
-        const auto rolled = game::ProcessLootTable(*GameState::Player, *table, GameTime::Now());
-        rewards = rolled.ResourceGrants.empty() ? rolled.OtherGrants : rolled.ResourceGrants;
+        const auto drawnRewards = game::ProcessLootTable(*GameState::Player, *table, GameTime::Now());
+        rewards = drawnRewards.ResourceGrants.empty() ? drawnRewards.OtherGrants : drawnRewards.ResourceGrants;
         rewards.resize(std::min<std::size_t>(rewards.size(), 1));
     }
     rewards.resize(std::min<std::size_t>(rewards.size(), 2));
@@ -50,21 +50,21 @@ Task<bool> DisplayRVOffer(int variant) {
     std::vector<AdChoice> choices;
     const bool isForSale = product && IsStoreLoaded();
     if (isForSale) {
-        AdChoice& purchase = choices.emplace_back(MakeProductChoice(product, "RVOffer"));
+        AdChoice& purchase = choices.emplace_back(CreateProductChoice(product, "RVOffer"));
         // Adds up grants of the same resource, for example a product's coins and its first-purchase bonus.
         purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards);
     }
-    for (int number = 0; const game::Grant& reward : RewardsOf(offer)) {
-        choices.push_back(MakeVideoChoice("RVOffer", {reward}, game::GrantContextType::Roulette));
+    for (int number = 0; const game::Grant& reward : GetRewards(offer)) {
+        choices.push_back(CreateVideoChoice("RVOffer", {reward}, game::GrantContextType::Roulette));
         choices.back().Name = fmt::format("rv{}", ++number);
     }
     if (choices.empty()) co_return false;
-    const bool isChoice = choices.size() > 1;
+    const bool hasSeveralChoices = choices.size() > 1;
     WrapErrors(Enqueue(game::CreateIncrementRVPresentationCommand()));
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});
     const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, isForSale ? "rv_offer_more_title" : "rv_offer_title"),
-         .Body = !isChoice ? "" : Loc::alize(game::General, isForSale ? "rv_offer_more" : "rv_offer_choose"),
+         .Body = !hasSeveralChoices ? "" : Loc::alize(game::General, isForSale ? "rv_offer_more" : "rv_offer_choose"),
          .Choices = std::move(choices),
          .Picture = fmt::format("Art/Ladder/Gift{}", std::min(variant, 4)),
          .Layout = AdOfferDialog::Gifts,
@@ -73,7 +73,7 @@ Task<bool> DisplayRVOffer(int variant) {
 }
 
 /// Shows the video for DisplayW2EPrompt. The command that grants the gift also records that the player accepted.
-static platform::DetachedTask<bool> WatchForPrompt() {
+static platform::DetachedTask<bool> WatchVideoForGift() {
     game::RewardedVideoOffer video{"w2e_prompt", "w2e_prompt"};
     video.Reward = {game::CreateClaimW2EPromptReward(true)};
     co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)));
@@ -88,7 +88,7 @@ Task<bool> DisplayW2EPrompt() {
                                          .Body = {},
                                          .Choices = {{.Name = "rv",
                                                       .Caption = Loc::alize(game::General, "ad_offer_watch"),
-                                                      .Choose = []() -> Task<bool> { return WatchForPrompt(); },
+                                                      .Choose = []() -> Task<bool> { return WatchVideoForGift(); },
                                                       .Rewards = {prompt->grant()}}},
                                          .IsSystemDialog = false});
     if (choice.empty()) WrapErrors(Enqueue(game::CreateClaimW2EPromptReward(false)));

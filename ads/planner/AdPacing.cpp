@@ -14,11 +14,11 @@ namespace game {
 
 namespace {
 
-constexpr int maxInterval = 86'400; // longest interval after several refusals, in seconds
+constexpr int maxIntervalSeconds = 86'400; // longest interval after several refusals, in seconds
 
 /// Returns the first of the experiments' tunings whose requirements the player meets. If there is none, returns the
 /// default tuning.
-const AdTuningComponent& TuningFor(const LivePlayer& player, const AdTuningComponent& defaultTuning, Time now) {
+const AdTuningComponent& SelectTuning(const LivePlayer& player, const AdTuningComponent& defaultTuning, Time now) {
     const auto experimentalTuning =
         std::ranges::find_if(defaultTuning.experimental_tuning(), [&](const AdTuningComponent& tuning) {
             return bool(CheckRequirements(tuning.requirements(), player, now));
@@ -44,9 +44,10 @@ bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
 /// doubles it, up to a day.
 int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
-    const int extra = rejectStreak - tuning.min_reject_streak_for_inc();
-    if (!tuning.inc_seconds_between_force() || extra < 0) return tuning.seconds_between_force();
-    return int(std::min<double>(maxInterval, std::pow(2., extra + 1) * tuning.seconds_between_force()));
+    const int refusalsOverThreshold = rejectStreak - tuning.min_reject_streak_for_inc();
+    if (!tuning.inc_seconds_between_force() || refusalsOverThreshold < 0) return tuning.seconds_between_force();
+    return int(
+        std::min<double>(maxIntervalSeconds, std::pow(2., refusalsOverThreshold + 1) * tuning.seconds_between_force()));
 }
 
 AdPromptResult CheckForcedPacing(const LivePlayer& player, const AdTuningComponent& tuning, int etid, Time now) {
@@ -54,10 +55,10 @@ AdPromptResult CheckForcedPacing(const LivePlayer& player, const AdTuningCompone
     const auto found = presentations.find(etid);
     const auto& state = found == presentations.end() ? ForcedPresentationState::default_instance() : found->second;
     if (!state.has_last_forced_interstitial()) return {true, "Showing ad since we never have for this user before"};
-    const auto since = now - ToTime(state.last_forced_interstitial());
-    const double seconds = platform::Seconds(since).count();
-    if (since < platform::TimeSpan() ||
-        since >= std::chrono::seconds(GetPromptInterval(player, tuning, state.reject_streak(), now)))
+    const auto elapsed = now - ToTime(state.last_forced_interstitial());
+    const double seconds = platform::Seconds(elapsed).count();
+    if (elapsed < platform::TimeSpan() ||
+        elapsed >= std::chrono::seconds(GetPromptInterval(player, tuning, state.reject_streak(), now)))
         return {true, fmt::format("Showing ad - has been {:.1f} seconds since we last forced an ad", seconds)};
     const int turns = state.turns_since_last_forced_interstitial(),
               levels = state.levels_since_last_forced_interstitial();
@@ -75,7 +76,7 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
     if (!player.Templates().GetEntityTemplateById(etid)) return {false, "Entity Template was null"};
     const auto* defaultTuning = FindComponent<AdTuningComponent>(player, etid);
     if (!defaultTuning) return {true, "No AdTuning Component, assume permissive"};
-    const AdTuningComponent& tuning = TuningFor(player, *defaultTuning, now);
+    const AdTuningComponent& tuning = SelectTuning(player, *defaultTuning, now);
     if (!tuning.is_internal()) {
         if (!client::GameConstants::AreAdsEnabled) return {false, "Ads aren't enabled by game constants"};
         if (AreAdsDisabled(player)) return {false, "Player had ads disabled"};
@@ -85,8 +86,10 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
         return {false, "Player has not played enough yet to encounter it"};
     for (const auto& cooldown : tuning.shared_cooldowns()) {
         const std::string timer = GetTimerName(cooldown);
-        const std::int64_t left = GetTimer(player, timer) + cooldown.seconds() - std::int64_t(ToUnixTime(now));
-        if (left > 0 && left <= cooldown.seconds()) // a remaining time that is longer than the cooldown itself comes
+        const std::int64_t remainingSeconds =
+            GetTimer(player, timer) + cooldown.seconds() - std::int64_t(ToUnixTime(now));
+        if (remainingSeconds > 0 &&
+            remainingSeconds <= cooldown.seconds()) // a remaining time that is longer than the cooldown itself comes
                                                     // from a wrong clock, so the timer is ignored
             return {false, "Shared Cooldown timer is not yet up: " + timer};
     }
@@ -97,7 +100,7 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now) {
     const auto* defaultTuning = FindComponent<AdTuningComponent>(player, etid);
     if (!defaultTuning) return -1;
-    const AdTuningComponent& tuning = TuningFor(player, *defaultTuning, now);
+    const AdTuningComponent& tuning = SelectTuning(player, *defaultTuning, now);
     if (&tuning == defaultTuning && !IsUnlocked(player, etid, now)) return -1;
     const AdTuningOption* option = FindOption(player, tuning, now);
     return option ? option->seconds_between_force() : tuning.seconds_between_force();

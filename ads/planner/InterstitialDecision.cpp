@@ -30,30 +30,33 @@ namespace {
 const platform::Log decisionLog("client.InterstitialPlanner");
 
 const game::LivePlayer& Player() { return *GameState::Player; }
-int Variant(ExperimentName experiment) { return GetExperimentVariant(Player(), experiment); }
-platform::Seconds SinceAppStart() { return platform::MainLoop::Get().RealTime(); }
+int GetVariant(ExperimentName experiment) { return GetExperimentVariant(Player(), experiment); }
+platform::Seconds GetTimeSinceAppStart() { return platform::MainLoop::Get().RealTime(); }
 
 /// Returns the time since the last interstitial. If the player has not seen any, returns the largest possible time.
-platform::TimeSpan SinceLastAd() {
+platform::TimeSpan GetTimeSinceLastAd() {
     const auto& presentations = Player().record.forced_presentations();
-    const auto last = presentations.find(KnownETs::InterstitialAdEtid);
-    if (last == presentations.end() || !last->second.has_last_forced_interstitial()) return platform::TimeSpan::max();
-    return GameTime::Now() - game::ToTime(last->second.last_forced_interstitial());
+    const auto lastPresentation = presentations.find(KnownETs::InterstitialAdEtid);
+    if (lastPresentation == presentations.end() || !lastPresentation->second.has_last_forced_interstitial())
+        return platform::TimeSpan::max();
+    return GameTime::Now() - game::ToTime(lastPresentation->second.last_forced_interstitial());
 }
 
-bool IsSkipped() {
-    if (Variant(ExperimentNames::InterstitialSkip) <= 0) return false;
+bool IsSkippedByExperiment() {
+    if (GetVariant(ExperimentNames::InterstitialSkip) <= 0) return false;
     decisionLog.Info("Skipping interstitial as this player was not in the variant");
     return true;
 }
 
 bool SeesAds() { return game::SeesAds(Player(), GameTime::Now()); }
-bool HasFeature() { return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now())); }
+bool HasUnlockedInterstitials() {
+    return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now()));
+}
 
 /// Whether to show no ad until a high-CPM ad is ready. Under an experiment, this applies to players for whom a high-CPM
 /// ad was ever loaded.
 bool ShouldWaitForHighCpm() {
-    return Variant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
+    return GetVariant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
 }
 
@@ -63,15 +66,16 @@ bool IsInstalledLongEnough(int variant) {
 }
 
 bool DidPassAdPromptSharedChecks() {
-    if (!ServiceLocator::Ads || !SeesAds() || Variant(ExperimentNames::NoItt01) > 0) return false;
+    if (!ServiceLocator::Ads || !SeesAds() || GetVariant(ExperimentNames::NoItt01) > 0) return false;
     if (const auto* universal = game::BackendTuning(Player()))
         return game::SecondsSinceInstall(Player(), GameTime::Now()) >= universal->ITTUnlockSeconds();
-    if (!HasFeature() || IsSkipped()) return false;
-    if (game::GetITTBoostLevel(Player()) != 0 && game::CountStartedMatches(Player()) <= game::Newcomer::NoAdsOrPowerUps)
+    if (!HasUnlockedInterstitials() || IsSkippedByExperiment()) return false;
+    if (game::GetITTBoostLevel(Player()) != 0 &&
+        game::CountStartedMatches(Player()) <= game::Newcomer::MatchesWithoutAdsOrPowerUps)
         return false;
-    if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0)
+    if (const int variant = GetVariant(ExperimentNames::InterstitialFrequency07); variant > 0)
         return IsInstalledLongEnough(variant);
-    if (Variant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
+    if (GetVariant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
         !HighAggReady())
         return false;
     // Shows no ad if the player must watch a video before one of the next two turns anyway.
@@ -81,7 +85,7 @@ bool DidPassAdPromptSharedChecks() {
 
 // --- What is shown with an ad
 
-InterstitialResult MakeAd(const std::string& context, std::string reason) {
+InterstitialResult CreateAd(const std::string& context, std::string reason) {
     return {KnownETs::InterstitialAdEtid, context, std::move(reason)};
 }
 
@@ -95,7 +99,7 @@ InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
                     std::make_shared<const InterstitialResult>(std::move(ad))};
         }
     }
-    if (Feature::IsUnlocked(KnownETs::FeatureTiredOfAds) && Variant(ExperimentNames::TiredOfAds) > 0)
+    if (Feature::IsUnlocked(KnownETs::FeatureTiredOfAds) && GetVariant(ExperimentNames::TiredOfAds) > 0)
         if (auto prompt = ShouldShow(KnownETs::FeatureTiredOfAds))
             ad.Nested = std::make_shared<const InterstitialResult>(
                 InterstitialResult{KnownETs::FeatureTiredOfAds, ad.Context, std::move(prompt.Reason)});
@@ -104,29 +108,29 @@ InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
 
 /// If the player may be asked for a rating, adds that prompt before the ad.
 InterstitialResult WrapRateAppIfNeeded(InterstitialResult ad) {
-    if (Variant(ExperimentNames::StarsRating) != 0 || !game::FeatureHooks::MayAskForFirstRating()) return ad;
+    if (GetVariant(ExperimentNames::StarsRating) != 0 || !game::FeatureHooks::MayAskForFirstRating()) return ad;
     const std::string context = ad.Context;
     return {KnownETs::FeatureRateApp, context, "rate_app", std::make_shared<const InterstitialResult>(std::move(ad))};
 }
 
 // --- Experiments with the frequency
 
-MaybeInterstitial MakeAdWithUpsell(const std::string& context, std::string reason) {
-    return GetAdPromptOrVipUpsell(MakeAd(context, std::move(reason)));
+MaybeInterstitial CreateAdWithUpsell(const std::string& context, std::string reason) {
+    return GetAdPromptOrVipUpsell(CreateAd(context, std::move(reason)));
 }
 
 MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context) {
     auto prompt = ShouldShow(KnownETs::InterstitialAdEtid);
     if (!prompt || !ServiceLocator::Ads->IsInterstitialReady()) return {};
-    return MakeAdWithUpsell(context, std::move(prompt.Reason));
+    return CreateAdWithUpsell(context, std::move(prompt.Reason));
 }
 
 /// Shows interstitials more often to players whose ads bring more revenue. `level` 3 shows one at every opportunity.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
-    if (game::CountStartedMatches(Player()) <= game::Newcomer::NoAdsOrPowerUps) return {};
-    if (level == 3) return MakeAdWithUpsell(context, "High CPM push - always show");
-    if (SinceLastAd() < 1min) return {};
-    return MakeAdWithUpsell(context, "Medium CPM push - show after 1 minute");
+    if (game::CountStartedMatches(Player()) <= game::Newcomer::MatchesWithoutAdsOrPowerUps) return {};
+    if (level == 3) return CreateAdWithUpsell(context, "High CPM push - always show");
+    if (GetTimeSinceLastAd() < 1min) return {};
+    return CreateAdWithUpsell(context, "Medium CPM push - show after 1 minute");
 }
 
 /// Minimum time between two interstitials for a variant of an experiment. A row applies from the player's day `fromDay`
@@ -162,8 +166,8 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
     for (const AdInterval& interval : intervals)
         if (interval.variant == variant && Player().record.dau_count() >= interval.fromDay && played >= interval.played)
             activeInterval = &interval;
-    if (!activeInterval || SinceLastAd() <= activeInterval->cooldown) return {};
-    return MakeAdWithUpsell(context, activeInterval->reason);
+    if (!activeInterval || GetTimeSinceLastAd() <= activeInterval->cooldown) return {};
+    return CreateAdWithUpsell(context, activeInterval->reason);
 }
 
 // --- Modes with their own rules
@@ -189,8 +193,9 @@ const ModeAd* FindModeAd(std::string_view mode) {
 }
 
 bool IsModeAdDue(const ModeAd& ad) {
-    if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
-    if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
+    if (!GameState::Player || !ServiceLocator::Ads || IsSkippedByExperiment() || !SeesAds()) return false;
+    if ((ad.needsFeature && !HasUnlockedInterstitials()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd))
+        return false;
     // Modes without `hasOwnPacing` share the interval between interstitials.
     return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
            (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid));
@@ -209,22 +214,22 @@ MaybeInterstitial GetAdPrompt(const std::string& context) {
     const auto& ads = *ServiceLocator::Ads;
     if (const auto* universal = game::BackendTuning(Player())) {
         const int seconds = universal->ITTFrequencySeconds();
-        if (SinceAppStart() < startCooldown || SinceLastAd() < std::chrono::seconds(seconds)) return {};
-        return MakeAd(context, fmt::format("UGC - Freq Seconds{}", seconds));
+        if (GetTimeSinceAppStart() < startCooldown || GetTimeSinceLastAd() < std::chrono::seconds(seconds)) return {};
+        return CreateAd(context, fmt::format("UGC - Freq Seconds{}", seconds));
     }
     if (!ads.frequency.RunTimeFrequencyEnabled()) return GetAdPromptFromInterstitialAdTuning(context);
     if (const int level = game::GetITTBoostLevel(Player()); level >= 2) return GetCPMBasedAdPrompt(context, level);
     if (ShouldWaitForHighCpm()) return {};
     if (IsInVideoCooldown()) return {};
-    if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0) {
-        if (SinceAppStart() < startCooldown || !ads.IsInterstitialReady()) return {};
+    if (const int variant = GetVariant(ExperimentNames::InterstitialFrequency07); variant > 0) {
+        if (GetTimeSinceAppStart() < startCooldown || !ads.IsInterstitialReady()) return {};
         return GetTimeBasedAdPrompt(context, frequency07, variant);
     }
-    if (const int variant = Variant(ExperimentNames::InterstitialFrequency09); variant > 0)
+    if (const int variant = GetVariant(ExperimentNames::InterstitialFrequency09); variant > 0)
         return GetTimeBasedAdPrompt(context, frequency09, variant);
     if (!ads.frequency.ShouldShowRuntimeAd(Player(), GameTime::Now(), ads.IsHighCPMInterstitialReady())) return {};
     if (ads.IsInterstitialReady())
-        return WrapRateAppIfNeeded(GetAdPromptOrVipUpsell(MakeAd(context, GetPlayerAdTuning(Player()).Describe())));
+        return WrapRateAppIfNeeded(GetAdPromptOrVipUpsell(CreateAd(context, GetPlayerAdTuning(Player()).Describe())));
     Stats::Count(StatsAction::interstitial_not_ready_to_show, {{StatsProp::source, context}});
     return {};
 }
@@ -237,15 +242,15 @@ MaybeInterstitial GetHighCpmAdPrompt(const std::string& context) {
 }
 
 MaybeInterstitial TestForceInterstitial(const std::string& context) {
-    if (GameConstants::IsReleaseBuild || Variant(ExperimentNames::VipAdInterstitialFrequencyDev) != 1) return {};
-    return MakeAdWithUpsell(context, GetPlayerAdTuning(Player()).Describe());
+    if (GameConstants::IsReleaseBuild || GetVariant(ExperimentNames::VipAdInterstitialFrequencyDev) != 1) return {};
+    return CreateAdWithUpsell(context, GetPlayerAdTuning(Player()).Describe());
 }
 
 bool IsInVideoCooldown() {
-    const int variant = Variant(ExperimentNames::RvIttPush01);
+    const int variant = GetVariant(ExperimentNames::RvIttPush01);
     if ((variant != 1 && variant != 2) || !Player().record.has_ads_last_rv_timestamp()) return false;
-    const auto since = GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp());
-    return since <= (variant == 1 ? 3min : 6min);
+    const auto timeSinceVideo = GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp());
+    return timeSinceVideo <= (variant == 1 ? 3min : 6min);
 }
 
 bool HasOwnAdRules(std::string_view mode) { return FindModeAd(mode); }
@@ -253,14 +258,14 @@ bool HasOwnAdRules(std::string_view mode) { return FindModeAd(mode); }
 MaybeInterstitial GetModeInterstitial(std::string_view mode) {
     const ModeAd* ad = FindModeAd(mode);
     if (!ad || !IsModeAdDue(*ad)) return {};
-    return MakeAd(ad->context, ad->reason);
+    return CreateAd(ad->context, ad->reason);
 }
 
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount) {
     if (!IsModeAdDue({.needsFeature = true, .needsTurn = true}) ||
         turnCount >= game::Tuning(Player()).duel_match_interstitial_turn_limit())
         return {};
-    return MakeAd(context, fmt::format("duel match turn {}", turnCount));
+    return CreateAd(context, fmt::format("duel match turn {}", turnCount));
 }
 
 } // namespace client

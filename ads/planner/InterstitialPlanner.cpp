@@ -37,12 +37,12 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 constexpr int checkCooldown = 0; // Special entry in a list of prompts. If the global cooldown is not over, the prompts
                                  // after this entry do not open.
 
-bool IsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
-bool IsNotChained(const std::string&) { return !IsChained(); }
-bool IsChainedNow(const std::string&) { return IsChained(); }
-bool IsAdInMiddleOfList(const std::string&) { return !IsChained() && !HighAggReady(); }
+bool AreAdsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
+bool AreAdsNotChained(const std::string&) { return !AreAdsChained(); }
+bool AreAdsChainedNow(const std::string&) { return AreAdsChained(); }
+bool IsAdInMiddleOfList(const std::string&) { return !AreAdsChained() && !HighAggReady(); }
 bool IsBackToLobby(const std::string& context) { return context == InterstitialContext::BackToLobby; }
-bool ArePopupsOn(const std::string&) { return GetExperimentVariant(ExperimentNames::LtoPopupFrequency) > 0; }
+bool AreOfferPopupsEnabled(const std::string&) { return GetExperimentVariant(ExperimentNames::LtoPopupFrequency) > 0; }
 
 struct PromptEntry {
     int etid;
@@ -51,29 +51,29 @@ struct PromptEntry {
 };
 
 using namespace KnownETs;
-using Ctx = const char*;
-constexpr Ctx atHome = InterstitialContext::LobbyAuto, atLevel = InterstitialContext::LevelAuto;
+using ContextName = const char*;
+constexpr ContextName homeContext = InterstitialContext::LobbyAuto, levelContext = InterstitialContext::LevelAuto;
 
-constexpr PromptEntry home[] = {
+constexpr PromptEntry homePrompts[] = {
     {SubscriberGrantList},
     {FeatureLeagues},
     {FeatureRaceMode},
     {checkCooldown},
-    {FeatureLTO, &ArePopupsOn, atLevel},
-    {FeaturePrizeWheel, nullptr, atLevel},
-    {FeatureShopPrizeWheel, nullptr, atLevel},
+    {FeatureLTO, &AreOfferPopupsEnabled, levelContext},
+    {FeaturePrizeWheel, nullptr, levelContext},
+    {FeatureShopPrizeWheel, nullptr, levelContext},
     {FeaturePerfectDeal02},
     {LowCoinsPayerDialog},
     {LowCoinsNonPayerDialog},
-    {FeatureXPromo, nullptr, atLevel},
+    {FeatureXPromo, nullptr, levelContext},
     {FeaturePushNotifications},
     {IncentivizedFBConnectPrompt},
     {FeatureFacebookConnectPrompt},
 };
-constexpr PromptEntry between[] = {
-    {SubscriberGrantList, &IsBackToLobby, atHome},
-    {FeatureLeagues, &IsBackToLobby, atHome},
-    {FeatureDailyLoginCalendar, &IsBackToLobby, atHome},
+constexpr PromptEntry betweenPrompts[] = {
+    {SubscriberGrantList, &IsBackToLobby, homeContext},
+    {FeatureLeagues, &IsBackToLobby, homeContext},
+    {FeatureDailyLoginCalendar, &IsBackToLobby, homeContext},
     {checkCooldown},
     {FeatureAdFreeBundle},
     {FeatureVaravPromo},
@@ -81,8 +81,8 @@ constexpr PromptEntry between[] = {
     {InterstitialAdEtid, &IsAdInMiddleOfList},
     {FeatureGemCustomReminder, &IsBackToLobby},
     {FeatureHighCpmRVUI},
-    {FeaturePrizeWheel, &IsNotChained},
-    {FeatureShopPrizeWheel, &IsNotChained},
+    {FeaturePrizeWheel, &AreAdsNotChained},
+    {FeatureShopPrizeWheel, &AreAdsNotChained},
     {FeatureSubscriptionsRenewalInterstitial},
     {FeatureSubscriptionsInterstitial},
     {FeatureProfilePictureBundle},
@@ -96,46 +96,46 @@ constexpr PromptEntry between[] = {
     {MainDailyBonusEtid, &IsBackToLobby},
     {FeatureW2ELadder},
     {FeatureW2ELadderShort},
-    {FeatureAdFreeTimeUpPrompt, &IsChainedNow},
-    {InterstitialAdEtid, &IsChainedNow},
-    {FeaturePrizeWheel, &IsChainedNow},
-    {FeatureShopPrizeWheel, &IsChainedNow},
+    {FeatureAdFreeTimeUpPrompt, &AreAdsChainedNow},
+    {InterstitialAdEtid, &AreAdsChainedNow},
+    {FeaturePrizeWheel, &AreAdsChainedNow},
+    {FeatureShopPrizeWheel, &AreAdsChainedNow},
     {FeatureFacebookConnectPrompt},
 };
-constexpr PromptEntry adOnly[] = {{checkCooldown}, {InterstitialAdEtid}};
-constexpr PromptEntry startTurn[] = {{HighCpmInterstitialAdEtid}};
-constexpr PromptEntry backToLobby[] = {{checkCooldown},
-                                       {InterstitialAdEtid},
-                                       {FeatureSubscriptionsRenewalInterstitial},
-                                       {FeatureSubscriptionsInterstitial},
-                                       {FeatureStarterBundle02},
-                                       {FeatureStarterBundle},
-                                       {FeatureLTO}};
-constexpr PromptEntry lobbyToLevel[] = {{SubscriberGrantList},
-                                        {checkCooldown},
-                                        {FeatureSubscriptionsRenewalInterstitial},
-                                        {FeatureSubscriptionsInterstitial},
-                                        {FeatureStarterBundle02},
-                                        {FeatureStarterBundle},
-                                        {FeatureLTO, nullptr, "lobby_to_level"}};
-constexpr PromptEntry levelAuto[] = {{checkCooldown},
-                                     {FeatureSubscriptionsRenewalInterstitial},
-                                     {FeatureSubscriptionsInterstitial},
-                                     {FeatureStarterBundle02},
-                                     {FeatureStarterBundle},
-                                     {FeatureLTO, nullptr, "lobby_to_level"}};
+constexpr PromptEntry onlyAdPrompts[] = {{checkCooldown}, {InterstitialAdEtid}};
+constexpr PromptEntry startTurnPrompts[] = {{HighCpmInterstitialAdEtid}};
+constexpr PromptEntry backToLobbyPrompts[] = {{checkCooldown},
+                                              {InterstitialAdEtid},
+                                              {FeatureSubscriptionsRenewalInterstitial},
+                                              {FeatureSubscriptionsInterstitial},
+                                              {FeatureStarterBundle02},
+                                              {FeatureStarterBundle},
+                                              {FeatureLTO}};
+constexpr PromptEntry lobbyToLevelPrompts[] = {{SubscriberGrantList},
+                                               {checkCooldown},
+                                               {FeatureSubscriptionsRenewalInterstitial},
+                                               {FeatureSubscriptionsInterstitial},
+                                               {FeatureStarterBundle02},
+                                               {FeatureStarterBundle},
+                                               {FeatureLTO, nullptr, "lobby_to_level"}};
+constexpr PromptEntry levelAutoPrompts[] = {{checkCooldown},
+                                            {FeatureSubscriptionsRenewalInterstitial},
+                                            {FeatureSubscriptionsInterstitial},
+                                            {FeatureStarterBundle02},
+                                            {FeatureStarterBundle},
+                                            {FeatureLTO, nullptr, "lobby_to_level"}};
 
 std::span<const PromptEntry> GetPromptEntries(Transition transition) {
     switch (transition) {
-    case Transition::Home: return home;
-    case Transition::Between: return between;
+    case Transition::Home: return homePrompts;
+    case Transition::Between: return betweenPrompts;
     case Transition::FirstMatches:
     case Transition::DuringMatch:
-    case Transition::LevelOver: return adOnly;
-    case Transition::StartTurn: return startTurn;
-    case Transition::BackToLobby: return backToLobby;
-    case Transition::LobbyToLevel: return lobbyToLevel;
-    case Transition::LevelAuto: return levelAuto;
+    case Transition::LevelOver: return onlyAdPrompts;
+    case Transition::StartTurn: return startTurnPrompts;
+    case Transition::BackToLobby: return backToLobbyPrompts;
+    case Transition::LobbyToLevel: return lobbyToLevelPrompts;
+    case Transition::LevelAuto: return levelAutoPrompts;
     case Transition::LevelClick: return {};
     }
     return {};
@@ -145,29 +145,30 @@ std::span<const PromptEntry> GetPromptEntries(Transition transition) {
 bool IsAnyDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 bool OnGlobalCooldown() {
-    const auto last = PlannedPrompts::Get().lastShown;
-    return last && !HighAggReady() && platform::MainLoop::Get().RealTime() - *last < GlobalCoolDownSeconds;
+    const auto lastPromptTime = PlannedPrompts::Get().lastShown;
+    return lastPromptTime && !HighAggReady() &&
+           platform::MainLoop::Get().RealTime() - *lastPromptTime < GlobalCoolDownSeconds;
 }
 
 MaybeInterstitial CheckPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
-    if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
+    if (!prompt->isRateLimited) return InterstitialResult{etid, context, "wanted"};
     // Postpones this prompt, because the home screen will announce unread messages first.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) &&
         MayOpenPrompt(PromptKind::News))
         return {};
-    auto pace = ShouldShow(prompt->getPacingRecord ? prompt->getPacingRecord() : etid);
-    if (!pace) return {};
-    return InterstitialResult{etid, context, std::move(pace.Reason)};
+    auto pacingResult = ShouldShow(prompt->getRateLimitRecord ? prompt->getRateLimitRecord() : etid);
+    if (!pacingResult) return {};
+    return InterstitialResult{etid, context, std::move(pacingResult.Reason)};
 }
 
 MaybeInterstitial FindPromptFor(const PromptEntry& entry, const std::string& context) {
     if (entry.isIncluded && !entry.isIncluded(context)) return {};
-    const std::string reported = entry.context ? entry.context : context;
-    if (entry.etid == InterstitialAdEtid) return GetAdPrompt(reported);
-    if (entry.etid == HighCpmInterstitialAdEtid) return GetHighCpmAdPrompt(reported);
-    return CheckPrompt(entry.etid, reported);
+    const std::string reportedContext = entry.context ? entry.context : context;
+    if (entry.etid == InterstitialAdEtid) return GetAdPrompt(reportedContext);
+    if (entry.etid == HighCpmInterstitialAdEtid) return GetHighCpmAdPrompt(reportedContext);
+    return CheckPrompt(entry.etid, reportedContext);
 }
 
 // --- Showing
@@ -207,7 +208,7 @@ DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planne
 /// Called after a prompt. Under an experiment, offers the prize wheel next. If the player declines that, shows an ad if
 /// one is due.
 DetachedTask<bool> DoReprompt(std::string context) {
-    if (!IsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
+    if (!AreAdsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {
         RecordInterstitialSeen(FeaturePrizeWheel);
         if (co_await ShowAndRecord(*PlannedPrompts::Get().Find(FeaturePrizeWheel), std::move(*wheel))) co_return true;
@@ -308,7 +309,7 @@ void RegisterPlanner(Features& features) {
         co_return co_await ShowInterstitial(std::move(context));
     };
     FeatureHooks::InterstitialInterval = &GetInterstitialInterval;
-    HomeEntries::Get().Prompt(HomePrompt::Planner, [](HomeArrival) -> Task<bool> {
+    HomeEntries::Get().AddPrompt(HomePrompt::Planner, [](HomeArrival) -> Task<bool> {
         co_return co_await ShowDuePrompt(Transition::Home, InterstitialContext::LobbyAuto);
     });
 }

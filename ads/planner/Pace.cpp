@@ -36,9 +36,9 @@ void RecordPrompt(PromptKind kind, bool wasAccepted) {
 bool HasPromptOpenedRecently() {
     constexpr std::int64_t recentSeconds = 60;
     // Name of the timer for the cooldown that all records in data/templates/pace share.
-    const auto last = game::GetTimer(*GameState::Player, "AdTunSC_unasked");
-    const auto since = std::int64_t(platform::ToUnixTime(GameTime::Now())) - last;
-    return since >= 0 && since < recentSeconds;
+    const auto lastPromptTime = game::GetTimer(*GameState::Player, "AdTunSC_unasked");
+    const auto elapsedSeconds = std::int64_t(platform::ToUnixTime(GameTime::Now())) - lastPromptTime;
+    return elapsedSeconds >= 0 && elapsedSeconds < recentSeconds;
 }
 
 int MaxNewsBadges() {
@@ -48,18 +48,18 @@ int MaxNewsBadges() {
     return days - int(HasPromptOpenedRecently());
 }
 
-static int Today() { return game::LocalDayNumber(GameTime::Now()); }
+static int GetTodayNumber() { return game::LocalDayNumber(GameTime::Now()); }
 
 bool MayOpenEventPrompt() {
     return MayOpenPrompt(PromptKind::News) &&
-           game::IsNewDay(Today(), game::GetFlag(GameState::Player->record, eventAnnouncedFlag, -9));
+           game::IsNewDay(GetTodayNumber(), game::GetFlag(GameState::Player->record, eventAnnouncedFlag, -9));
 }
 
-bool HasStartedRecently(platform::Time began) { return GameTime::Now() - began < std::chrono::days(3); }
+bool HasStartedRecently(platform::Time startTime) { return GameTime::Now() - startTime < std::chrono::days(3); }
 
 void RecordEventPrompt() {
     RecordPrompt(PromptKind::News);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(eventAnnouncedFlag, Today())));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(eventAnnouncedFlag, GetTodayNumber())));
 }
 
 } // namespace client

@@ -34,6 +34,6 @@ int MaxNewsBadges();
 bool MayOpenEventPrompt();
 void RecordEventPrompt();
 /// Whether the event began less than 3 days ago. Only such events are announced.
-bool HasStartedRecently(platform::Time began);
+bool HasStartedRecently(platform::Time startTime);
 
 } // namespace client

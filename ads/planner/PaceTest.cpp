@@ -18,51 +18,51 @@ class PaceTest : public RunningGameTest {
 protected:
     PaceTest() { game::FeatureHooks::AreTutorialsOff = false; }
     ~PaceTest() override { game::FeatureHooks::AreTutorialsOff = true; }
-    void See(PromptKind kind, bool wasAccepted = true) {
+    void RecordPromptAndWait(PromptKind kind, bool wasAccepted = true) {
         RecordPrompt(kind, wasAccepted);
         RunUntilIdle();
     }
 };
 
-TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
+TEST_F(PaceTest, PromptsHaveCooldownsThatGrowAfterRefusals) {
     EXPECT_TRUE(MayOpenPrompt(PromptKind::Due));
     for (const auto kind :
          {PromptKind::News, PromptKind::Question, PromptKind::Offer, PromptKind::Help, PromptKind::Tip})
         EXPECT_FALSE(MayOpenPrompt(kind)) << "new players see no optional prompts";
     UnlockByTurns(30);
     EXPECT_TRUE(MayOpenPrompt(PromptKind::News));
-    See(PromptKind::Due);
+    RecordPromptAndWait(PromptKind::Due);
     EXPECT_TRUE(MayOpenPrompt(PromptKind::Due));
     EXPECT_TRUE(MayOpenPrompt(PromptKind::Help));
     for (const auto kind : {PromptKind::News, PromptKind::Question, PromptKind::Offer})
         EXPECT_FALSE(MayOpenPrompt(kind));
     driver.Wait(5min);
     EXPECT_TRUE(MayOpenPrompt(PromptKind::News));
-    See(PromptKind::Offer, false);
+    RecordPromptAndWait(PromptKind::Offer, false);
     driver.Wait(16min);
     EXPECT_FALSE(MayOpenPrompt(PromptKind::Offer));
     driver.Wait(15min);
     EXPECT_TRUE(MayOpenPrompt(PromptKind::Offer));
 }
 
-TEST_F(PaceTest, HelpThatWasTakenIsOfferedAgainAndWhatWasRefusedIsNot) {
+TEST_F(PaceTest, HelpIsOfferedAgainSoonOnlyIfItWasAccepted) {
     UnlockByTurns(30);
-    See(PromptKind::Help, true);
+    RecordPromptAndWait(PromptKind::Help, true);
     driver.Wait(2min);
     EXPECT_TRUE(MayOpenPrompt(PromptKind::Help));
-    See(PromptKind::Help, false);
+    RecordPromptAndWait(PromptKind::Help, false);
     driver.Wait(30min);
     EXPECT_FALSE(MayOpenPrompt(PromptKind::Help));
 }
 
 /// Prize wheels, bundles and ads must share one minimum interval.
-TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
+TEST_F(PaceTest, AdsAndOffersShareACooldown) {
     UnlockByTurns(30);
     GameState::Player->record.set_turns_completed(30);
     driver.Wait(6min); // there are no ads in the first minutes of a session
     const auto isAdDue = [] { return bool(ShouldShow(KnownETs::InterstitialAdEtid)); };
     EXPECT_TRUE(isAdDue());
-    See(PromptKind::Offer);
+    RecordPromptAndWait(PromptKind::Offer);
     driver.Wait(14min);
     EXPECT_FALSE(isAdDue());
     driver.Wait(2min);
@@ -77,32 +77,32 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     EXPECT_FALSE(isAdDue());
 }
 
-TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
+TEST_F(PaceTest, NewsBadgesAppearOneAfterTheOther) {
     auto& days = *GameState::Player->record.mutable_recent_days_turns_played();
     days.Clear();
     // The badge of this button has the highest `Order`, so it appears last.
-    auto* offer = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount");
-    platform::Node* tab = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
-    const auto isSeen = [](const platform::Node& mark) { return mark.Get<platform::OpacityGroup>()->opacity > 0; };
-    tab->SetActive(true);
-    EXPECT_TRUE(isSeen(*tab));
-    EXPECT_FALSE(isSeen(*offer)) << "only one badge is visible on the first day of play";
-    See(PromptKind::News);
-    EXPECT_FALSE(isSeen(*tab)) << "one badge fewer is visible right after a prompt";
+    auto* offerBadge = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount");
+    platform::Node* tabBadge = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
+    const auto isVisible = [](const platform::Node& badge) { return badge.Get<platform::OpacityGroup>()->opacity > 0; };
+    tabBadge->SetActive(true);
+    EXPECT_TRUE(isVisible(*tabBadge));
+    EXPECT_FALSE(isVisible(*offerBadge)) << "only one badge is visible on the first day of play";
+    RecordPromptAndWait(PromptKind::News);
+    EXPECT_FALSE(isVisible(*tabBadge)) << "one badge fewer is visible right after a prompt";
     driver.Wait(1min);
     HomeEntries::Get().changed();
-    EXPECT_TRUE(isSeen(*tab));
+    EXPECT_TRUE(isVisible(*tabBadge));
     for (int day = 0; day < 9; ++day) days.Add(20);
     HomeEntries::Get().changed();
-    EXPECT_TRUE(isSeen(*offer)) << "more badges are visible after several days of play";
+    EXPECT_TRUE(isVisible(*offerBadge)) << "more badges are visible after several days of play";
 }
 
 /// Checks the layouts of the home screen. Each badge with the text "new" or "!" must have a NewsBadge. A badge with
 /// "Free" shows a price, so it must not have one.
-TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
+TEST(NewsBadgeTest, EachBadgeForNewsIsANewsBadge) {
     int count = 0;
-    for (const char* home : {"SceneElements/LobbyScene", "UI/Lobby"})
-        for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / home)) {
+    for (const char* folder : {"SceneElements/LobbyScene", "UI/Lobby"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / folder)) {
             if (file.path().extension() != ".xml") continue;
             std::istringstream layout(platform::ReadFile(file.path()).value_or(""));
             for (std::string line; std::getline(layout, line);) {
@@ -115,7 +115,7 @@ TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
 }
 
 /// A timer that a wrong clock has set two days ahead must not prevent prompts.
-TEST_F(PaceTest, AClockThatWasAheadHoldsNothingBack) {
+TEST_F(PaceTest, TimersInTheFutureDoNotBlockPrompts) {
     UnlockByTurns(30);
     game::SetTimer(*GameState::Player, "AdTunSC_unasked",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + std::chrono::hours(48))));

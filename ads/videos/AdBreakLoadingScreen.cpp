@@ -24,10 +24,10 @@ Task<void> AdBreakLoadingScreen::DisplayInstance(std::string title, std::string 
 
 Task<void> AdBreakLoadingScreen::HideInstance() {
     constexpr int coins = 2;
-    const bool isDue = !std::exchange(isPaid, true);
-    if (isDue) co_await Enqueue(game::CreateGrantResourceCommand(game::KnownETs::Coins, coins, "ad_break"));
+    const bool shouldGrantCoins = !std::exchange(areCoinsGranted, true);
+    if (shouldGrantCoins) co_await Enqueue(game::CreateGrantResourceCommand(game::KnownETs::Coins, coins, "ad_break"));
     co_await LoadingScreen::HideInstance();
-    if (isDue) co_await FlyUpText::Play(game::KnownETs::Coins, coins);
+    if (shouldGrantCoins) co_await FlyUpText::Play(game::KnownETs::Coins, coins);
 }
 
 } // namespace client

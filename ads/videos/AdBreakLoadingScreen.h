@@ -17,7 +17,7 @@ protected:
 
 private:
     float showSeconds = 3;
-    bool isPaid = false; // set when the coins are granted, because the screen may be hidden several times
+    bool areCoinsGranted = false; // set when the coins are granted, because the screen may be hidden several times
 };
 
 } // namespace client

@@ -35,21 +35,21 @@ namespace {
 
 std::expected<AdSettings, std::string> LoadSettings() {
     constexpr const char* platformName = "Android";
-    if (const std::string& discovered = GameState::RawAdPlatformConfiguration; !discovered.empty()) {
-        auto settings = AdSettings::Parse(discovered, platformName);
+    if (const std::string& remoteConfiguration = GameState::RawAdPlatformConfiguration; !remoteConfiguration.empty()) {
+        auto settings = AdSettings::Parse(remoteConfiguration, platformName);
         if (settings) return settings;
         logger.Error("Backend ad platform config from discovery didn't parse correctly, falling back to baked config: "
                      "{}",
                      settings.error());
     }
-    const auto packed = Devices::Get().store.ReadPacked("Environment/ad_configuration.json");
-    if (!packed) return std::unexpected("Environment/ad_configuration.json is missing");
-    return AdSettings::Parse(*packed, platformName);
+    const auto installedConfiguration = Devices::Get().store.ReadInstalledFile("Environment/ad_configuration.json");
+    if (!installedConfiguration) return std::unexpected("Environment/ad_configuration.json is missing");
+    return AdSettings::Parse(*installedConfiguration, platformName);
 }
 
 /// Returns the ad units that the network prepares when it starts. The remote configuration names them. If the list is
 /// empty, the network prepares all ad units.
-std::vector<std::string> UnitsToPrepare() {
+std::vector<std::string> GetUnitsToPrepare() {
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;
     const std::string unitNames = remote ? remote->GetString("InitializeAdUnitIds") : "";
@@ -73,12 +73,12 @@ void LogVideo(const std::string& source, int watchedBefore, bool isInterstitial)
 // --- The start
 
 Task<bool> AdMediationManager::Init() {
-    auto loaded = LoadSettings();
-    if (!loaded) {
-        logger.Error("Failed to init ad mediation - {}", loaded.error());
+    auto loadedSettings = LoadSettings();
+    if (!loadedSettings) {
+        logger.Error("Failed to init ad mediation - {}", loadedSettings.error());
         co_return false;
     }
-    *settings = std::move(*loaded);
+    *settings = std::move(*loadedSettings);
     settings->OnPlayerExperimentsLoaded();
     LoadRuntimeConfiguration();
     if (const auto& events = ServiceLocator::ViewEvents) events->On(*this, &AdMediationManager::OnRemoteConfigUpdated);
@@ -103,9 +103,9 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 }
 
 Task<void> AdMediationManager::StartNetwork() {
-    constexpr int partner = 89; // id of an ad company that needs separate consent
+    constexpr int partnerId = 89; // id of an ad company that needs separate consent
     auto& consent = Devices::Get().consent;
-    if (consent.PartnerConsent(partner) == false) consent.LimitPartnerData();
+    if (consent.PartnerConsent(partnerId) == false) consent.LimitPartnerData();
     auto& network = Devices::Get().ads;
     advisor->DisableNetworkRetries();
     network.events.Add(*this, &AdMediationManager::OnAdEvent);
@@ -115,9 +115,9 @@ Task<void> AdMediationManager::StartNetwork() {
     }
     network.SetVerbose(Environment::Current && Environment::Current->IsDebugEnabled());
     const std::string playerId = std::to_string(GameState::Player->record.id());
-    const auto answer = co_await network.Start(settings->MediationKey, playerId, UnitsToPrepare());
-    if (!answer) {
-        logger.Warn("Failed to start the ad network: {}", answer.error().message);
+    const auto startResult = co_await network.Start(settings->MediationKey, playerId, GetUnitsToPrepare());
+    if (!startResult) {
+        logger.Warn("Failed to start the ad network: {}", startResult.error().message);
         co_return;
     }
     bids->Start();
@@ -125,7 +125,7 @@ Task<void> AdMediationManager::StartNetwork() {
     if (!settings->IronSrcAppKey.empty()) network.StartQualityCheck(settings->IronSrcAppKey, playerId);
     videos->LoadFirst();
     interstitials->LoadFirst();
-    LoadForExperiments();
+    LoadExperimentalAds();
     started.Resolve();
 }
 
@@ -139,10 +139,10 @@ void AdMediationManager::OnPlayerExperimentsLoaded() {
     if (!started.IsResolved()) return;
     videos->LoadHighCpm();
     interstitials->LoadHighCpm();
-    LoadForExperiments();
+    LoadExperimentalAds();
 }
 
-void AdMediationManager::LoadForExperiments() {
+void AdMediationManager::LoadExperimentalAds() {
     if (GetExperimentVariant(ExperimentNames::AppOpenAds) > 0 && !appOpenAds->FindReady()) appOpenAds->LoadFirst();
     if (GetExperimentVariant(ExperimentNames::MrecAds) > 0) views->PrepareRectangles();
     nativeAds->PreCacheNativeAdsIfRequired();
@@ -162,8 +162,8 @@ void AdMediationManager::OnAdEvent(const AdEvent& event) {
     default: break;
     }
     if (event.kind != AdEvent::Loaded && event.kind != AdEvent::LoadFailed) return fullScreenAds->OnEvent(event);
-    for (const auto& loaded : {interstitials, videos, appOpenAds})
-        if (loaded->Kind().format == event.format) loaded->OnEvent(event);
+    for (const auto& loadedAds : {interstitials, videos, appOpenAds})
+        if (loadedAds->Kind().format == event.format) loadedAds->OnEvent(event);
 }
 
 // --- Availability
@@ -187,17 +187,17 @@ bool AdMediationManager::IsRewardedVideoAvailable() const {
 const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
     const AdPlacement *video = videos->FindReady(), *best = interstitials->FindReady();
     if (best && GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) > 0 &&
-        (!video || interstitials->Cpm(best->Unit) > videos->Cpm(video->Unit)))
+        (!video || interstitials->GetCpm(best->Unit) > videos->GetCpm(video->Unit)))
         return best;
     if (videos->FindReadyHighCpm()) return nullptr;
-    if (const AdPlacement* high = interstitials->FindReadyHighCpm()) return high;
+    if (const AdPlacement* highCpmInterstitial = interstitials->FindReadyHighCpm()) return highCpmInterstitial;
     return MayInterstitialReplaceVideo() && interstitials->IsReady() ? best : nullptr;
 }
 
 // --- Showing an ad
 
-DetachedTask<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& ads, const AdPlacement* placement,
-                                                            AdDisplayRequest request) {
+DetachedTask<VideoAdDisplayResult> AdMediationManager::LoadAndShow(LoadedAds& ads, const AdPlacement* placement,
+                                                                   AdDisplayRequest request) {
     AwaitedAd ad;
     if (placement)
         ad.Placement = *placement;
@@ -219,21 +219,22 @@ DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(
     if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("interstitial-video-start");
     LogMilestone(StatsAction::watched_interstitial_count);
-    constexpr std::pair<int, StatsAction> views[] = {{5, StatsAction::itt_5},
-                                                     {10, StatsAction::itt_10},
-                                                     {18, StatsAction::itt_18},
-                                                     {24, StatsAction::itt_24},
-                                                     {50, StatsAction::itt_50}};
-    for (const auto& [seen, milestone] : views)
-        if (GameState::Player->record.player_history().forced_interstitials_seen() == seen) LogMilestone(milestone);
-    co_return co_await Show(*interstitials, interstitials->FindReady(), std::move(request));
+    constexpr std::pair<int, StatsAction> milestones[] = {{5, StatsAction::itt_5},
+                                                          {10, StatsAction::itt_10},
+                                                          {18, StatsAction::itt_18},
+                                                          {24, StatsAction::itt_24},
+                                                          {50, StatsAction::itt_50}};
+    for (const auto& [viewCount, milestone] : milestones)
+        if (GameState::Player->record.player_history().forced_interstitials_seen() == viewCount)
+            LogMilestone(milestone);
+    co_return co_await LoadAndShow(*interstitials, interstitials->FindReady(), std::move(request));
 }
 
 DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
     const ReentrancyGuard guard(isBusy);
     const AdPlacement* ad = appOpenAds->FindReady();
     if (!guard || !ad) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
-    co_return co_await Show(*appOpenAds, ad, {.Trigger = "app_open"});
+    co_return co_await LoadAndShow(*appOpenAds, ad, {.Trigger = "app_open"});
 }
 
 DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(AdDisplayRequest request) {
@@ -244,10 +245,10 @@ DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(AdDi
     const int watchedBefore = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
     LogVideo(request.Trigger, watchedBefore, interstitial);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watchedBefore + 1)));
-    if (!interstitial) co_return co_await Show(*videos, videos->FindReady(), std::move(request));
+    if (!interstitial) co_return co_await LoadAndShow(*videos, videos->FindReady(), std::move(request));
     const bool isHighCpm = interstitial->IsHighCpm();
     request.Trigger = "ITT_AS_RV" + request.Trigger;
-    auto result = co_await Show(*interstitials, interstitial, std::move(request));
+    auto result = co_await LoadAndShow(*interstitials, interstitial, std::move(request));
     result.IsRvFauxItt = true;
     result.IsRvFauxIttHighCPM = isHighCpm;
     co_return result;

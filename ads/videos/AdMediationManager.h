@@ -22,13 +22,13 @@ public:
 
     void Update() {
         fullScreenAds->Update();
-        for (const auto& loaded : {interstitials, videos}) loaded->Update();
+        for (const auto& loadedAds : {interstitials, videos}) loadedAds->Update();
     }
     /// Called before the game restarts. If an ad is still shown, this manager still grants its reward. The next manager
     /// handles all other events.
     void TearDown();
     /// Returns when the ad network has started.
-    platform::Task<> UntilStarted() const { return started.Wait(); }
+    platform::Task<> WaitUntilStarted() const { return started.Wait(); }
 
     /// Whether a full-screen ad is being shown, or is being loaded while the player waits.
     bool IsBusy() const { return isBusy; }
@@ -66,13 +66,13 @@ public:
 private:
     platform::Task<void> StartNetwork();
     void LoadRuntimeConfiguration();
-    void LoadForExperiments();
+    void LoadExperimentalAds();
     void OnAdEvent(const platform::AdEvent& event);
     /// Whether any interstitial may replace the next video. True only for a player's first few videos.
     bool MayInterstitialReplaceVideo() const;
     const AdPlacement* ChooseInterstitialForVideo() const;
-    platform::DetachedTask<VideoAdDisplayResult> Show(LoadedAds& ads, const AdPlacement* placement,
-                                                      AdDisplayRequest request);
+    platform::DetachedTask<VideoAdDisplayResult> LoadAndShow(LoadedAds& ads, const AdPlacement* placement,
+                                                             AdDisplayRequest request);
 
     const std::shared_ptr<LoadedAds> interstitials =
                                          std::make_shared<LoadedAds>(InterstitialFormat, settings, bids, advisor),

@@ -20,82 +20,82 @@ using namespace std::chrono_literals;
 class AdNetworksTest : public GameTest {
 protected:
     static platform::DeviceBridge& Bridge() { return Devices::Get().bridge; }
-    static int Asked(const char* operation) { return int(Bridge().CallsOf(operation).size()); }
+    static int CountCalls(const char* operation) { return int(Bridge().CallsOf(operation).size()); }
     static void SetVariants(const std::map<std::string, int>& variants) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
     }
     static game::Player& Record() { return GameState::Player->record; }
 };
 
-TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
+TEST_F(AdNetworksTest, ASlowAdNetworkDoesNotDelayTheStart) {
     Bridge().Script("AdNetwork.Start", {.answer = true, .delay = std::chrono::seconds(45)});
     Start();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
-    const game::TestHook fromTheService(GameState::RawAdPlatformConfiguration, "{");
+    const game::TestHook remoteConfiguration(GameState::RawAdPlatformConfiguration, "{");
     EXPECT_TRUE(ServiceLocator::Ads->Init().Result()) << "a broken configuration must not stop the game";
-    const int before = Asked("AdNetwork.Start");
+    const int previousCalls = CountCalls("AdNetwork.Start");
     GameState::RawAdPlatformConfiguration = R"({"iOS": {"MediationKey": "key"}, "Android": {"MediationKey": "key"}})";
-    const game::TestHook pace(GameState::RawAdConfiguration,
-                              R"({"AdFrequency": {"ProgressionThresholds": [0, 0, 0]}})");
+    const game::TestHook frequencyConfiguration(GameState::RawAdConfiguration,
+                                                R"({"AdFrequency": {"ProgressionThresholds": [0, 0, 0]}})");
     EXPECT_TRUE(ServiceLocator::Ads->Init().Result());
-    EXPECT_EQ(Asked("AdNetwork.Start"), before) << "a valid configuration can turn ads off";
+    EXPECT_EQ(CountCalls("AdNetwork.Start"), previousCalls) << "a valid configuration can turn ads off";
     EXPECT_TRUE(game::FeatureHooks::IsHighlyActive()) << "the settings define who is a highly active player";
 }
 
-TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
+TEST_F(AdNetworksTest, AdsAreRequestedOnlyWithConsent) {
     Bridge().Script(json::parse(R"({"ConsentGate.IsRequired": {"answer": true},
                                   "ConsentGate.ShowForm": {"answer": false}})")
                         .as_object());
     Start();
     ASSERT_TRUE(ServiceLocator::Ads);
     driver.Wait(Seconds(60));
-    EXPECT_EQ(Asked("AdNetwork.Start") + Asked("AdNetwork.Load") + Asked("AdNetwork.CreateView"), 0);
+    EXPECT_EQ(CountCalls("AdNetwork.Start") + CountCalls("AdNetwork.Load") + CountCalls("AdNetwork.CreateView"), 0);
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
 
     Bridge().Script("ConsentGate.ShowOptions", {.answer = true});
-    const HomeEntry* line = HomeEntries::Get().FindVisible(SettingsRow::Privacy);
-    ASSERT_TRUE(line);
-    line->button->open();
+    const HomeEntry* privacyRow = HomeEntries::Get().FindVisible(SettingsRow::Privacy);
+    ASSERT_TRUE(privacyRow);
+    privacyRow->button->open();
     RunUntilIdle();
     EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "consent that is given later takes effect at once";
     Bridge().Script("ConsentGate.ShowOptions", {.answer = false});
-    line->button->open();
+    privacyRow->button->open();
     RunUntilIdle();
-    const int before = Asked("AdNetwork.Load");
+    const int previousLoads = CountCalls("AdNetwork.Load");
     WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // shows the ad that is already loaded
     RunUntilIdle();
-    EXPECT_EQ(Asked("AdNetwork.Load"), before) << "withdrawn consent takes effect at once";
+    EXPECT_EQ(CountCalls("AdNetwork.Load"), previousLoads) << "withdrawn consent takes effect at once";
 }
 
 /// A reward that arrives after the end of the video must still be granted, unless its command is no longer valid.
-TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
+TEST_F(AdNetworksTest, ALateRewardIsGrantedIfItIsStillValid) {
     Start();
-    const int before = CoinsHeld();
+    const int previousCoins = CoinsHeld();
     Bridge().Script("AdNetwork.Show", {.answer = {{"rewardLate", 3.}, {"rewards", 2}}});
-    const auto watch = [](game::PlayerCommand reward) {
+    const auto watchVideo = [](game::PlayerCommand reward) {
         return WatchRewardedVideo({.Reason = "test", .Placement = "test", .Reward = {std::move(reward)}});
     };
-    const auto watched = watch(game::CreateRewardGrantsCommand({Reward(game::ResourceGrant, game::KnownETs::Coins, 7)},
-                                                               game::GrantContextType::Admin));
+    const auto watched = watchVideo(game::CreateRewardGrantsCommand(
+        {Reward(game::ResourceGrant, game::KnownETs::Coins, 7)}, game::GrantContextType::Admin));
     driver.Wait(Seconds(2));
     EXPECT_FALSE(watched.Result());
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 7);
+    EXPECT_EQ(CoinsHeld(), previousCoins + 7);
     // This command is rejected, since no ad ladder is running.
-    const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand()));
+    const auto refused = watchVideo(game::Command(game::ClaimAdLadderRewardCommand()));
     RunUntilIdle();
     EXPECT_FALSE(refused.Result());
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful())
         << "a rejected reward must not stop the game";
 }
 
-TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
-    const platform::DeviceBridge::Scripted none{.error = {{5, "none"}}};
+TEST_F(AdNetworksTest, LoadingAnAdOnDemandReportsErrorsAndTimeouts) {
+    const platform::DeviceBridge::ScriptedAnswer none{.error = {{5, "none"}}};
     Bridge().Script("AdNetwork.Load", none);
     Start();
     driver.Wait(Seconds(10)); // waits until the game has stopped trying to load ads
     const struct {
-        platform::DeviceBridge::Scripted answer;
+        platform::DeviceBridge::ScriptedAnswer answer;
         const char* problem;
     } cases[] = {{{.error = {{5, "none"}}, .times = 1}, "ad_failed_to_start"},
                  {{.delay = std::chrono::seconds(3), .times = 1}, ""},
@@ -104,11 +104,11 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
         SCOPED_TRACE(c.problem);
         Bridge().Script("AdNetwork.Load", c.answer);
         Bridge().Script("AdNetwork.Load", none);
-        const auto shown = ServiceLocator::Ads->DisplayVideoInterstitial({"test"});
+        const auto displayResult = ServiceLocator::Ads->DisplayVideoInterstitial({"test"});
         driver.Wait(Seconds(10.5));
-        ASSERT_TRUE(shown.IsReady());
-        EXPECT_EQ(shown.Result().ErrorMessage, c.problem);
-        EXPECT_EQ(shown.Result().ShownSuccessfully, !*c.problem);
+        ASSERT_TRUE(displayResult.IsReady());
+        EXPECT_EQ(displayResult.Result().ErrorMessage, c.problem);
+        EXPECT_EQ(displayResult.Result().ShownSuccessfully, !*c.problem);
     }
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
     Bridge().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
@@ -119,7 +119,7 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
     EXPECT_TRUE(watched.Result());
 }
 
-TEST_F(AdNetworksTest, WhoWasWithoutNetworkForAMomentGetsVideosAgain) {
+TEST_F(AdNetworksTest, VideosAreLoadedAgainAfterANetworkFailure) {
     Bridge().Script("AdNetwork.Load", {.error = {{5, "none"}}});
     Start();
     driver.Wait(Seconds(20));
@@ -128,11 +128,11 @@ TEST_F(AdNetworksTest, WhoWasWithoutNetworkForAMomentGetsVideosAgain) {
     EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable());
 }
 
-TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
+TEST_F(AdNetworksTest, FailedLoadsReportTheErrorOfThePartner) {
     Start();
     const auto properties = std::make_shared<StatsProps>();
-    ServiceLocator::Analytics->AddProvider([properties](StatsAction action, const StatsProps& about) {
-        if (action == StatsAction::interstitial_load_failed) *properties = about;
+    ServiceLocator::Analytics->AddProvider([properties](StatsAction action, const StatsProps& eventProperties) {
+        if (action == StatsAction::interstitial_load_failed) *properties = eventProperties;
     });
     Bridge().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
                                                      "partnerCode": 3, "partnerMessage": "out of tea"}})")
@@ -146,7 +146,7 @@ TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
 }
 
 /// The settings of this test contain only what the bidding service needs to start: an app id and slots.
-TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
+TEST_F(AdNetworksTest, BidsAreRequestedAgainOnlyUnderAnExperiment) {
     Start();
     const auto settings = std::make_shared<AdSettings>(
         AdSettings{.AmazonAPSAppId = "app",
@@ -168,9 +168,10 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         SetVariants(c.variants);
-        Bridge().Script("AdNetwork.RequestBid", c.hasBid ? platform::DeviceBridge::Scripted{.answer = "bid"}
-                                                         : platform::DeviceBridge::Scripted{.error = {{3, "none"}}});
-        const auto before = Asked("AdNetwork.RequestBid");
+        Bridge().Script("AdNetwork.RequestBid", c.hasBid
+                                                    ? platform::DeviceBridge::ScriptedAnswer{.answer = "bid"}
+                                                    : platform::DeviceBridge::ScriptedAnswer{.error = {{3, "none"}}});
+        const auto previousRequests = CountCalls("AdNetwork.RequestBid");
         const auto bids = std::make_shared<AdBids>(settings);
         bids->Start();
         for (int i = 0; i < c.requests; ++i) {
@@ -178,7 +179,7 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
             driver.Wait(Seconds(1));
         }
         for (int minute = 0; minute < 30; ++minute) engine->Step(1min);
-        EXPECT_EQ(Asked("AdNetwork.RequestBid") - before, c.asked);
+        EXPECT_EQ(CountCalls("AdNetwork.RequestBid") - previousRequests, c.asked);
         EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("unit"), "unit")
             << "the bid is attached to the ad unit";
     }
@@ -186,7 +187,7 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
         << "recorded calls must not contain keys";
 }
 
-TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
+TEST_F(AdNetworksTest, TheAdvisorRecommendsUnitsAndReceivesTheOutcome) {
     Start();
     SetVariants({{"nefta_integration_01", 1}});
     const auto settings = std::make_shared<AdSettings>(
@@ -196,7 +197,7 @@ TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
     EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("value"), "own");
     const struct {
         const char* name;
-        platform::DeviceBridge::Scripted answer;
+        platform::DeviceBridge::ScriptedAnswer answer;
         const char* unit;
         int reports;
     } cases[] = {{"an ad unit and a price", {.answer = {{"unit", "better"}, {"floorPrice", 2.}}}, "better", 1},
@@ -209,26 +210,26 @@ TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Bridge().Script("AdNetwork.GetAdvice", c.answer);
-        const auto before = Asked("AdNetwork.ReportToAdvisor");
+        const auto previousReports = CountCalls("AdNetwork.ReportToAdvisor");
         const auto unit = advisor->Recommend(AdFormat::Interstitial, "own");
         driver.Wait(Seconds(5.5));
         ASSERT_TRUE(unit.IsReady());
         EXPECT_EQ(unit.Result(), c.unit);
         advisor->ReportOutcome(AdFormat::Interstitial, unit.Result(), true);
-        EXPECT_EQ(Asked("AdNetwork.ReportToAdvisor") - before, c.reports);
+        EXPECT_EQ(CountCalls("AdNetwork.ReportToAdvisor") - previousReports, c.reports);
     }
 }
 
-TEST_F(AdNetworksTest, WhoRefusesOnePartnerHasHisDataKeptShort) {
+TEST_F(AdNetworksTest, RefusingAPartnerLimitsItsData) {
     for (const bool agrees : {true, false}) {
         Bridge().Script("ConsentGate.PartnerConsent", {.answer = {{"89", agrees}}});
-        const auto before = Asked("ConsentGate.LimitPartnerData");
+        const auto previousCalls = CountCalls("ConsentGate.LimitPartnerData");
         Start();
-        EXPECT_EQ(Asked("ConsentGate.LimitPartnerData") - before, agrees ? 0 : 1);
+        EXPECT_EQ(CountCalls("ConsentGate.LimitPartnerData") - previousCalls, agrees ? 0 : 1);
     }
 }
 
-TEST_F(AdNetworksTest, EachPaidViewIsKeptOnceAndOnlyWhenItIsPlausible) {
+TEST_F(AdNetworksTest, OnlyPlausibleRevenueIsRecorded) {
     Start();
     const struct {
         double revenue;
@@ -237,61 +238,61 @@ TEST_F(AdNetworksTest, EachPaidViewIsKeptOnceAndOnlyWhenItIsPlausible) {
         double sum;
     } cases[] = {{.02, "USD", 1, 1, .02}, {.5, "EUR", 2, 1, .02}, {1e6, "USD", 2, 1, .02}, {NAN, "USD", 2, 1, .02}};
     const auto properties = std::make_shared<StatsProps>();
-    ServiceLocator::Analytics->AddProvider([properties](StatsAction action, const StatsProps& about) {
-        if (action == StatsAction::banner_impression_ecpm) *properties = about;
+    ServiceLocator::Analytics->AddProvider([properties](StatsAction action, const StatsProps& eventProperties) {
+        if (action == StatsAction::banner_impression_ecpm) *properties = eventProperties;
     });
-    const double before = Record().lifetime_ads_rev_dollars();
+    const double previousRevenue = Record().lifetime_ads_rev_dollars();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.revenue);
-        RecordPaidView({.Format = AdFormat::Banner,
-                        .Unit = "bar",
-                        .StatsName = "bar",
-                        .AppKey = "ours",
-                        .Info = {.revenue = c.revenue, .currency = c.currency}});
+        RecordAdRevenueOfView({.Format = AdFormat::Banner,
+                               .Unit = "bar",
+                               .StatsName = "bar",
+                               .AppKey = "ours",
+                               .Info = {.revenue = c.revenue, .currency = c.currency}});
         EXPECT_EQ(Record().daily_banner_views(), c.views);
         EXPECT_EQ(Record().ad_revenue_records().at("banner").records_size(), c.samples);
-        EXPECT_NEAR(Record().lifetime_ads_rev_dollars() - before, c.sum, 1e-9);
+        EXPECT_NEAR(Record().lifetime_ads_rev_dollars() - previousRevenue, c.sum, 1e-9);
     }
     EXPECT_EQ((*properties)[StatsProp::mediation_app_key], StatsValue("ours"));
 }
 
-TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
+TEST_F(AdNetworksTest, UnderAnExperimentReturningPlayersSeeAnAd) {
     Start();
     engine->Pause();
     engine->Resume(Seconds(60));
     RunUntilIdle();
-    EXPECT_EQ(Asked("AdNetwork.Show"), 0);
+    EXPECT_EQ(CountCalls("AdNetwork.Show"), 0);
     SetVariants({{"native_ads", 4}, {"app_open_ads", 1}});
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::Ads->IsAppOpenAdReady());
-    EXPECT_EQ(Asked("AdNetwork.LoadNative"), 3) << "one native ad for each placement";
+    EXPECT_EQ(CountCalls("AdNetwork.LoadNative"), 3) << "one native ad for each placement";
     engine->Pause();
     engine->Resume(Seconds(60));
     RunUntilIdle();
-    EXPECT_EQ(Asked("AdNetwork.Show"), 1);
+    EXPECT_EQ(CountCalls("AdNetwork.Show"), 1);
     Record().mutable_forced_presentations()->clear(); // simulates that the last ad was shown long ago
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
     engine->Pause();
     engine->Resume(Seconds(60));
     RunUntilIdle();
-    EXPECT_EQ(Asked("AdNetwork.Show"), 1) << "no ads during ad-free time";
+    EXPECT_EQ(CountCalls("AdNetwork.Show"), 1) << "no ads during ad-free time";
     WrapErrors(Enqueue(game::CreateDummyCommand()));
     engine->Pause();
     engine->Resume(Seconds(1200)); // an absence of this length restarts the game
     RunUntilIdle();
-    EXPECT_EQ(Asked("AdNetwork.Show"), 2);
+    EXPECT_EQ(CountCalls("AdNetwork.Show"), 2);
 
     auto& nativeAds = *ServiceLocator::Ads->nativeAds;
-    const std::string place = "NativeEndTurn"; // a placement that the home screen does not use
-    const auto* first = nativeAds.ShowOrRefresh(place);
-    ASSERT_TRUE(first);
+    const std::string placement = "NativeEndTurn"; // a placement that the home screen does not use
+    const auto* firstAd = nativeAds.ShowOrRefresh(placement);
+    ASSERT_TRUE(firstAd);
     RunUntilIdle();
-    EXPECT_EQ(nativeAds.ShowOrRefresh(place), first) << "the same ad stays for at least 10 s";
-    const int before = Record().daily_native_views();
+    EXPECT_EQ(nativeAds.ShowOrRefresh(placement), firstAd) << "the same ad stays for at least 10 s";
+    const int previousViews = Record().daily_native_views();
     driver.Wait(Seconds(11));
-    EXPECT_NE(nativeAds.ShowOrRefresh(place), first);
-    EXPECT_GT(Record().daily_native_views(), before);
+    EXPECT_NE(nativeAds.ShowOrRefresh(placement), firstAd);
+    EXPECT_GT(Record().daily_native_views(), previousViews);
 
     platform::Node& beside = *ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
     beside.SetName("beside");
@@ -299,7 +300,7 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     engine->Step();
     EXPECT_NE(Read("beside/HeaderText"), "") << "the card is filled before it comes into view";
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
-    EXPECT_FALSE(nativeAds.ShowOrRefresh(place)) << "no ads during ad-free time";
+    EXPECT_FALSE(nativeAds.ShowOrRefresh(placement)) << "no ads during ad-free time";
 }
 
 } // namespace client

@@ -8,7 +8,7 @@
 
 namespace client {
 
-using platform::DeviceAnswer;
+using platform::DeviceResult;
 using platform::Task;
 namespace json = platform::json;
 
@@ -34,12 +34,12 @@ void AdPlateDialog::Show() {
 
 void SimulateAds() {
     auto& bridge = platform::Devices::Get().bridge;
-    bridge.Serve("AdNetwork.LoadNative", [](json::object) -> Task<DeviceAnswer<json::value>> {
+    bridge.Serve("AdNetwork.LoadNative", [](json::object) -> Task<DeviceResult<json::value>> {
         co_return json::value_from(platform::NativeAd{.headline = Loc::alize("ad_plate_title"),
                                                       .body = Loc::alize("ad_plate_native"),
                                                       .callToAction = Loc::alize("ad_plate_native_go")});
     });
-    bridge.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceAnswer<json::value>> {
+    bridge.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceResult<json::value>> {
         LoadingScreen::SetVisible(false);
         const AdInteraction interaction = co_await AdPlateDialog::Display(ad.at("format") == "Rewarded");
         LoadingScreen::SetVisible(true);

@@ -15,22 +15,23 @@ namespace client {
 
 using platform::Seconds;
 
-bool CanShowAppOpenAd(Seconds away) {
+bool CanShowAppOpenAd(Seconds timeAway) {
     constexpr int etid = KnownETs::FeatureAppOpenAds;
     if (!GameState::Player || !ServiceLocator::Ads || !ServiceLocator::Ads->IsAppOpenAdReady()) return false;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     if (!game::SeesAds(player, now)) return false;
     if (const auto* limits = ET::Find<game::AppOpenAdComponent>(etid)) {
-        const float longest = limits->max_suspend_duration_seconds();
-        if (away.count() < limits->min_suspend_duration_seconds() || (longest > 0 && away.count() > longest))
+        const float maxSecondsAway = limits->max_suspend_duration_seconds();
+        if (timeAway.count() < limits->min_suspend_duration_seconds() ||
+            (maxSecondsAway > 0 && timeAway.count() > maxSecondsAway))
             return false;
     }
     return game::CheckFeature(player, etid, now) && ShouldShow(etid);
 }
 
-platform::DetachedTask<void> ShowAppOpenAdIfReady(Seconds away) {
-    if (!CanShowAppOpenAd(away)) co_return;
+platform::DetachedTask<void> ShowAppOpenAdIfReady(Seconds timeAway) {
+    if (!CanShowAppOpenAd(timeAway)) co_return;
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "AppOpenAd",
                                                                          KnownETs::FeatureAppOpenAds)));
     const AdMuteScope muteScope;

@@ -7,7 +7,7 @@ namespace client {
 // App-open ads are shown when a player returns to the app. Only players in an experiment see them.
 
 /// Whether an app-open ad is ready, and the player was away long enough to see it.
-bool CanShowAppOpenAd(platform::Seconds away);
-platform::DetachedTask<void> ShowAppOpenAdIfReady(platform::Seconds away);
+bool CanShowAppOpenAd(platform::Seconds timeAway);
+platform::DetachedTask<void> ShowAppOpenAdIfReady(platform::Seconds timeAway);
 
 } // namespace client

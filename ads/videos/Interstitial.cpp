@@ -50,10 +50,10 @@ platform::DetachedTask<bool> ShowInterstitialAd(std::string context, std::string
         Trace::Log(result.FinishedSuccessfully ? "Finished Ad Successfully" : "Finished Ad Unsuccessfully");
     }
     AddProperties(properties, result);
-    const bool isSeen = result.FinishedSuccessfully;
-    Stats::Count(isSeen ? StatsAction::interstitial_impression : StatsAction::interstitial_impression_failed,
+    const bool wasSeen = result.FinishedSuccessfully;
+    Stats::Count(wasSeen ? StatsAction::interstitial_impression : StatsAction::interstitial_impression_failed,
                  std::move(properties));
-    co_return isSeen;
+    co_return wasSeen;
 }
 
 } // namespace client

@@ -18,40 +18,40 @@ using platform::Devices;
 const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
                                      .name = "interstitial",
                                      .defaultPlacement = "OtherInterstitial",
-                                     .high = "HighCPMInterstitial",
-                                     .highExperiment = ExperimentNames::HighCpmInterstitials,
+                                     .highCpmPlacement = "HighCPMInterstitial",
+                                     .highCpmExperiment = ExperimentNames::HighCpmInterstitials,
                                      .retryMaxKey = "ITTRetryMax",
                                      .category = "itt",
                                      .loadTimeout = std::chrono::seconds(10),
                                      .failedToLoad = "ad_failed_to_start",
                                      .timedOut = "timed_out_loading_interstitial",
                                      .started = StatsAction::interstitial_load_started,
-                                     .startedHigh = StatsAction::interstitial_load_started_highcpm,
+                                     .startedHighCpm = StatsAction::interstitial_load_started_highcpm,
                                      .succeeded = StatsAction::interstitial_load_succeeded,
-                                     .succeededHigh = StatsAction::interstitial_load_succeeded_highcpm,
+                                     .succeededHighCpm = StatsAction::interstitial_load_succeeded_highcpm,
                                      .failed = StatsAction::interstitial_load_failed,
-                                     .failedHigh = StatsAction::interstitial_load_failed_highcpm};
+                                     .failedHighCpm = StatsAction::interstitial_load_failed_highcpm};
 const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
                                  .name = "rewarded",
                                  .defaultPlacement = "RewardedVideo",
-                                 .high = "HighCPMRewardedVideo",
-                                 .highExperiment = ExperimentNames::HighCpmRvs,
+                                 .highCpmPlacement = "HighCPMRewardedVideo",
+                                 .highCpmExperiment = ExperimentNames::HighCpmRvs,
                                  .retryMaxKey = "RVRetryMax",
                                  .category = "rv",
                                  .loadTimeout = std::chrono::seconds(15),
                                  .failedToLoad = "failed_to_load_ad",
                                  .timedOut = "timed_out",
                                  .started = StatsAction::rewarded_load_started,
-                                 .startedHigh = StatsAction::rewarded_load_started_highcpm,
+                                 .startedHighCpm = StatsAction::rewarded_load_started_highcpm,
                                  .succeeded = StatsAction::rewarded_load_succeeded,
-                                 .succeededHigh = StatsAction::rewarded_load_succeeded_highcpm,
+                                 .succeededHighCpm = StatsAction::rewarded_load_succeeded_highcpm,
                                  .failed = StatsAction::rewarded_load_failed,
-                                 .failedHigh = StatsAction::rewarded_load_failed_highcpm};
+                                 .failedHighCpm = StatsAction::rewarded_load_failed_highcpm};
 const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
                                 .name = "app open",
                                 .defaultPlacement = "AppOpen",
-                                .high = "",
-                                .highExperiment = {},
+                                .highCpmPlacement = "",
+                                .highCpmExperiment = {},
                                 .retryMaxKey = "",
                                 .category = "app_open",
                                 .started = StatsAction::app_open_ad_load_started,
@@ -63,15 +63,15 @@ namespace {
 /// Time until the next attempts after all retries have failed, since the network may be available again.
 constexpr platform::Seconds cooldownAfterFailures(300);
 
-void LogLoad(bool isHighCpm, StatsAction action, StatsAction high, const StatsProps& properties) {
+void CountLoadEvent(bool isHighCpm, StatsAction action, StatsAction highCpmAction, const StatsProps& properties) {
     Stats::Count(action, properties);
-    if (isHighCpm) Stats::Count(high, properties);
+    if (isHighCpm) Stats::Count(highCpmAction, properties);
 }
 
 } // namespace
 
 void LoadedAds::LoadFirst() {
-    if (const auto* defaultPlacement = settings->FirstEnabled(kind.defaultPlacement))
+    if (const auto* defaultPlacement = settings->FindFirstEnabled(kind.defaultPlacement))
         WrapErrors(Load(defaultPlacement->Unit));
     else
         logger.Error("failed to find enabled {} placement for {}", kind.name, kind.defaultPlacement);
@@ -79,42 +79,44 @@ void LoadedAds::LoadFirst() {
 }
 
 void LoadedAds::LoadHighCpm() {
-    if (GetExperimentVariant(kind.highExperiment) <= 0) return;
-    const auto* high = settings->FirstEnabled(kind.high);
-    if (high && !Network().IsReady(high->Unit)) WrapErrors(Load(high->Unit));
+    if (GetExperimentVariant(kind.highCpmExperiment) <= 0) return;
+    const auto* highCpmPlacement = settings->FindFirstEnabled(kind.highCpmPlacement);
+    if (highCpmPlacement && !Network().IsReady(highCpmPlacement->Unit)) WrapErrors(Load(highCpmPlacement->Unit));
 }
 
-const AdPlacement* LoadedAds::Next(const std::string& name) const {
-    const auto last = lastUnits.find(name);
-    return last == lastUnits.end() ? settings->FirstEnabled(kind.defaultPlacement) : settings->Next(name, last->second);
+const AdPlacement* LoadedAds::FindNextPlacement(const std::string& name) const {
+    const auto lastUnit = lastShownUnits.find(name);
+    return lastUnit == lastShownUnits.end() ? settings->FindFirstEnabled(kind.defaultPlacement)
+                                            : settings->Next(name, lastUnit->second);
 }
 
 void LoadedAds::RecordShown(const AdPlacement& placement) {
-    lastName = placement.FriendlyName;
-    lastUnits[lastName] = placement.Unit;
+    lastShownPlacement = placement.FriendlyName;
+    lastShownUnits[lastShownPlacement] = placement.Unit;
 }
 
 void LoadedAds::LoadNext() {
-    if (const AdPlacement* next = Next(lastName)) WrapErrors(Load(next->Unit));
+    if (const AdPlacement* next = FindNextPlacement(lastShownPlacement)) WrapErrors(Load(next->Unit));
 }
 
 platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
     if (!MayRequestAds()) co_return "";
     if (kind.format != AdFormat::AppOpen) // the advisor does not support app-open ads
-        if (const std::string better = co_await advisor->Recommend(kind.format, unit); better != unit) {
-            settings->Override(unit, better, true);
-            unit = better;
+        if (const std::string recommendedUnit = co_await advisor->Recommend(kind.format, unit);
+            recommendedUnit != unit) {
+            settings->AddOverride(unit, recommendedUnit, true);
+            unit = recommendedUnit;
         }
     if (!MayRequestAds()) co_return ""; // the player has withdrawn consent in the meantime
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string overrideUnit = remote ? remote->GetString(unit + "_override") : ""; !overrideUnit.empty()) {
-        settings->Override(unit, overrideUnit);
+        settings->AddOverride(unit, overrideUnit);
         unit = overrideUnit;
     }
     const AdPlacement* placement = settings->FindByUnit(unit);
-    LogLoad(placement && placement->IsHighCpm(), kind.started, kind.startedHigh, {{StatsProp::ad_id, unit}});
+    CountLoadEvent(placement && placement->IsHighCpm(), kind.started, kind.startedHighCpm, {{StatsProp::ad_id, unit}});
     bids->Request(kind.format, unit);
-    if (isAwaited) awaited.try_emplace(unit);
+    if (isAwaited) awaitedLoads.try_emplace(unit);
     Network().Load(kind.format, unit);
     co_return unit;
 }
@@ -124,21 +126,21 @@ void LoadedAds::OnEvent(const AdEvent& event) {
     const bool isHighCpm = placement && placement->IsHighCpm(), isLoaded = event.kind == AdEvent::Loaded;
     advisor->ReportOutcome(kind.format, event.unit, isLoaded);
     isLoaded ? OnLoaded(event, isHighCpm) : OnFailed(event, isHighCpm);
-    if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve();
+    if (const auto awaitedLoad = awaitedLoads.extract(event.unit)) awaitedLoad.mapped().Resolve();
 }
 
 void LoadedAds::OnLoaded(const AdEvent& event, bool isHighCpm) {
     const double cpm = event.info.revenue * 1000;
     cpms[event.unit] = std::isfinite(cpm) ? cpm : 0;
     lastCpm = float(cpms[event.unit]);
-    failures.erase(event.unit);
+    failedAttempts.erase(event.unit);
     StatsProps properties{{StatsProp::ad_id, event.unit},
                           {StatsProp::ad_unit_name, event.unit},
                           {StatsProp::value, event.info.revenue},
                           {StatsProp::estimated_ecpm, cpm}};
     AddProperties(properties, event.info);
     AddAverageCpms(properties, kind.category, isHighCpm);
-    LogLoad(isHighCpm, kind.succeeded, kind.succeededHigh, properties);
+    CountLoadEvent(isHighCpm, kind.succeeded, kind.succeededHighCpm, properties);
     if (isHighCpm) RecordHighCpm(true);
 }
 
@@ -155,18 +157,18 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHighCpm) {
     constexpr int otherNoFill = -5001, maxLinearRetries = 6;
     logger.Error("Failed to load {} ad adUnitId: {} errorCode: {} errorInfo: {}", kind.name, event.unit,
                  event.error.code, event.error.message);
-    LogLoad(isHighCpm, kind.failed, kind.failedHigh, DescribeFailedLoad(event.unit, event.error));
+    CountLoadEvent(isHighCpm, kind.failed, kind.failedHighCpm, DescribeFailedLoad(event.unit, event.error));
     const bool isNoFill = event.error.code == AdEvent::noFill || event.error.code == otherNoFill;
     if (isHighCpm && isNoFill && kind.format == AdFormat::Interstitial) RecordHighCpm(false);
 
     const std::string_view key = kind.retryMaxKey;
     if (key.empty()) return;
-    const int failed = ++failures[event.unit];
+    const int attemptCount = ++failedAttempts[event.unit];
     const bool isLinearRetry = GetExperimentVariant(ExperimentNames::AdRetryLinear01) > 0;
     const auto& remote = ServiceLocator::RemoteConfiguration;
     const int maxRetries = isLinearRetry ? maxLinearRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
-    if (failed <= maxRetries)
-        WrapErrors(LoadAfter(event.unit, std::chrono::seconds(isLinearRetry ? 30 : 1 << std::min(6, failed))));
+    if (attemptCount <= maxRetries)
+        WrapErrors(LoadAfter(event.unit, std::chrono::seconds(isLinearRetry ? 30 : 1 << std::min(6, attemptCount))));
     else
         retryAt = platform::MainLoop::Get().RealTime() + cooldownAfterFailures;
 }
@@ -174,7 +176,7 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHighCpm) {
 void LoadedAds::Update() {
     if (!retryAt || platform::MainLoop::Get().RealTime() < *retryAt) return;
     retryAt.reset();
-    failures.clear();
+    failedAttempts.clear();
     if (!FindReady()) LoadFirst();
 }
 
@@ -184,29 +186,29 @@ platform::Task<void> LoadedAds::LoadAfter(std::string unit, std::chrono::millise
 }
 
 const AdPlacement* LoadedAds::FindReady() const {
-    auto ready = settings->FindByName(kind.high);
+    auto ready = settings->FindByName(kind.highCpmPlacement);
     std::ranges::copy(settings->FindByName(kind.defaultPlacement), std::back_inserter(ready));
     std::erase_if(ready, [](const auto* placement) { return !Network().IsReady(placement->Unit); });
     if (ready.empty()) return nullptr;
     if (GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) < 1) return ready[0];
-    return *std::ranges::max_element(ready, {}, [this](const auto* placement) { return Cpm(placement->Unit); });
+    return *std::ranges::max_element(ready, {}, [this](const auto* placement) { return GetCpm(placement->Unit); });
 }
 
 const AdPlacement* LoadedAds::FindReadyHighCpm() const {
     if (settings->TestNoHighCpmAdFill) return nullptr;
-    for (const AdPlacement* placement : settings->FindByName(kind.high))
+    for (const AdPlacement* placement : settings->FindByName(kind.highCpmPlacement))
         if (Network().IsReady(placement->Unit)) return placement;
     return nullptr;
 }
 
-double LoadedAds::Cpm(const std::string& unit) const {
+double LoadedAds::GetCpm(const std::string& unit) const {
     const auto found = cpms.find(unit);
     return found == cpms.end() ? 0 : found->second;
 }
 
 platform::DetachedTask<AwaitedAd> LoadedAds::LoadNow() {
     AwaitedAd ad;
-    if (const AdPlacement* next = Next(kind.defaultPlacement)) ad.Placement = *next;
+    if (const AdPlacement* next = FindNextPlacement(kind.defaultPlacement)) ad.Placement = *next;
     if (!ad.Placement) {
         logger.Error("Can't show an ad, no {} placements exist", kind.name);
         ad.Problem = "no_placements";
@@ -215,9 +217,9 @@ platform::DetachedTask<AwaitedAd> LoadedAds::LoadNow() {
     const std::string unit = co_await Load(ad.Placement->Unit, true);
     if (const AdPlacement* overridePlacement = settings->FindByUnit(unit)) ad.Placement = *overridePlacement;
     // There is no entry if loading has already ended.
-    if (const auto answer = awaited.find(unit); answer != awaited.end())
-        ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.loadTimeout);
-    awaited.erase(unit);
+    if (const auto awaitedLoad = awaitedLoads.find(unit); awaitedLoad != awaitedLoads.end())
+        ad.DidTimeOut = !co_await platform::EndsWithin(awaitedLoad->second.Wait(), kind.loadTimeout);
+    awaitedLoads.erase(unit);
     if (Network().IsReady(unit)) co_return ad;
     ad.Problem = ad.DidTimeOut ? kind.timedOut : kind.failedToLoad;
     logger.Error("There was no ad from {}: {}", ad.Placement->Unit, ad.Problem);

@@ -13,15 +13,15 @@ namespace client {
 /// Settings for one format of full-screen ads. These ads are loaded in advance.
 struct VideoFormat {
     platform::AdFormat format;
-    const char* name;                    // name in log messages
-    const char *defaultPlacement, *high; // names of the two kinds of placements in AdSettings
-    ExperimentName highExperiment;       // experiment that enables the high-CPM placements
+    const char* name;                                // name in log messages
+    const char *defaultPlacement, *highCpmPlacement; // names of the two kinds of placements in AdSettings
+    ExperimentName highCpmExperiment;                // experiment that enables the high-CPM placements
     /// Key of the maximum number of retries in the remote configuration; empty if there is none.
     const char* retryMaxKey;
     const char* category;                          // category of the average CPM in the player's record
     std::chrono::seconds loadTimeout{0};           // how long the player waits for an ad to load
     const char *failedToLoad = "", *timedOut = ""; // names of the two errors in analytics
-    StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh;
+    StatsAction started, startedHighCpm, succeeded, succeededHighCpm, failed, failedHighCpm;
 };
 extern const VideoFormat InterstitialFormat, RewardedFormat, AppOpenFormat;
 
@@ -56,7 +56,7 @@ public:
     const AdPlacement* FindReady() const;
     const AdPlacement* FindReadyHighCpm() const;
     /// Returns the CPM of the last ad that was loaded for the ad unit, in dollars. 0 if none was loaded.
-    double Cpm(const std::string& unit) const;
+    double GetCpm(const std::string& unit) const;
     const VideoFormat& Kind() const { return kind; }
     std::optional<float> LastCpm() const { return lastCpm; }
 
@@ -73,18 +73,18 @@ private:
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
     /// Returns the placement with this name to load next. See AdSettings::Next.
-    const AdPlacement* Next(const std::string& name) const;
+    const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;
     const std::shared_ptr<AdSettings> settings;
     const std::shared_ptr<AdBids> bids;
     const std::shared_ptr<AdAdvisor> advisor;
     std::map<std::string, double> cpms;
-    std::map<std::string, int> failures;
+    std::map<std::string, int> failedAttempts;
     /// For each ad unit that the player waits for: resolves when its ad has been loaded or has failed to load.
-    std::map<std::string, platform::Promise<>> awaited;
-    std::string lastName;                         // name of the placement whose ad was shown last
-    std::map<std::string, std::string> lastUnits; // ad unit that was shown last, by name of its placement
+    std::map<std::string, platform::Promise<>> awaitedLoads;
+    std::string lastShownPlacement;                    // name of the placement whose ad was shown last
+    std::map<std::string, std::string> lastShownUnits; // ad unit that was shown last, by name of its placement
     std::optional<float> lastCpm;
     std::optional<platform::Seconds> retryAt; // when to start loading again after all retries have failed
 };

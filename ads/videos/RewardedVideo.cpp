@@ -36,9 +36,9 @@ PlayerCommandResult ExecuteCommand(const LogRewardedVideoSeenCommand& command, C
     if (command.source() == "before-turn-rv") {
         auto& days = *player.mutable_rv_before_turn_per_day();
         const int today = LocalDayNumber(scope.now);
-        const int seen = days.contains(today) ? days.at(today) : 0;
+        const int videosToday = days.contains(today) ? days.at(today) : 0;
         days.clear();
-        days[today] = seen + 1;
+        days[today] = videosToday + 1;
     }
     *player.mutable_ads_last_rv_timestamp() = ToTimestamp(scope.now);
     return OkResult();
@@ -58,13 +58,13 @@ namespace {
 /// In test environments, shows a dialog instead of the video. The tester chooses there whether the video succeeds.
 DetachedTask<VideoAdDisplayResult> SimulateVideo(AdDisplayRequest request, std::string reason) {
     Trace::LogOnce("Showed Simulated Rewarded " + reason);
-    const int watched = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watched + 1)));
-    const bool isSeen = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Reward Video",
-                                                        std::move(reason), "Claim Reward", "Cancel", true);
+    const int watchedCount = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watchedCount + 1)));
+    const bool wasWatched = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Reward Video",
+                                                            std::move(reason), "Claim Reward", "Cancel", true);
     VideoAdDisplayResult result{
-        .ShownSuccessfully = true, .FinishedSuccessfully = true, .ShouldReward = isSeen, .ViewId = request.ViewId};
-    if (isSeen) result.Given = (co_await GiveVideoReward({.Reward = std::move(request.Reward)})).Given;
+        .ShownSuccessfully = true, .FinishedSuccessfully = true, .ShouldReward = wasWatched, .ViewId = request.ViewId};
+    if (wasWatched) result.Given = (co_await GiveVideoReward({.Reward = std::move(request.Reward)})).Given;
     co_return result;
 }
 
@@ -90,9 +90,9 @@ void LogOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 
 DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
-    const PaymentScope paying;
+    const PaymentScope paymentScope;
     // Ignores a double tap, and a tap while another ad is shown.
-    if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo();
+    if (!paymentScope || !ads || ads->IsBusy()) co_return game::WatchedVideo();
     Trace::LogOnce("Displayed Rewarded Video");
     AdDisplayRequest request{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
     StatsProps properties{{StatsProp::placement, offer.Placement},
@@ -123,7 +123,7 @@ DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer off
 void RegisterVideos(Features& features) {
     game::AddVideoCommands(*features.commands);
     game::AddAdRecordCommands(*features.commands);
-    features.At(Moment::EveryFrame, [] {
+    features.At(LifecycleEvent::EveryFrame, [] {
         if (ServiceLocator::Ads) ServiceLocator::Ads->Update();
     });
     features.Layout<AdPlateDialog>("UI/Dialogs/AdPlateDialog");
@@ -143,10 +143,10 @@ void RegisterVideos(Features& features) {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsInterstitialReady();
     };
     game::FeatureHooks::GetCurrentRVCPM = [] {
-        return ServiceLocator::Ads ? ServiceLocator::Ads->GetCurrentRVCPM() : game::FeatureHooks::Price();
+        return ServiceLocator::Ads ? ServiceLocator::Ads->GetCurrentRVCPM() : game::FeatureHooks::Cpm();
     };
     game::FeatureHooks::GetCurrentITTCPM = [] {
-        return ServiceLocator::Ads ? ServiceLocator::Ads->GetCurrentITTCPM() : game::FeatureHooks::Price();
+        return ServiceLocator::Ads ? ServiceLocator::Ads->GetCurrentITTCPM() : game::FeatureHooks::Cpm();
     };
     game::FeatureHooks::WatchRewardedVideo = [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
         co_return co_await WatchRewardedVideo(std::move(offer));

@@ -41,60 +41,60 @@ void AddProperties(StatsProps& properties, const VideoAdDisplayResult& result) {
 DetachedTask<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placement, AdDisplayRequest request) {
     VideoAdDisplayResult result{
         .ViewId = request.ViewId, .StatsPlacementName = placement.NameForStats(), .UnitId = placement.Unit};
-    const SharedShowing ad = StartShowing(format, placement.Unit, std::move(request));
+    const SharedAd ad = StartAd(format, placement.Unit, std::move(request));
     co_await ad->ended;
-    if (ad->isDisplayed && !ad->isEarned) co_await EndsWithin(ad->earned.Wait(), rewardTimeout);
-    if (ad->isEarned) co_await EndsWithin(ad->earned.Wait(), saveTimeout);
-    ad->isOver = true;
+    if (ad->isDisplayed && !ad->isRewardEarned) co_await EndsWithin(ad->rewardSaved.Wait(), rewardTimeout);
+    if (ad->isRewardEarned) co_await EndsWithin(ad->rewardSaved.Wait(), saveTimeout);
+    ad->hasGameContinued = true;
     result.ShownSuccessfully = ad->isDisplayed;
-    result.ShouldReward = result.FinishedSuccessfully = ad->isEarned;
+    result.ShouldReward = result.FinishedSuccessfully = ad->isRewardEarned;
     result.AdInfo = ad->info;
     result.ErrorInfo = ad->error;
     result.Given = std::move(ad->grantResults);
-    if (!ad->isEarned) result.ErrorMessage = ad->isDisplayed ? "closed" : "failed_to_display";
+    if (!ad->isRewardEarned) result.ErrorMessage = ad->isDisplayed ? "closed" : "failed_to_display";
     co_return result;
 }
 
-ShownAds::SharedShowing ShownAds::StartShowing(AdFormat format, std::string unit, AdDisplayRequest request) {
+ShownAds::SharedAd ShownAds::StartAd(AdFormat format, std::string unit, AdDisplayRequest request) {
     // Number of recent ads that are kept, since the network may report events late.
-    constexpr std::size_t maxShowings = 5;
-    const auto ad = std::make_shared<Showing>();
+    constexpr std::size_t maxRecentAds = 5;
+    const auto ad = std::make_shared<ShownAd>();
     ad->format = format;
     ad->unit = std::move(unit);
     ad->request = std::move(request);
-    showings.push_back(ad);
-    if (showings.size() > maxShowings) showings.pop_front();
+    recentAds.push_back(ad);
+    if (recentAds.size() > maxRecentAds) recentAds.pop_front();
     ad->deadline = Now() + startTimeout;
-    ad->view = platform::Devices::Get().ads.Show(format, ad->unit);
+    ad->showingId = platform::Devices::Get().ads.Show(format, ad->unit);
     return ad;
 }
 
 void ShownAds::Update() {
-    if (showings.empty() || showings.back()->ended.IsResolved() || Now() < showings.back()->deadline) return;
-    logger.Error("Timed out waiting for events of the ad from {}", showings.back()->unit);
-    showings.back()->ended.Resolve();
+    if (recentAds.empty() || recentAds.back()->ended.IsResolved() || Now() < recentAds.back()->deadline) return;
+    logger.Error("Timed out waiting for events of the ad from {}", recentAds.back()->unit);
+    recentAds.back()->ended.Resolve();
 }
 
-ShownAds::SharedShowing ShownAds::Find(const AdEvent& event) const {
-    const auto isAboutAd = [&](const SharedShowing& ad) {
+ShownAds::SharedAd ShownAds::Find(const AdEvent& event) const {
+    const auto isAboutAd = [&](const SharedAd& ad) {
         return ad->format == event.format && ad->unit == event.unit &&
-               (event.view ? ad->view == event.view : !ad->isOver);
+               (event.showingId ? ad->showingId == event.showingId : !ad->hasGameContinued);
     };
-    const auto found = std::ranges::find_if(showings, isAboutAd);
-    return found == showings.end() ? nullptr : *found;
+    const auto found = std::ranges::find_if(recentAds, isAboutAd);
+    return found == recentAds.end() ? nullptr : *found;
 }
 
-SeenAd ShownAds::Describe(const Showing& ad, const platform::AdInfo& info) const {
+ShownAdInfo ShownAds::CreateShownAdInfo(const ShownAd& ad, const platform::AdInfo& info) const {
     return {.Format = ad.format,
             .Unit = ad.unit,
-            .StatsName = settings->StatsNameOf(ad.unit),
+            .StatsName = settings->GetStatsName(ad.unit),
             .AppKey = settings->IronSrcAppKey,
             .Info = info,
             .Properties = {{StatsProp::trigger, ad.request.Trigger}, {StatsProp::ad_id, ad.request.ViewId}}};
 }
 
 void ShownAds::OnEvent(const AdEvent& event) {
-    const SharedShowing ad = Find(event);
+    const SharedAd ad = Find(event);
     if (!ad) return; // the event belongs to an ad that is no longer kept
     switch (event.kind) {
     case AdEvent::Displayed:
@@ -108,10 +108,10 @@ void ShownAds::OnEvent(const AdEvent& event) {
         if (ad->isDisplayed) WrapErrors(GrantReward(ad));
         break;
     case AdEvent::RevenuePaid:
-        if (!std::exchange(ad->isRevenueReported, true)) RecordPaidView(Describe(*ad, event.info));
+        if (!std::exchange(ad->isRevenueReported, true)) RecordAdRevenueOfView(CreateShownAdInfo(*ad, event.info));
         break;
     case AdEvent::Clicked:
-        if (!std::exchange(ad->isClicked, true)) LogClick(Describe(*ad, event.info));
+        if (!std::exchange(ad->isClicked, true)) LogClick(CreateShownAdInfo(*ad, event.info));
         break;
     case AdEvent::DisplayFailed:
         ad->isDisplayed = false;
@@ -123,15 +123,15 @@ void ShownAds::OnEvent(const AdEvent& event) {
     }
 }
 
-DetachedTask<void> ShownAds::GrantReward(SharedShowing ad) {
-    if (std::exchange(ad->isEarned, true)) co_return;
-    const bool isLate = ad->isOver; // the game has already continued without the reward
+DetachedTask<void> ShownAds::GrantReward(SharedAd ad) {
+    if (std::exchange(ad->isRewardEarned, true)) co_return;
+    const bool isLate = ad->hasGameContinued; // the game has already continued without the reward
     if (isLate && !CanStillGrant(ad->request.Reward)) {
         logger.Warn("{} has reported a reward too late to grant it", ad->unit);
         co_return;
     }
     ad->grantResults = (co_await GiveVideoReward({.Reward = std::move(ad->request.Reward)})).Given;
-    ad->earned.Resolve();
+    ad->rewardSaved.Resolve();
 }
 
 } // namespace client

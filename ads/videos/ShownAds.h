@@ -47,27 +47,29 @@ public:
 
 private:
     /// An ad that is being shown or was shown recently.
-    struct Showing {
+    struct ShownAd {
         platform::AdFormat format;
         std::string unit;
-        int view = 0; // id that AdNetwork::Show returned for this ad
+        int showingId = 0; // id that AdNetwork::Show returned for this ad
         AdDisplayRequest request;
-        bool isDisplayed = false, isEarned = false, isRevenueReported = false, isClicked = false, isOver = false;
+        bool isDisplayed = false, isRewardEarned = false, isRevenueReported = false, isClicked = false,
+             hasGameContinued = false;
         platform::AdInfo info;
         platform::DeviceError error;
         std::vector<game::PlayerCommandResult> grantResults;
         platform::Seconds deadline{0};
-        platform::Promise<> ended, earned; // `ended` resolves when the ad has ended, `earned` when its reward is saved
+        platform::Promise<> ended,
+            rewardSaved; // `ended` resolves when the ad has ended, `rewardSaved` when its reward is saved
     };
-    using SharedShowing = std::shared_ptr<Showing>;
+    using SharedAd = std::shared_ptr<ShownAd>;
 
-    SharedShowing StartShowing(platform::AdFormat format, std::string unit, AdDisplayRequest request);
-    SharedShowing Find(const platform::AdEvent& event) const;
-    platform::DetachedTask<void> GrantReward(SharedShowing ad);
-    SeenAd Describe(const Showing& ad, const platform::AdInfo& info) const;
+    SharedAd StartAd(platform::AdFormat format, std::string unit, AdDisplayRequest request);
+    SharedAd Find(const platform::AdEvent& event) const;
+    platform::DetachedTask<void> GrantReward(SharedAd ad);
+    ShownAdInfo CreateShownAdInfo(const ShownAd& ad, const platform::AdInfo& info) const;
 
     const std::shared_ptr<const AdSettings> settings;
-    std::deque<SharedShowing> showings; // the most recent ads, the newest last
+    std::deque<SharedAd> recentAds; // the most recent ads, the newest last
 };
 
 } // namespace client

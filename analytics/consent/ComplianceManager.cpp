@@ -30,7 +30,8 @@ std::vector<std::string> TestDevices() {
     return devices;
 }
 
-/// Returns whether to report the result to analytics. The result "not required" is the same at every start, so it is reported only once per device.
+/// Returns whether to report the result to analytics. The result "not required" is the same at every start, so it is
+/// reported only once per device.
 bool MarkResultCounted() {
     constexpr const char* countedKey = "ConsentNotRequired";
     platform::Preferences& preferences = Devices::Get().store.preferences;
@@ -137,10 +138,10 @@ StatsProps ComplianceManager::GetStatProps(const Outcome& outcome) {
         consents += counts.consents;
         interests += counts.legitimateInterests;
     }
-    if (const auto more = ConsentData::GetAdditionalConsent()) {
-        properties[StatsProp::user_consented_ids_count] = int(more->consented.size());
-        properties[StatsProp::disclosed_ids_count] = int(more->disclosed.size());
-        consents += int(more->consented.size());
+    if (const auto additionalConsent = ConsentData::GetAdditionalConsent()) {
+        properties[StatsProp::user_consented_ids_count] = int(additionalConsent->consented.size());
+        properties[StatsProp::disclosed_ids_count] = int(additionalConsent->disclosed.size());
+        consents += int(additionalConsent->consented.size());
     }
     properties[StatsProp::total_consent_count] = consents;
     properties[StatsProp::total_legitimate_interest_count] = interests;

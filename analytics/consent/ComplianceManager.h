@@ -54,7 +54,7 @@ private:
     bool hasForm = true;
     platform::Promise<bool> initialized, consentGiven;
     /// Answer of the consent service: whether consent is required in the player's country.
-    platform::Promise<platform::DeviceAnswer<bool>> consentInformation;
+    platform::Promise<platform::DeviceResult<bool>> consentInformation;
     std::optional<platform::Seconds> timeoutAt;
 };
 

@@ -46,7 +46,7 @@ void ProductAnalytics::LogExperiments(const std::map<std::string, int>& gameExpe
 void ProductAnalytics::Count(std::string_view action, const StatsProps& properties) {
     json::object members;
     for (const auto& [property, value] : properties)
-        members[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
+        members[NameOf(property)] = std::visit([](const auto& typedValue) { return json::value(typedValue); }, value);
     service.Event(action, std::move(members));
 }
 
@@ -55,9 +55,9 @@ void ProductAnalytics::Count(std::string_view action, const StatsProps& properti
 void MessagingAnalytics::Start() {
     auto& preferences = platform::Devices::Get().store.preferences;
     // Name of a preference; once it is set, these properties are not sent again from this device.
-    constexpr const char* isKnown = "firebase_split_init_props";
-    if (preferences.HasKey(isKnown)) return;
-    preferences.SetInt(isKnown, 1);
+    constexpr const char* initializedKey = "firebase_split_init_props";
+    if (preferences.HasKey(initializedKey)) return;
+    preferences.SetInt(initializedKey, 1);
     preferences.Save();
     const auto now =
         std::chrono::duration_cast<std::chrono::milliseconds>(platform::UtcClock::now() - platform::UnixEpoch);
@@ -77,7 +77,8 @@ void MessagingAnalytics::Count(std::string_view action, const StatsProps& proper
         if (const bool* flag = std::get_if<bool>(&value))
             members[NameOf(property)] = *flag ? "True" : "False";
         else
-            members[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
+            members[NameOf(property)] =
+                std::visit([](const auto& typedValue) { return json::value(typedValue); }, value);
     service.Event(FormatEventName(action), std::move(members));
 }
 

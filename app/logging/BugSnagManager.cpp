@@ -26,7 +26,7 @@ std::string ReleaseStage() {
 
 bool BugSnagManager::Init() {
     logger.Info("Initializing BugSnag");
-    const auto text = Devices::Get().store.ReadPacked("Environment/offline_instruments_config.json");
+    const auto text = Devices::Get().store.ReadInstalledFile("Environment/offline_instruments_config.json");
     if (!text || text->empty()) return false;
     const auto settings = ParseJsonObject(*text);
     if (!settings) {

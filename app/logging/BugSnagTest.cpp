@@ -20,10 +20,10 @@ protected:
     bool Start(const char* settings) {
         std::filesystem::create_directories(folder / "Environment");
         EXPECT_TRUE(WriteAllText(folder / "Environment/offline_instruments_config.json", settings));
-        Devices::Use({.profile = folder.Path(), .packed = folder.Path()});
+        Devices::Use({.profile = folder.Path(), .installed = folder.Path()});
         return manager->Init();
     }
-    std::string Report() const {
+    std::string ReportText() const {
         std::string text;
         const auto reports = folder / "CrashReports";
         if (exists(reports))
@@ -42,7 +42,7 @@ TEST_F(BugSnagTest, StaysOffWithoutGoodSettings) {
         manager->LogBreadCrumb("a crumb");
         manager->Notify();
     }
-    EXPECT_EQ(Report(), "");
+    EXPECT_EQ(ReportText(), "");
 }
 
 TEST_F(BugSnagTest, AnUncaughtErrorIsReportedWithItsPlayer) {
@@ -51,17 +51,17 @@ TEST_F(BugSnagTest, AnUncaughtErrorIsReportedWithItsPlayer) {
     LogSources::Get().gameAccountId = [] { return 42; };
     LogSources::Get().screenName = [] { return "Robin"; };
     LogSources::Get().geoIp = [] {
-        game::GeoIpInformation where;
-        where.set_ip_raw("192.0.2.1");
-        return where;
+        game::GeoIpInformation location;
+        location.set_ip_raw("192.0.2.1");
+        return location;
     };
     manager->Notify();
     for (const char* secret : {"Robin", "192.0.2.1"})
-        EXPECT_FALSE(Report().contains(secret)) << "no personal data without the player's consent";
+        EXPECT_FALSE(ReportText().contains(secret)) << "no personal data without the player's consent";
     LogSources::Get().mayIdentify = [] { return true; };
     manager->LogBreadCrumb("opened the shop");
-    platform::MainLoop::Get().Guard("a test", [] { throw std::runtime_error("the roof leaks"); });
-    const std::string report = Report();
+    platform::MainLoop::Get().RunGuarded("a test", [] { throw std::runtime_error("the roof leaks"); });
+    const std::string report = ReportText();
     for (const char* fact : {"the roof leaks", "opened the shop", R"("id":"42","email":"none","name":"Robin")"})
         EXPECT_TRUE(report.contains(fact)) << report;
 }

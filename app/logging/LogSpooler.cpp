@@ -28,7 +28,7 @@ std::ofstream stream;
 bool hasWriteFailed = false;
 std::optional<StorageUrl> logFileUrl;
 
-void Open() { stream.open(LogPath(), std::ios::app | std::ios::binary); }
+void OpenFile() { stream.open(LogPath(), std::ios::app | std::ios::binary); }
 
 void Write(std::string_view kind, std::string_view message, std::string_view rest) {
     if (hasWriteFailed || !stream.is_open()) return;
@@ -41,11 +41,11 @@ void Write(std::string_view kind, std::string_view message, std::string_view res
 std::string ReadTail() {
     CloseStreamIfOpen();
     const auto text = ReadAllText(LogPath());
-    Open();
+    OpenFile();
     if (!text) throw std::runtime_error(text.error());
     size_t start = text->size();
-    for (int found = 0; start > 0; --start)
-        if ((*text)[start - 1] == '\n' && ++found == maxTailLines) break;
+    for (int lineBreaks = 0; start > 0; --start)
+        if ((*text)[start - 1] == '\n' && ++lineBreaks == maxTailLines) break;
     return text->substr(start);
 }
 
@@ -62,7 +62,7 @@ void Init() {
         store.preferences.SetInt(logDayIndexKey, today);
         store.preferences.Save();
     }
-    Open();
+    OpenFile();
     if (!stream) logger.Error("Failed to setup log spooler {}", std::strerror(errno));
 }
 

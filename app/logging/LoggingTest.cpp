@@ -40,10 +40,10 @@ protected:
     static void SetPlayer(std::int64_t id) {
         LogSources::Get().playerId = [id] { return std::optional(id); };
     }
-    std::string File() const { return ReadAllText(LogSpooler::LogPath()).value(); }
+    std::string LogFileText() const { return ReadAllText(LogSpooler::LogPath()).value(); }
 
     /// Waits for `count` requests and returns the records that the log collector received.
-    std::vector<std::string> Shipped(LogglyAppender& loggly, size_t count) {
+    std::vector<std::string> ReceivedRecords(LogglyAppender& loggly, size_t count) {
         MainLoop::Get().Advance(std::chrono::seconds(6));
         loggly.Update();
         const auto isWaiting = [&] { return server.Requests().size() < count || platform::HttpClient::Get().IsBusy(); };
@@ -62,12 +62,12 @@ protected:
     const platform::Log kettle{"client.Kettle"}, engine{"platform.Engine"};
 };
 
-TEST_F(LoggingTest, TheFileKeepsErrorsUnlessAskedForMore) {
+TEST_F(LoggingTest, LogFileContainsOnlyErrorsByDefault) {
     kettle.Warn("lukewarm");
     kettle.Error("it whistles");
     LogSpooler::SetMaxLogLevel(LogLevel::Warn);
     kettle.Warn("cooling");
-    const std::string text = File();
+    const std::string text = LogFileText();
     EXPECT_FALSE(text.contains("lukewarm"));
     EXPECT_TRUE(text.contains(" GMT - Error - it whistles\n")) << text;
     EXPECT_TRUE(text.contains(" GMT - Warn - cooling\n"));
@@ -76,13 +76,13 @@ TEST_F(LoggingTest, TheFileKeepsErrorsUnlessAskedForMore) {
 TEST_F(LoggingTest, EachDayBeginsANewFile) {
     kettle.Error("today");
     LogSpooler::Init();
-    EXPECT_TRUE(File().contains("today"));
+    EXPECT_TRUE(LogFileText().contains("today"));
     Devices::Get().store.preferences.SetInt("LogDayIndex", platform::DayIndex(platform::UtcClock::now()) - 1);
     LogSpooler::Init();
-    EXPECT_EQ(File(), "");
+    EXPECT_EQ(LogFileText(), "");
 }
 
-TEST_F(LoggingTest, GivesTheLatestLinesAndGoesOn) {
+TEST_F(LoggingTest, GrabsTheLatestLines) {
     for (int i = 1; i <= 3; ++i) kettle.Error("cup {}", i);
     EXPECT_EQ(LogSpooler::GrabLogs().size(), 4u) << "three lines and the empty text after the last line break";
     for (int i = 4; i <= 2000; ++i) kettle.Error("cup {}", i);
@@ -91,8 +91,8 @@ TEST_F(LoggingTest, GivesTheLatestLinesAndGoesOn) {
     EXPECT_TRUE(lines[998].ends_with("cup 2000")) << lines[998];
     LogSpooler::ClearLogs();
     kettle.Error("afterwards");
-    EXPECT_TRUE(File().ends_with("afterwards\n"));
-    EXPECT_EQ(std::ranges::count(File(), '\n'), 1);
+    EXPECT_TRUE(LogFileText().ends_with("afterwards\n"));
+    EXPECT_EQ(std::ranges::count(LogFileText(), '\n'), 1);
 }
 
 TEST_F(LoggingTest, UploadsToTheAddressItWasGiven) {
@@ -101,15 +101,15 @@ TEST_F(LoggingTest, UploadsToTheAddressItWasGiven) {
     EXPECT_FALSE(TestServer::Await(LogSpooler::UploadLogs()));
     EXPECT_FALSE(TestServer::Await(LogSpooler::LoadStorageLink()));
 
-    std::string askedFor;
+    std::string requestedBlob;
     LogSources::Get().requestUploadUrl = [&](std::string name, std::string id) {
-        askedFor = name + "/" + id;
+        requestedBlob = name + "/" + id;
         platform::Promise<std::optional<StorageUrl>> answer;
         answer.Resolve(StorageUrl{.Action = SignedUrlAction::Post, .FullUrl = server.Url("/log")});
         return answer.Wait();
     };
     EXPECT_TRUE(TestServer::Await(LogSpooler::LoadStorageLink("mine")));
-    EXPECT_EQ(askedFor, "LogFile/mine");
+    EXPECT_EQ(requestedBlob, "LogFile/mine");
     EXPECT_TRUE(TestServer::Await(LogSpooler::UploadLogs()));
     ASSERT_EQ(server.Requests().size(), 1u);
     EXPECT_EQ(server.Requests()[0].method, "PUT");
@@ -134,20 +134,20 @@ TEST_F(LoggingTest, SamplesWholePlayers) {
     Manager::UnstructuredSampleRate = 100;
 }
 
-TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
+TEST_F(LoggingTest, SendsEachErrorInARequestOfItsOwn) {
     Environment::Current = std::make_shared<Environment>();
     SetPlayer(1234);
     LogSources::Get().geoIp = [] {
-        game::GeoIpInformation where;
-        where.set_country("New Zealand");
-        where.set_city("Napier");
-        where.set_ip("192.0.2.1");
-        return where;
+        game::GeoIpInformation location;
+        location.set_country("New Zealand");
+        location.set_city("Napier");
+        location.set_ip("192.0.2.1");
+        return location;
     };
     loggly->HandleLog("-[client.Kettle] " + std::string(6000, 'x'), {}, "Error");
     loggly->HandleLog("only a warning", {}, "Warning");
     loggly->HandleLog("spilled & gone", "at Cup\n", "Exception");
-    const auto records = Shipped(*loggly, 2);
+    const auto records = ReceivedRecords(*loggly, 2);
     ASSERT_EQ(records.size(), 2u);
     EXPECT_TRUE(records[0].starts_with("LEVEL=Error&Message=-%5Bclient.Kettle%5D%20xxx"));
     EXPECT_EQ(std::ranges::count(records[0], 'x'), 4997 - 17);
@@ -156,11 +156,11 @@ TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
     EXPECT_TRUE(records[1].ends_with("&Player_Id=1234&Country=New%20Zealand"))
         << "without the player's consent, only the ID and the country are sent";
 
-    EXPECT_TRUE(File().contains("Exception - spilled & gone\nat Cup\n"));
-    EXPECT_FALSE(File().contains("xxx")) << "lines from loggers are not written twice";
+    EXPECT_TRUE(LogFileText().contains("Exception - spilled & gone\nat Cup\n"));
+    EXPECT_FALSE(LogFileText().contains("xxx")) << "lines from loggers are not written twice";
 }
 
-TEST_F(LoggingTest, WhatTheEngineReportsIsKeptAndTracedLikeTheGamesOwnLines) {
+TEST_F(LoggingTest, EngineErrorsAreLoggedAndTraced) {
     Environment::Current = std::make_shared<Environment>();
     Environment::Current->LogToTraceService = true;
     Manager::ConfigureLogging(); // no log collector is configured
@@ -173,20 +173,20 @@ TEST_F(LoggingTest, WhatTheEngineReportsIsKeptAndTracedLikeTheGamesOwnLines) {
     kettle.Error("it whistles");
     engine.Error("Uncaught error in a frame: no water");
     MainLoop::Get().RunReady();
-    EXPECT_TRUE(File().contains(" - Error - it whistles\n"));
-    EXPECT_TRUE(File().contains(" - Exception - Uncaught error in a frame: no water\n"));
+    EXPECT_TRUE(LogFileText().contains(" - Error - it whistles\n"));
+    EXPECT_TRUE(LogFileText().contains(" - Exception - Uncaught error in a frame: no water\n"));
     EXPECT_EQ(traced, (std::vector<std::string>{"-[client.Kettle] it whistles",
                                                 "Exception Uncaught error in a frame: no water\n"}));
 }
 
-TEST_F(LoggingTest, TheCollectorIsNotAskedAgainWithinSeconds) {
+TEST_F(LoggingTest, WaitsSomeSecondsBetweenBatches) {
     loggly->HandleLog("first", {}, "Error");
-    EXPECT_EQ(Shipped(*loggly, 1).size(), 1u);
+    EXPECT_EQ(ReceivedRecords(*loggly, 1).size(), 1u);
     loggly->HandleLog("second", {}, "Error");
     MainLoop::Get().RunTimers();
     loggly->Update();
     EXPECT_FALSE(platform::HttpClient::Get().IsBusy());
-    EXPECT_EQ(Shipped(*loggly, 2).size(), 2u);
+    EXPECT_EQ(ReceivedRecords(*loggly, 2).size(), 2u);
 }
 
 } // namespace client

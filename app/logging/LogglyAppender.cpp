@@ -17,7 +17,7 @@ using platform::MainLoop;
 
 namespace {
 
-constexpr platform::Seconds flushRate(5);
+constexpr platform::Seconds flushInterval(5);
 constexpr int maxTextLength = 5000;
 
 } // namespace
@@ -25,15 +25,15 @@ constexpr int maxTextLength = 5000;
 void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std::string_view kind) {
     if (message.size() < 2 || (kind != "Error" && kind != "Exception")) return;
     // Lines of the game's own loggers begin with "-["; one of these characters at its place is enough.
-    const bool isStructured = message[0] == '-' || message[1] == '[';
+    const bool isFromGameLogger = message[0] == '-' || message[1] == '[';
     if (Environment::Current && Environment::Current->UnsampleLogs) {
         LogSpooler::LogConsole(message, stackTrace, kind);
-    } else if (const auto player = LogSources::Get().LoadedPlayerId(); player && !isStructured) {
+    } else if (const auto player = LogSources::Get().LoadedPlayerId(); player && !isFromGameLogger) {
         LogSpooler::LogConsole(message, stackTrace, kind);
         if (!LoggingConfigurationManager::IsSampled(LoggingConfigurationManager::UnstructuredSampleRate, player))
             return;
     }
-    if (!isStructured)
+    if (!isFromGameLogger)
         // Lines of the game's own loggers are traced by HandleLogLine instead.
         LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace));
     if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
@@ -41,14 +41,14 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
 
 void LogglyAppender::Update() {
     const auto now = MainLoop::Get().RealTime();
-    if (queue.empty() || !flushing.expired() || now - lastFlushTime <= flushRate) return;
+    if (queue.empty() || !flushing.expired() || now - lastFlushTime <= flushInterval) return;
     lastFlushTime = now;
     platform::WrapErrors(FlushNow());
 }
 
 platform::Task<> LogglyAppender::FlushNow() {
-    const auto mark = std::make_shared<char>();
-    flushing = mark;
+    const auto token = std::make_shared<char>();
+    flushing = token;
     const auto batch = std::exchange(queue, {});
     // The responses are ignored: lost errors are not sent again.
     for (const Record& record : batch) co_await platform::HttpClient::Get().Send(ToRequest(url, record));
@@ -59,7 +59,7 @@ platform::HttpRequest LogglyAppender::ToRequest(const std::string& url, const Re
     const auto add = [&](std::string_view name, std::string_view value) {
         body += fmt::format("{}{}={}", body.empty() ? "" : "&", name, platform::EscapeUrl(value));
     };
-    const auto addKnown = [&](std::string_view name, const std::string& value) {
+    const auto addIfNotEmpty = [&](std::string_view name, const std::string& value) {
         if (!value.empty()) add(name, value);
     };
     const auto& sources = LogSources::Get();
@@ -74,17 +74,17 @@ platform::HttpRequest LogglyAppender::ToRequest(const std::string& url, const Re
         add("Application_Environment", GameConstants::EnvName);
         add("Device_Platform", environment->Platform);
         if (environment->AppVersion) add("Application_Version", ToVersionString(*environment->AppVersion));
-        if (sources.manifestVersion) addKnown("Manifest_Version", sources.manifestVersion());
-        if (sources.contentVersion) addKnown("Content_Version", sources.contentVersion());
+        if (sources.manifestVersion) addIfNotEmpty("Manifest_Version", sources.manifestVersion());
+        if (sources.contentVersion) addIfNotEmpty("Content_Version", sources.contentVersion());
         const std::int64_t account = sources.gameAccountId ? sources.gameAccountId() : 0;
         if (const auto player = sources.LoadedPlayerId().value_or(account)) add("Player_Id", fmt::to_string(player));
         if (ServiceLocator::Preferences) add("Locale", ServiceLocator::Preferences->Locale());
     }
     if (sources.geoIp) {
         const game::GeoIpInformation location = sources.geoIp();
-        if (sources.MayIdentify()) addKnown("IP", location.ip());
-        addKnown("Country", location.country());
-        if (sources.MayIdentify()) addKnown("City", location.city());
+        if (sources.MayIdentify()) addIfNotEmpty("IP", location.ip());
+        addIfNotEmpty("Country", location.country());
+        if (sources.MayIdentify()) addIfNotEmpty("City", location.city());
     }
     if (sources.MayIdentify()) add("Device_IDFA", device.DeviceId());
     return {"POST", url, {{"Content-Type", "application/x-www-form-urlencoded"}}, std::move(body)};

@@ -45,9 +45,9 @@ void Add(TraceEntry entry) {
 
 /// Returns a colour for each player, to tell players apart in the trace.
 std::string ColorCode() {
-    std::mt19937_64 dice(std::uint64_t(state.playerId));
+    std::mt19937_64 random(std::uint64_t(state.playerId));
     std::string code;
-    for (int i = 0; i < 3; ++i) code += fmt::format("{:02X}", dice() % 255);
+    for (int i = 0; i < 3; ++i) code += fmt::format("{:02X}", random() % 255);
     return code;
 }
 
@@ -77,8 +77,8 @@ platform::Task<void> Post(std::vector<TraceEntry> entries, bool isLogs) {
 void Flush() {
     if (!state.hasConfigured || !state.isLogging || state.queue.empty()) return;
     // Support can turn on tracing for one player. All other players must have consented.
-    const bool isAskedFor = Environment::Current && Environment::Current->LogToTraceService;
-    if (!isAskedFor && !LogSources::Get().MayIdentify()) return;
+    const bool isRequestedBySupport = Environment::Current && Environment::Current->LogToTraceService;
+    if (!isRequestedBySupport && !LogSources::Get().MayIdentify()) return;
     std::vector<TraceEntry> batch(state.queue.begin(), state.queue.end());
     state.queue.clear();
     WrapErrors(Post(std::move(batch), false));
@@ -116,13 +116,13 @@ void ManualWrite(const std::vector<std::string>& lines) {
     std::vector<TraceEntry> chunks;
     std::size_t length = 0;
     for (const std::string& line : lines) {
-        const std::size_t added = ToUtf16(line).size();
-        if (chunks.empty() || length + added > maxEntryLength) {
+        const std::size_t lineLength = ToUtf16(line).size();
+        if (chunks.empty() || length + lineLength > maxEntryLength) {
             chunks.emplace_back();
             length = 0;
         }
         chunks.back().message += line + "\n";
-        length += added + 1;
+        length += lineLength + 1;
     }
     WrapErrors(Post(std::move(chunks), true));
 }
@@ -137,13 +137,13 @@ void PauseStatusChanged(bool isPaused) {
         Log(GameState::IsBeginningAd ? "Ad Starting" : "Application Suspended");
         return Flush();
     }
-    const double away = state.suspendStart ? Now() - *state.suspendStart : std::numeric_limits<double>::max();
-    if (away > 600)
+    const double secondsAway = state.suspendStart ? Now() - *state.suspendStart : std::numeric_limits<double>::max();
+    if (secondsAway > 600)
         state.isLogging = false; // after more than ten minutes in the background, this session is no longer traced
     else if (std::exchange(GameState::IsBeginningAd, false))
         Log("Ad Finished ");
     else
-        Log(fmt::format("Application Resumed After Being Paused - {:.1f}s", away));
+        Log(fmt::format("Application Resumed After Being Paused - {:.1f}s", secondsAway));
 }
 
 void HandleApplicationQuit() {

@@ -13,9 +13,9 @@ template <class... T> struct CallbackWrapper {
     using Result = std::conditional_t<sizeof...(T) == 1, std::tuple_element_t<0, std::tuple<T...>>, std::tuple<T...>>;
 
     template <class F> static platform::Task<Result> Await(F&& function) {
-        platform::Promise<Result> answer;
-        function([answer](T... value) mutable { answer.Resolve(Result(std::move(value)...)); });
-        return answer.Wait();
+        platform::Promise<Result> result;
+        function([result](T... value) mutable { result.Resolve(Result(std::move(value)...)); });
+        return result.Wait();
     }
 };
 

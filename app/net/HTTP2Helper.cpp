@@ -14,7 +14,7 @@ Task<std::optional<HttpResponse>> Execute(StorageUrl url) {
     co_return co_await Get(std::move(url.FullUrl), std::move(url.MetaData));
 }
 
-Task<HttpResponse> Get(std::string url, platform::NamedTexts headers) {
+Task<HttpResponse> Get(std::string url, platform::NameValuePairs headers) {
     auto reply = co_await platform::HttpClient::Get().Send({.url = std::move(url), .headers = std::move(headers)});
     if (!reply.error.empty()) throw std::runtime_error(reply.error);
     const bool isSuccess = (reply.status >= 200 && reply.status <= 299) || reply.status == 304;

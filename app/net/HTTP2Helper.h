@@ -9,6 +9,6 @@ namespace client::HTTP2Helper {
 
 /// Downloads the file. Returns none if the URL is not for reading. Throws on a network error.
 platform::Task<std::optional<HttpResponse>> Execute(StorageUrl url);
-platform::Task<HttpResponse> Get(std::string url, platform::NamedTexts headers);
+platform::Task<HttpResponse> Get(std::string url, platform::NameValuePairs headers);
 
 } // namespace client::HTTP2Helper

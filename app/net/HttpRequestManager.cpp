@@ -8,7 +8,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 using platform::HttpRequest;
-using platform::NamedTexts;
+using platform::NameValuePairs;
 using platform::Task;
 
 namespace {
@@ -37,8 +37,8 @@ std::string QueryString(const HttpOptions& options) {
 /// Omits the URL's own query, which may hold a signature.
 std::string UrlForLog(const std::string& url, const std::string& query) {
     const std::string_view address = std::string_view(url).substr(0, url.size() - query.size());
-    const size_t baked = address.find('?');
-    return baked == address.npos ? url : fmt::format("{}?...{}", address.substr(0, baked), query);
+    const size_t queryStart = address.find('?');
+    return queryStart == address.npos ? url : fmt::format("{}?...{}", address.substr(0, queryStart), query);
 }
 
 /// Returns the error or the length of the body. The body itself may hold tokens.
@@ -120,16 +120,16 @@ Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions opt
     std::ranges::copy(AuthHeaders(request.url), std::back_inserter(request.headers));
     request.headers.insert(request.headers.end(), options.headers.begin(), options.headers.end());
     request.isDownload = options.isDownload;
-    const Holds::Hold waits = options.isDownload ? nullptr : Await();
+    const Holds::Hold awaitedHold = options.isDownload ? nullptr : Await();
 
     HttpResponse response = co_await SendOnce(request, options.fourOhThreeIsFine);
-    const auto isOver = [&] { // no retry: another device is playing (409), or the body is too large (413)
+    const auto isFinal = [&] { // no retry: another device is playing (409), or the body is too large (413)
         return response.Success || response.StatusCode == 409 || response.StatusCode == 413;
     };
-    if (isOver() || !options.retry) co_return response;
+    if (isFinal() || !options.retry) co_return response;
 
     const std::string name = UrlForLog(request.url, query);
-    for (int i = 0; i < retryLimit && !isOver() && (acceptsRequests || options.isDownload); ++i) {
+    for (int i = 0; i < retryLimit && !isFinal() && (acceptsRequests || options.isDownload); ++i) {
         co_await platform::Wait(retryBackoff);
         logger.Warn("Retrying {} - {} {} {}", name, i, response.StatusCode, DescribeForLog(response));
         response = co_await SendOnce(request, options.fourOhThreeIsFine);

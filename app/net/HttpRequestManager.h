@@ -21,9 +21,9 @@ struct HttpResponse {
 };
 
 struct HttpOptions {
-    platform::NamedTexts queryParams;
+    platform::NameValuePairs queryParams;
     bool cacheBust = false; ///< adds a unique parameter, to bypass caches
-    platform::NamedTexts headers;
+    platform::NameValuePairs headers;
     bool retry = false;
     bool fourOhThreeIsFine = false;
     bool hasBakedQueryString = false; ///< the URL already has a query

@@ -13,7 +13,7 @@
 namespace client {
 
 using platform::TestServer;
-using Trouble = TestServer::Trouble;
+using Failure = TestServer::Failure;
 
 class HttpTest : public testing::Test {
 protected:
@@ -30,7 +30,7 @@ protected:
     const platform::LogRecorder log;
 };
 
-TEST_F(HttpTest, BuildsAddressesInTheOrderGiven) {
+TEST_F(HttpTest, BuildsUrlsWithTheirQuery) {
     server.Answer({{.body = "fine"}});
     const struct {
         const char* name;
@@ -65,7 +65,7 @@ TEST_F(HttpTest, BuildsAddressesInTheOrderGiven) {
     }
 }
 
-TEST_F(HttpTest, EqualRequestsAtTheSameTimeDiffer) {
+TEST_F(HttpTest, CacheBustingParametersAreUnique) {
     server.Answer({{}});
     for (int i = 0; i < 2; ++i) {
         platform::SetTestDate(platform::TestNoon);
@@ -82,24 +82,24 @@ TEST_F(HttpTest, SendsBodiesWithTheirMethodAndType) {
     TestServer::Await(requests->PostBytes(server.Url(), std::string("a\0b", 3), plain));
     TestServer::Await(requests->Put(server.Url(), std::string(3 << 20, 'x'), ownType));
 
-    const auto seen = server.Requests();
-    ASSERT_EQ(seen.size(), 4u);
-    EXPECT_EQ(seen[0].method + seen[0].body, R"(POST{"a":1})");
-    EXPECT_EQ(seen[0].headers.at("content-type"), "application/json");
-    EXPECT_EQ(seen[1].method, "GET");
-    EXPECT_EQ(seen[2].method + seen[2].body, std::string("POSTa\0b", 7));
-    EXPECT_EQ(seen[2].headers.at("content-type"), "application/binary");
-    EXPECT_EQ(seen[3].method, "PUT");
-    EXPECT_EQ(seen[3].body.size(), size_t(3 << 20));
-    EXPECT_FALSE(seen[3].headers.contains("expect"));
-    EXPECT_EQ(seen[3].headers.at("content-type"), "text/odd");
-    EXPECT_EQ(seen[3].headers.at("session-id"), "7");
+    const auto received = server.Requests();
+    ASSERT_EQ(received.size(), 4u);
+    EXPECT_EQ(received[0].method + received[0].body, R"(POST{"a":1})");
+    EXPECT_EQ(received[0].headers.at("content-type"), "application/json");
+    EXPECT_EQ(received[1].method, "GET");
+    EXPECT_EQ(received[2].method + received[2].body, std::string("POSTa\0b", 7));
+    EXPECT_EQ(received[2].headers.at("content-type"), "application/binary");
+    EXPECT_EQ(received[3].method, "PUT");
+    EXPECT_EQ(received[3].body.size(), size_t(3 << 20));
+    EXPECT_FALSE(received[3].headers.contains("expect"));
+    EXPECT_EQ(received[3].headers.at("content-type"), "text/odd");
+    EXPECT_EQ(received[3].headers.at("session-id"), "7");
 }
 
 TEST_F(HttpTest, RetriesWhateverWentWrong) {
     server.Answer({{.status = 503, .body = "busy"},
-                   {.body = "half an answ", .trouble = Trouble::CutOff},
-                   {.trouble = Trouble::Close},
+                   {.body = "half an answ", .failure = Failure::CutOff},
+                   {.failure = Failure::Close},
                    {.body = "at last"}});
     const HttpOptions options{.cacheBust = true, .retry = true};
     const auto response = TestServer::Await(requests->Post(server.Url(), "{}", options));
@@ -127,7 +127,7 @@ TEST_F(HttpTest, GivesUpAfterThreeRetries) {
     EXPECT_EQ(Targets().size(), 5u);
 }
 
-TEST_F(HttpTest, AForbiddenFileCanBeFine) {
+TEST_F(HttpTest, Status403CanCountAsSuccess) {
     server.Answer({{.status = 403, .body = "none yet"}});
     const auto response = TestServer::Await(requests->Get(server.Url(), {.retry = true, .fourOhThreeIsFine = true}));
     EXPECT_TRUE(response.Success);
@@ -135,7 +135,7 @@ TEST_F(HttpTest, AForbiddenFileCanBeFine) {
     EXPECT_EQ(Targets().size(), 1u);
 }
 
-TEST_F(HttpTest, WithoutAServerThereIsAResponseToo) {
+TEST_F(HttpTest, UnreachableServersGiveAFailedResponse) {
     const std::string url = std::make_unique<TestServer>()->Url();
     const auto response = TestServer::Await(requests->Get(url, {}));
     EXPECT_FALSE(response.Success);
@@ -144,23 +144,23 @@ TEST_F(HttpTest, WithoutAServerThereIsAResponseToo) {
     EXPECT_THROW(TestServer::Await(requests->Get("file:///etc/passwd", {})), std::invalid_argument);
 }
 
-TEST_F(HttpTest, UsesSignedAddressesAsTheyAre) {
+TEST_F(HttpTest, UsesSignedUrlsUnchanged) {
     server.Answer({{.body = "state"}});
     StorageUrl url{.FullUrl = server.Url("/blob?sig=%2B"), .MetaData = {{"x-kind", "save"}}};
     EXPECT_EQ(TestServer::Await(requests->Execute(url)).Bytes, "state");
     url.Action = SignedUrlAction::Post;
     EXPECT_TRUE(TestServer::Await(requests->Execute(url, "bytes")).Success);
 
-    const auto seen = server.Requests();
-    EXPECT_EQ(seen[0].method + seen[0].target, "GET/blob?sig=%2B");
-    EXPECT_EQ(seen[1].method + seen[1].target, "PUT/blob?sig=%2B");
-    EXPECT_EQ(seen[1].body, "bytes");
-    EXPECT_EQ(seen[0].headers.at("x-kind") + seen[1].headers.at("x-kind"), "savesave");
+    const auto received = server.Requests();
+    EXPECT_EQ(received[0].method + received[0].target, "GET/blob?sig=%2B");
+    EXPECT_EQ(received[1].method + received[1].target, "PUT/blob?sig=%2B");
+    EXPECT_EQ(received[1].body, "bytes");
+    EXPECT_EQ(received[0].headers.at("x-kind") + received[1].headers.at("x-kind"), "savesave");
 }
 
 TEST_F(HttpTest, ReadsStoredFilesInOneAttempt) {
     const StorageUrl url{.FullUrl = server.Url("/blob")};
-    server.Answer({{.status = 304}, {.status = 404, .body = "gone"}, {.trouble = Trouble::Close}});
+    server.Answer({{.status = 304}, {.status = 404, .body = "gone"}, {.failure = Failure::Close}});
     EXPECT_TRUE(TestServer::Await(HTTP2Helper::Execute(url))->Success);
     const auto missing = TestServer::Await(HTTP2Helper::Execute(url));
     EXPECT_FALSE(missing->Success);
@@ -172,14 +172,14 @@ TEST_F(HttpTest, ReadsStoredFilesInOneAttempt) {
     EXPECT_EQ(log.Count("Unsupported HTTP2 Action Post"), 1);
 }
 
-TEST_F(HttpTest, OnlyThisDeviceIsAskedInTheClear) {
+TEST_F(HttpTest, AllowsUnencryptedHttpOnlyForLocalhost) {
     for (const char* url : {"https://play.example/a", "http://localhost:80/a", "http://127.0.0.1/a"})
         EXPECT_TRUE(IsSafeAddress(url)) << url;
     for (const char* url : {"http://play.example/a", "http://127.0.0.1.evil.test/a", "file:///a"})
         EXPECT_FALSE(IsSafeAddress(url)) << url;
 }
 
-TEST_F(HttpTest, OnlyTheServiceSeesWhoHasItsOwnersCopy) {
+TEST_F(HttpTest, SendsTheAuthorizationHeaderOnlyToTheService) {
     Environment::Current = std::make_shared<Environment>();
     SetApiHost(platform::HostOf(server.Url()));
     TestServer other;
@@ -200,9 +200,11 @@ TEST_F(HttpTest, OnlyTheServiceSeesWhoHasItsOwnersCopy) {
     }
 
     EXPECT_EQ(server.Requests().size(), 4u);
-    for (const auto& seen : server.Requests()) EXPECT_EQ(seen.headers.at("authorization"), HashBody("")) << seen.target;
+    for (const auto& request : server.Requests())
+        EXPECT_EQ(request.headers.at("authorization"), HashBody("")) << request.target;
     EXPECT_EQ(other.Requests().size(), 2u);
-    for (const auto& seen : other.Requests()) EXPECT_FALSE(seen.headers.contains("authorization")) << seen.target;
+    for (const auto& request : other.Requests())
+        EXPECT_FALSE(request.headers.contains("authorization")) << request.target;
 
     SetApiHost("Play.example:443"); // with a capital letter and the default port
     for (const char* url : {"https://play.example/a", "https://play.example:443/a"})
@@ -215,20 +217,20 @@ TEST_F(HttpTest, OnlyTheServiceSeesWhoHasItsOwnersCopy) {
     Environment::Current.reset();
 }
 
-TEST(LatestAnswerTest, AnOlderOneThatComesLateIsLeftAside) {
+TEST(LatestResponseTest, RejectsOutdatedResponses) {
     LatestResponse latest;
     constexpr std::int64_t run = std::int64_t(1) << 32;
     const std::pair<std::int64_t, bool> answers[] = {{run + 2, true}, {run + 1, false}, {run + 2, true}, {1, true}};
-    for (const auto& [number, counts] : answers)
-        EXPECT_EQ(latest.AcceptIfLatest({{"AnswerNumber", number}}), counts) << number;
+    for (const auto& [number, isAccepted] : answers)
+        EXPECT_EQ(latest.AcceptIfLatest({{"AnswerNumber", number}}), isAccepted) << number;
 }
 
 TEST_F(HttpTest, CallbacksBecomeTasks) {
-    std::function<void(int, std::string)> later;
-    const auto pair = CallbackWrapper<int, std::string>::Await([&](auto done) { later = done; });
+    std::function<void(int, std::string)> callback;
+    const auto pair = CallbackWrapper<int, std::string>::Await([&](auto done) { callback = done; });
     EXPECT_FALSE(pair.IsReady());
-    later(1, "first");
-    later(2, "second");
+    callback(1, "first");
+    callback(2, "second");
     EXPECT_EQ(pair.Result(), std::tuple(1, std::string("first")));
     EXPECT_EQ(CallbackWrapper<int>::Await([](auto done) { done(3); }).Result(), 3);
 }

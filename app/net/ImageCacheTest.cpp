@@ -22,7 +22,7 @@ protected:
         server.Answer({{.body = picture.ToPng()}});
     }
     ~ImageCacheTest() override {
-        WaitUntilKept();
+        WaitUntilCached();
         ServiceLocator::Requests.reset();
         platform::MainLoop::Get().CancelAllWaits();
     }
@@ -32,13 +32,13 @@ protected:
         const auto image = TestServer::Await(images->LoadImage(url));
         return image ? image->Pixels()->Pixels()[4] : 0;
     }
-    std::filesystem::path Kept(const std::string& ending) const {
+    std::filesystem::path CachedFile(const std::string& suffix) const {
         for (const auto& entry : std::filesystem::directory_iterator(folder.Path()))
-            if (entry.path().string().ends_with("_18.bytes" + ending)) return entry.path();
+            if (entry.path().string().ends_with("_18.bytes" + suffix)) return entry.path();
         return {};
     }
     /// Images are written on a background thread.
-    static void WaitUntilKept() {
+    static void WaitUntilCached() {
         while (platform::MainLoop::Get().HasBackgroundWork()) platform::MainLoop::Get().RunReady();
     }
 
@@ -47,10 +47,10 @@ protected:
     const std::shared_ptr<ImageCache> images = std::make_shared<ImageCache>();
 };
 
-TEST_F(ImageCacheTest, FetchesAPictureOnceAndADamagedOneAnew) {
+TEST_F(ImageCacheTest, CachesPicturesAndReloadsDamagedOnes) {
     const std::string url = server.Url("/news.png");
     EXPECT_EQ(Load(url), 0xff123456);
-    WaitUntilKept();
+    WaitUntilCached();
     EXPECT_EQ(Load(url), 0xff123456);
     EXPECT_EQ(server.Requests().size(), 1u);
 
@@ -61,18 +61,18 @@ TEST_F(ImageCacheTest, FetchesAPictureOnceAndADamagedOneAnew) {
     size_t requests = 1;
     for (const auto& [file, contents] : damages) {
         SCOPED_TRACE(contents);
-        std::ofstream(Kept(file)) << contents;
+        std::ofstream(CachedFile(file)) << contents;
         EXPECT_EQ(Load(url), 0xff123456);
         EXPECT_EQ(server.Requests().size(), ++requests);
-        WaitUntilKept();
+        WaitUntilCached();
     }
 }
 
-TEST_F(ImageCacheTest, WhatIsNoPictureIsNeitherShownNorKept) {
+TEST_F(ImageCacheTest, InvalidPicturesAreNeitherShownNorCached) {
     server.Answer({{.body = "<html>"}, {.status = 404}});
     EXPECT_EQ(Load(server.Url()), 0u);
     EXPECT_EQ(Load(server.Url()), 0u);
-    EXPECT_TRUE(Kept("").empty());
+    EXPECT_TRUE(CachedFile("").empty());
     for (const char* address : {"http://pictures.example/a.png", "file:///etc/passwd", ""})
         EXPECT_EQ(Load(address), 0u);
 }

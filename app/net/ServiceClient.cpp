@@ -45,7 +45,9 @@ bool IsTokenRejected(int errorCode) {
     return Contains(reasons, Refusal(errorCode));
 }
 
-void SetTokenRejectedCallback(std::function<void(const std::string&)> call) { onTokenRejected = std::move(call); }
+void SetTokenRejectedCallback(std::function<void(const std::string&)> callback) {
+    onTokenRejected = std::move(callback);
+}
 
 bool LatestResponse::AcceptIfLatest(const json::object& response) {
     const std::int64_t number = SafeGetLong(response, "AnswerNumber");
@@ -72,7 +74,7 @@ std::string HashBody(std::string_view body) {
     return digest;
 }
 
-platform::NamedTexts AuthHeaders(const std::string& url) {
+platform::NameValuePairs AuthHeaders(const std::string& url) {
     const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(ConfiguredHost()));
     if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
     return {{"Authorization", HashBody("")}}; // not sent to another host after a redirect
@@ -80,7 +82,7 @@ platform::NamedTexts AuthHeaders(const std::string& url) {
 
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }
 
-Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, json::object body, bool isSigned) {
+Task<ServiceResponse> PostAction(std::string path, platform::NameValuePairs query, json::object body, bool isSigned) {
     const std::string bodyText = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
     HttpOptions options{.queryParams = std::move(query), .cacheBust = true, .retry = true};
     if (isSigned) options.headers = {{"Session-Id", HashBody(bodyText)}};
@@ -105,7 +107,7 @@ Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, j
     co_return ServiceResponse{succeeded, error, std::move(*members)};
 }
 
-Task<ServiceResponse> CallService(ServiceFormat form, ServiceCaller caller, std::string action, std::string subAction,
+Task<ServiceResponse> CallService(ServiceFormat format, ServiceCaller caller, std::string action, std::string subAction,
                                   json::object members) {
     json::object body{{"DeviceId", caller.DeviceId},
                       {"Platform", "Android"},
@@ -113,12 +115,12 @@ Task<ServiceResponse> CallService(ServiceFormat form, ServiceCaller caller, std:
                       {"GameSessionToken", TextOrNull(caller.GameSessionToken)},
                       {"UserSessionToken", TextOrNull(caller.UserSessionToken)},
                       {"AppVersion", caller.AppVersion}};
-    body[form.lastMember] =
-        form.lastMember == "Language" ? caller.DeviceLanguage : platform::Devices::Get().host.Facts().model;
+    body[format.lastMember] =
+        format.lastMember == "Language" ? caller.DeviceLanguage : platform::Devices::Get().host.Facts().model;
     for (auto& [name, value] : members) body[name] = std::move(value);
-    platform::NamedTexts query{{"Action", std::move(action)}};
-    if (!subAction.empty()) query.emplace_back(form.subAction, std::move(subAction));
-    return PostAction(std::string(form.path), std::move(query), std::move(body), form.isSigned);
+    platform::NameValuePairs query{{"Action", std::move(action)}};
+    if (!subAction.empty()) query.emplace_back(format.subAction, std::move(subAction));
+    return PostAction(std::string(format.path), std::move(query), std::move(body), format.isSigned);
 }
 
 } // namespace client

@@ -33,7 +33,7 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
 /// Whether the player has to sign in again: the password has changed, or the account no longer exists.
 bool IsTokenRejected(int errorCode);
 /// Sets the callback for rejected tokens. It receives the account's token.
-void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> call);
+void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> callback);
 
 /// A response of a service. If the service refuses a request, that is a normal response with an error code, not an
 /// exception: the caller decides what to do.
@@ -73,10 +73,10 @@ struct ServiceCaller {
 };
 
 /// Sends an action with the members that all requests share, followed by `members`.
-platform::Task<ServiceResponse> CallService(ServiceFormat form, ServiceCaller caller, std::string action,
+platform::Task<ServiceResponse> CallService(ServiceFormat format, ServiceCaller caller, std::string action,
                                             std::string subAction, json::object members);
 /// Sends a request with exactly this body, without the members that CallService adds.
-platform::Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, json::object body,
+platform::Task<ServiceResponse> PostAction(std::string path, platform::NameValuePairs query, json::object body,
                                            bool isSigned);
 
 /// Returns compact JSON in pure ASCII, so that the signature matches the text that is sent.
@@ -84,7 +84,7 @@ std::string ToAsciiJson(const json::value& value);
 /// Returns the signature of a request body.
 std::string HashBody(std::string_view body);
 /// Returns the authorization header for the players' service; none for any other host.
-platform::NamedTexts AuthHeaders(const std::string& url);
+platform::NameValuePairs AuthHeaders(const std::string& url);
 /// Returns null for an empty text.
 json::value TextOrNull(const std::string& text);
 

@@ -18,7 +18,7 @@ struct StorageUrl {
     std::string FullUrl;
     platform::Time ExpiresOn;
     std::string UrlRequestId;
-    platform::NamedTexts MetaData; ///< headers to send with each request to this URL
+    platform::NameValuePairs MetaData; ///< headers to send with each request to this URL
 };
 
 } // namespace client

@@ -27,7 +27,7 @@ TEST(HashUtilsTest, MD5CountsACharacterOutsideAsciiAsAQuestionMark) {
     EXPECT_NE(CreateMD5OfBytes("caf\u00e9"), CreateMD5OfBytes("caf?"));
 }
 
-TEST(GuidTest, IsAnotherOneInACopyOfTheProgram) {
+TEST(GuidTest, DiffersAfterAFork) {
     const TempFolder folder;
     const std::string first = NewGuid();
     const pid_t copy = fork();
@@ -38,7 +38,7 @@ TEST(GuidTest, IsAnotherOneInACopyOfTheProgram) {
     EXPECT_NE(NewGuid(), *its);
 }
 
-TEST(CryptUtilTest, ReadsBackWhatItWroteInWholeBlocks) {
+TEST(CryptUtilTest, DecryptsWhatItHasEncrypted) {
     const CryptUtil crypt(passPhrase, salt);
     const struct {
         std::string text;
@@ -61,7 +61,7 @@ TEST(CryptUtilTest, SavesOfEarlierBuildsStayReadable) {
     EXPECT_EQ(CryptUtil(passPhrase, salt).Decrypt(bytes), "caf\u00e9 \U0001F600");
 }
 
-TEST(CryptUtilTest, DamagedCutAndForeignSavesAreRefused) {
+TEST(CryptUtilTest, RejectsDamagedTruncatedAndForeignSaves) {
     const CryptUtil crypt(passPhrase, salt);
     const std::string bytes = crypt.Encrypt("a player with many coins");
     EXPECT_FALSE(crypt.Decrypt(bytes.substr(0, bytes.size() - 1)));

@@ -20,7 +20,7 @@ public:
 
 private:
     std::array<unsigned char, 32> key;
-    std::array<unsigned char, 16> vector;
+    std::array<unsigned char, 16> initVector;
 };
 
 } // namespace client

@@ -57,7 +57,7 @@ TEST_F(GameFileTest, ReplacesAndMeasuresFiles) {
     EXPECT_FALSE(ExistsWithLength(save));
 }
 
-TEST_F(GameFileTest, NothingStaysOpenAndASecretIsItsOwnersAlone) {
+TEST_F(GameFileTest, ClosesFilesAndKeepsPrivateOnesPrivate) {
     const auto countOpen = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
     const auto before = countOpen();
     ASSERT_TRUE(WriteAllText(folder / "save.new", "left over by a crash"));
@@ -71,7 +71,7 @@ TEST_F(GameFileTest, NothingStaysOpenAndASecretIsItsOwnersAlone) {
     EXPECT_LT(countOpen(), before + times / 2) << "reading files leaks no file descriptors";
 }
 
-TEST_F(GameFileTest, NamesFromOutsideStayInTheFolder) {
+TEST_F(GameFileTest, PathInsideRejectsNamesThatLeadOutOfTheFolder) {
     for (const char* name : {"", ".", "..", "../save", "a/../../save", "/etc/passwd", "a/", "a/.."})
         EXPECT_EQ(PathInside("/saves", name), std::nullopt) << name;
     EXPECT_EQ(PathInside("/saves", std::string_view("a\0b", 3)), std::nullopt);
@@ -85,7 +85,7 @@ TEST_F(GameFileTest, GathersAWholeTree) {
     EXPECT_EQ(GatherFiles(folder.Path(), true).size(), 3u);
 }
 
-TEST(IsHDFullTest, KnowsItsOwnWords) {
+TEST(IsHDFullTest, RecognisesTheErrorTextOfWriteAllText) {
     EXPECT_TRUE(IsHDFull("disk full. Path /x"));
     EXPECT_FALSE(IsHDFull("No space left on device"));
 }

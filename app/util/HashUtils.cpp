@@ -8,10 +8,10 @@ namespace client {
 
 namespace {
 
-std::string Digest(const EVP_MD* kind, std::string_view bytes, const char* digits) {
+std::string Digest(const EVP_MD* algorithm, std::string_view bytes, const char* digits) {
     std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
     unsigned size = 0;
-    if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), &size, kind, nullptr))
+    if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), &size, algorithm, nullptr))
         throw std::runtime_error("OpenSSL does not provide this digest");
     std::string text;
     for (const unsigned char byte : std::span(digest).first(size)) {
@@ -21,8 +21,8 @@ std::string Digest(const EVP_MD* kind, std::string_view bytes, const char* digit
     return text;
 }
 
-constexpr const char* upper = "0123456789ABCDEF";
-constexpr const char* lower = "0123456789abcdef";
+constexpr const char* uppercaseDigits = "0123456789ABCDEF";
+constexpr const char* lowercaseDigits = "0123456789abcdef";
 
 } // namespace
 
@@ -32,8 +32,8 @@ std::string CreateMD5(std::string_view text) {
     return CreateMD5OfBytes(ascii);
 }
 
-std::string CreateMD5OfBytes(std::string_view bytes) { return Digest(EVP_md5(), bytes, upper); }
-std::string SHA256(std::string_view text) { return Digest(EVP_sha256(), text, lower); }
-std::string SHA1(std::string_view text) { return Digest(EVP_sha1(), text, lower); }
+std::string CreateMD5OfBytes(std::string_view bytes) { return Digest(EVP_md5(), bytes, uppercaseDigits); }
+std::string SHA256(std::string_view text) { return Digest(EVP_sha256(), text, lowercaseDigits); }
+std::string SHA1(std::string_view text) { return Digest(EVP_sha1(), text, lowercaseDigits); }
 
 } // namespace client

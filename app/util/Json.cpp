@@ -23,8 +23,8 @@ std::optional<Time> ParseDate(std::string_view text) {
     return time ? time : ParseLocalDate(text);
 }
 
-template <class Number> std::vector<Number> WholeNumbers(const json::object& dictionary, std::string_view key,
-                                                         std::vector<Number> defaultValue) {
+template <class Number>
+std::vector<Number> IntegersOf(const json::object& dictionary, std::string_view key, std::vector<Number> defaultValue) {
     const json::array* list = SafeGetList(dictionary, key);
     if (!list) return defaultValue;
     std::vector<Number> numbers;
@@ -35,7 +35,7 @@ template <class Number> std::vector<Number> WholeNumbers(const json::object& dic
 
 /// Converts the value of a key. Returns the default if the key is missing or the conversion fails.
 template <class Map, class Value, class Convert>
-Value ConvertOr(const Map& dictionary, std::string_view key, Value defaultValue, Convert convert) {
+Value ConvertOrDefault(const Map& dictionary, std::string_view key, Value defaultValue, Convert convert) {
     const auto found = dictionary.find(key);
     if (found == dictionary.end()) return defaultValue;
     const std::optional<Value> value = convert(std::get<1>(*found));
@@ -101,12 +101,12 @@ const json::array* SafeGetList(const json::object& dictionary, std::string_view 
 
 std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int32_t> defaultValue) {
-    return WholeNumbers(dictionary, key, std::move(defaultValue));
+    return IntegersOf(dictionary, key, std::move(defaultValue));
 }
 
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue) {
-    return WholeNumbers(dictionary, key, std::move(defaultValue));
+    return IntegersOf(dictionary, key, std::move(defaultValue));
 }
 
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
@@ -127,24 +127,24 @@ std::optional<std::vector<std::string>> SafeGetStringList(const json::object& di
 }
 
 std::string SafeGetString(const TextMap& dictionary, std::string_view key, std::string_view defaultValue) {
-    return ConvertOr(dictionary, key, std::string(defaultValue),
-                     [](const std::string& text) { return std::optional(text); });
+    return ConvertOrDefault(dictionary, key, std::string(defaultValue),
+                            [](const std::string& text) { return std::optional(text); });
 }
 
 std::int32_t SafeGetInt(const TextMap& dictionary, std::string_view key, std::int32_t defaultValue) {
-    return ConvertOr(dictionary, key, defaultValue, ParseNumber<std::int32_t>);
+    return ConvertOrDefault(dictionary, key, defaultValue, ParseNumber<std::int32_t>);
 }
 
 std::int64_t SafeGetLong(const TextMap& dictionary, std::string_view key, std::int64_t defaultValue) {
-    return ConvertOr(dictionary, key, defaultValue, ParseNumber<std::int64_t>);
+    return ConvertOrDefault(dictionary, key, defaultValue, ParseNumber<std::int64_t>);
 }
 
 bool SafeGetBool(const TextMap& dictionary, std::string_view key, bool defaultValue) {
-    return ConvertOr(dictionary, key, defaultValue, ParseBool);
+    return ConvertOrDefault(dictionary, key, defaultValue, ParseBool);
 }
 
 Time SafeGetDateTime(const TextMap& dictionary, std::string_view key, Time defaultValue) {
-    return ConvertOr(dictionary, key, defaultValue, ParseDate);
+    return ConvertOrDefault(dictionary, key, defaultValue, ParseDate);
 }
 
 std::expected<std::string, std::string> FormatJson(std::string_view text) {

@@ -44,14 +44,14 @@ TEST_F(JsonTest, DatesAreTextsOrSeconds) {
         EXPECT_EQ(SafeGetDateTime(dictionary, key, later), later) << key;
 }
 
-TEST_F(JsonTest, TheDefaultOfAnInnerObjectStandsInOnlyForAMissingKey) {
-    const json::object otherwise;
-    const json::array noList;
+TEST_F(JsonTest, DefaultsOfInnerObjectsReplaceOnlyMissingKeys) {
+    const json::object defaultObject;
+    const json::array defaultList;
     EXPECT_EQ(SafeGetInt(*SafeGetDict(dictionary, "dict"), "a"), 1);
-    EXPECT_EQ(SafeGetDict(dictionary, "missing", &otherwise), &otherwise);
-    EXPECT_EQ(SafeGetDict(dictionary, "null", &otherwise), nullptr);
-    EXPECT_EQ(SafeGetList(dictionary, "missing", &noList), &noList);
-    EXPECT_EQ(SafeGetList(dictionary, "dict", &noList), nullptr);
+    EXPECT_EQ(SafeGetDict(dictionary, "missing", &defaultObject), &defaultObject);
+    EXPECT_EQ(SafeGetDict(dictionary, "null", &defaultObject), nullptr);
+    EXPECT_EQ(SafeGetList(dictionary, "missing", &defaultList), &defaultList);
+    EXPECT_EQ(SafeGetList(dictionary, "dict", &defaultList), nullptr);
 }
 
 TEST_F(JsonTest, ListsOfNumbersSkipTheRest) {
@@ -60,7 +60,7 @@ TEST_F(JsonTest, ListsOfNumbersSkipTheRest) {
     EXPECT_EQ(SafeGetIntList(dictionary, "dict", {5}), (std::vector<std::int32_t>{5}));
 }
 
-TEST_F(JsonTest, AListOfTextsIsWholeWhenItMustBe) {
+TEST_F(JsonTest, MustParseRejectsListsWithOtherTypes) {
     using Texts = std::vector<std::string>;
     platform::LogRecorder logged;
     EXPECT_EQ(SafeGetStringList(dictionary, "texts", Texts{"x"}, true), std::nullopt);

@@ -4,14 +4,14 @@
 
 namespace client {
 
-TEST(ListsTest, AShuffleSettlesTheLastPlaceFirst) {
-    std::vector<int> list = {0, 1, 2}, asked;
+TEST(ListsTest, ShuffleDrawsForTheLastElementFirst) {
+    std::vector<int> list = {0, 1, 2}, drawnBounds;
     Shuffle(list, [&](int n) {
-        asked.push_back(n);
+        drawnBounds.push_back(n);
         return 0;
     });
     EXPECT_EQ(list, (std::vector{1, 2, 0}));
-    EXPECT_EQ(asked, (std::vector{3, 2}));
+    EXPECT_EQ(drawnBounds, (std::vector{3, 2}));
 
     std::vector<int> single = {7};
     Shuffle(single, [](int) -> int { throw std::logic_error("nothing to draw"); });

@@ -4,7 +4,7 @@
 
 namespace client {
 
-TEST(SeededRandomTest, GiveTheirPublishedNumbers) {
+TEST(SeededRandomTest, MatchTheReferenceNumbers) {
     Xorshift byDefault, one(1);
     for (const std::uint32_t expected : {723471715u, 2497366906u, 2064144800u})
         EXPECT_EQ(byDefault.Generate(), expected);
@@ -22,7 +22,7 @@ TEST(SeededRandomTest, GiveTheirPublishedNumbers) {
     EXPECT_EQ(xoro.Generate64(), 0xF00568DB34FBB666);
 }
 
-TEST(SeededRandomTest, AStreamGoesOnFromItsLastNumber) {
+TEST(SeededRandomTest, ResumesFromItsLastNumber) {
     Xorshift stream(77);
     Xorshift resumed(stream.Generate());
     EXPECT_EQ(resumed.Generate(), stream.Generate());

@@ -15,11 +15,11 @@ constexpr bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 constexpr bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
 /// Returns the first units of a text, one less if the cut would split a surrogate pair.
-std::u16string_view First(std::u16string_view text, size_t length) {
+std::u16string_view FirstUnits(std::u16string_view text, size_t length) {
     if (length > 0 && length < text.size() && U16_IS_LEAD(text[length - 1])) --length;
     return text.substr(0, length);
 }
-std::u16string_view Last(std::u16string_view text, size_t length) {
+std::u16string_view LastUnits(std::u16string_view text, size_t length) {
     if (length > 0 && length < text.size() && U16_IS_TRAIL(text[text.size() - length])) --length;
     return text.substr(text.size() - length);
 }
@@ -79,21 +79,23 @@ std::string PreparePossibleEmojiText(std::string_view text) {
 
 std::string TruncateString(std::string_view text, int maxLength, std::string_view message) {
     if (maxLength <= 0) return {};
-    const auto whole = ToUtf16(text), note = ToUtf16(message);
+    const auto utf16Text = ToUtf16(text), utf16Message = ToUtf16(message);
     const size_t limit = maxLength;
-    if (whole.size() <= limit) return std::string(text);
-    if (limit <= note.size()) return ToUtf8(First(whole, limit));
-    return ToUtf8(First(whole, limit - note.size())).append(message);
+    if (utf16Text.size() <= limit) return std::string(text);
+    if (limit <= utf16Message.size()) return ToUtf8(FirstUnits(utf16Text, limit));
+    return ToUtf8(FirstUnits(utf16Text, limit - utf16Message.size())).append(message);
 }
 
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message) {
     if (maxLength <= 0) return {};
-    const auto whole = ToUtf16(text), note = ToUtf16(message);
+    const auto utf16Text = ToUtf16(text), utf16Message = ToUtf16(message);
     const size_t limit = maxLength;
-    if (whole.size() <= limit) return std::string(text);
-    const bool hasRoom = limit > note.size();
-    const size_t half = (hasRoom ? limit - note.size() : limit) / 2;
-    return ToUtf8(First(whole, half)).append(hasRoom ? message : "").append(ToUtf8(Last(whole, half)));
+    if (utf16Text.size() <= limit) return std::string(text);
+    const bool hasRoom = limit > utf16Message.size();
+    const size_t half = (hasRoom ? limit - utf16Message.size() : limit) / 2;
+    return ToUtf8(FirstUnits(utf16Text, half))
+        .append(hasRoom ? message : "")
+        .append(ToUtf8(LastUnits(utf16Text, half)));
 }
 
 std::vector<std::string> GraphemeClusters(std::string_view text) {
@@ -128,11 +130,11 @@ template std::optional<std::int32_t> ParseNumber(std::string_view);
 template std::optional<std::int64_t> ParseNumber(std::string_view);
 
 std::optional<bool> ParseBool(std::string_view text) {
-    const auto is = [word = Trim(text)](std::string_view other) {
+    const auto equals = [word = Trim(text)](std::string_view other) {
         return std::ranges::equal(word, other, {}, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
     };
-    if (is("true")) return true;
-    if (is("false")) return false;
+    if (equals("true")) return true;
+    if (equals("false")) return false;
     return {};
 }
 

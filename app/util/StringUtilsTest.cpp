@@ -50,19 +50,19 @@ TEST(StringUtilsTest, AccentsStayOnTheirLetters) {
     EXPECT_EQ(FirstCharToUpper(""), "");
 }
 
-TEST(StringUtilsTest, YearsAreTheSameWhereverTheDeviceIs) {
-    const icu::Locale before = icu::Locale::getDefault();
+TEST(StringUtilsTest, DatesUseTheGregorianCalendarInEveryRegion) {
+    const icu::Locale previousLocale = icu::Locale::getDefault();
     UErrorCode status = U_ZERO_ERROR;
     icu::Locale::setDefault("th_TH", status);
     const auto day = platform::StartOf(std::chrono::year(2026) / 7 / 12);
     const std::string text = FormatShortDate(day);
     const auto read = ParseLocalDate(text);
-    icu::Locale::setDefault(before, status);
+    icu::Locale::setDefault(previousLocale, status);
     EXPECT_TRUE(text.contains("2026")) << text;
     EXPECT_EQ(read, day);
 }
 
-TEST(StringUtilsTest, NumbersAreReadWholeOrNotAtAll) {
+TEST(StringUtilsTest, ParseNumberAcceptsOnlyWholeIntegers) {
     EXPECT_EQ(ParseNumber<std::int32_t>(" -7\n"), -7);
     EXPECT_EQ(ParseNumber<std::int32_t>("+7"), 7);
     for (const char* text : {"", " ", "+", "+-7", "7x", "7 7", "2147483648"})

@@ -7,9 +7,9 @@ using platform::Task;
 namespace {
 
 std::map<int, std::vector<std::function<Task<>()>>> queueItems;
-std::weak_ptr<char> runner; // expired when no queue runs, even after a restart
+std::weak_ptr<char> queueToken; // expired when no queue runs, even after a restart
 
-Task<> RunQueue(std::shared_ptr<char> /*mark*/) {
+Task<> RunQueue(std::shared_ptr<char> /*token*/) {
     co_await platform::EndOfFrame();
     while (!queueItems.empty()) {
         const auto batch = std::move(queueItems.extract(queueItems.begin()).mapped());
@@ -29,10 +29,10 @@ Task<> RunQueue(std::shared_ptr<char> /*mark*/) {
 
 void EnumeratorQueue::StartEnumarator(std::function<Task<>()> routine, int priority) {
     queueItems[priority].push_back(std::move(routine));
-    if (!runner.expired()) return;
-    auto mark = std::make_shared<char>();
-    runner = mark;
-    platform::WrapErrors(RunQueue(std::move(mark)));
+    if (!queueToken.expired()) return;
+    auto token = std::make_shared<char>();
+    queueToken = token;
+    platform::WrapErrors(RunQueue(std::move(token)));
 }
 
 } // namespace client

@@ -43,15 +43,15 @@ std::string FormatTime(TimeSpan span, int maxParts) {
 }
 
 std::string FormatTimeLeft(TimeSpan span, int maxParts) {
-    TimeSpan shown{};
+    TimeSpan roundedSpan{};
     for (const TimeSpan unit : {TimeSpan(days(1)), TimeSpan(1h), TimeSpan(1min), TimeSpan(1s)}) {
-        const TimeSpan part = (span - shown) / unit * unit;
+        const TimeSpan part = (span - roundedSpan) / unit * unit;
         if (part > TimeSpan::zero() && maxParts-- > 0)
-            shown += part;
-        else if (shown > TimeSpan::zero())
+            roundedSpan += part;
+        else if (roundedSpan > TimeSpan::zero())
             break;
     }
-    return FormatTime(shown, 4);
+    return FormatTime(roundedSpan, 4);
 }
 
 std::string FormatTimeWithDays(TimeSpan span) {

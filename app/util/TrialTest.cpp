@@ -11,20 +11,20 @@ namespace client {
 /// Runs each trial: briefly by default, long if TRIAL_SEED is set, or for TRIAL_ROUNDS rounds.
 class TrialTest : public testing::TestWithParam<std::string> {};
 
-TEST_P(TrialTest, CountsTheSameAgain) {
+TEST_P(TrialTest, SameSeedGivesTheSameRun) {
     const Trial& trial = Trial::All().at(GetParam());
-    const char *seed = std::getenv("TRIAL_SEED"), *given = std::getenv("TRIAL_ROUNDS");
-    const int rounds = given ? std::atoi(given) : seed ? trial.longRounds : trial.shortRounds;
+    const char *seed = std::getenv("TRIAL_SEED"), *givenRounds = std::getenv("TRIAL_ROUNDS");
+    const int rounds = givenRounds ? std::atoi(givenRounds) : seed ? trial.longRounds : trial.shortRounds;
     fmt::print("{}\n", trial.run(seed ? std::atoi(seed) : 0, rounds));
-    const platform::Time began = platform::UtcClock::now();
-    const auto again = [&] { // with the same start time
+    const platform::Time startTime = platform::UtcClock::now();
+    const auto runWithFixedSeed = [&] { // with the same start time
         platform::MainLoop::Get().ResetClock();
-        platform::SetTestDate(began);
-        backend::ServiceContext::SetTestDate(backend::Id(platform::ToUnixTime(began)));
+        platform::SetTestDate(startTime);
+        backend::ServiceContext::SetTestDate(backend::Id(platform::ToUnixTime(startTime)));
         return trial.run(1, std::min(5, trial.shortRounds));
     };
-    const std::string first = again();
-    EXPECT_EQ(again(), first) << "the same seed gives the same run";
+    const std::string first = runWithFixedSeed();
+    EXPECT_EQ(runWithFixedSeed(), first) << "the same seed gives the same run";
 }
 INSTANTIATE_TEST_SUITE_P(Trials, TrialTest, testing::ValuesIn([] {
                              std::vector<std::string> names;

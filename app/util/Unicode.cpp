@@ -4,14 +4,14 @@
 
 namespace client {
 
-constexpr UChar32 replacement = 0xFFFD;
+constexpr UChar32 replacementCharacter = 0xFFFD;
 
 std::u16string ToUtf16(std::string_view text) {
     std::u16string result(text.size(), u'\0'); // never more units than bytes
     std::int32_t length = 0;
     UErrorCode status = U_ZERO_ERROR;
     u_strFromUTF8WithSub(result.data(), std::int32_t(result.size()), &length, text.data(), std::int32_t(text.size()),
-                         replacement, nullptr, &status);
+                         replacementCharacter, nullptr, &status);
     result.resize(length);
     return result;
 }
@@ -21,7 +21,7 @@ std::string ToUtf8(std::u16string_view text) {
     std::int32_t length = 0;
     UErrorCode status = U_ZERO_ERROR;
     u_strToUTF8WithSub(result.data(), std::int32_t(result.size()), &length, text.data(), std::int32_t(text.size()),
-                       replacement, nullptr, &status);
+                       replacementCharacter, nullptr, &status);
     result.resize(length);
     return result;
 }

@@ -8,8 +8,9 @@ namespace backend {
 
 namespace {
 
-/// `withComputers` and `withPeople` are the numbers of matches per evening against bots and against people.
-constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9;
+/// `matchesAgainstBots` and `matchesAgainstPeople` are the numbers of matches per evening against bots and against
+/// people.
+constexpr int playerCount = 12, eveningCount = 60, turnsPerMatch = 10, matchesAgainstBots = 4, matchesAgainstPeople = 9;
 
 /// Returns a board of the same size as a real one after this number of turns.
 std::string BoardAfter(int turn) {
@@ -21,15 +22,15 @@ std::string BoardAfter(int turn) {
 class Evenings {
 public:
     Evenings() : host({.community = ReadCommunity(CommunityFolder())}) {
-        for (int i = 0; i < people; ++i) players.emplace_back(host.Address()).SignIn();
+        for (int i = 0; i < playerCount; ++i) players.emplace_back(host.Address()).SignIn();
     }
 
     void Play() {
-        ReadTableSizes(before);
-        for (int evening = 0; evening < evenings; ++evening) {
+        ReadTableSizes(sizesBefore);
+        for (int evening = 0; evening < eveningCount; ++evening) {
             host.Do([](Service& service) {
                 ServiceContext::SetTestDate(ServiceContext::DeviceNow() + day);
-                service.RunComputerPlayers();
+                service.RunBots();
                 // The service runs its maintenance once a second; 1000 calls stand for the 86,400 of a real day.
                 for (int second = 0; second < 1000; ++second) service.RunMaintenance();
             });
@@ -37,78 +38,82 @@ public:
             PlayEvening();
             for (ServiceClient& player : players) Save(player, evening);
         }
-        ReadTableSizes(after);
+        ReadTableSizes(sizesAfter);
     }
 
     void Print() const {
-        double all = 0;
+        double total = 0;
         std::vector<std::pair<double, std::string>> parts;
-        for (const auto& [table, bytes] : after) {
-            const auto known = before.find(table);
-            const double grown = double(bytes - (known == before.end() ? 0 : known->second)) / people / 1e6;
-            all += grown;
-            parts.emplace_back(grown, table);
+        for (const auto& [table, bytes] : sizesAfter) {
+            const auto sizeBefore = sizesBefore.find(table);
+            const double growth =
+                double(bytes - (sizeBefore == sizesBefore.end() ? 0 : sizeBefore->second)) / playerCount / 1e6;
+            total += growth;
+            parts.emplace_back(growth, table);
         }
         std::ranges::sort(parts, std::greater());
-        fmt::print("after {} evenings of {} matches, the data per player take {:.2f} MB:", evenings,
-                   withComputers + withPeople, all);
-        for (const auto& [grown, table] : parts)
-            if (grown >= .01) fmt::print(" {} {:.2f}", table, grown);
+        fmt::print("after {} evenings of {} matches, the data per player take {:.2f} MB:", eveningCount,
+                   matchesAgainstBots + matchesAgainstPeople, total);
+        for (const auto& [growth, table] : parts)
+            if (growth >= .01) fmt::print(" {} {:.2f}", table, growth);
         fmt::print("\n");
     }
 
 private:
     void PlayEvening() {
         for (ServiceClient& player : players)
-            for (int i = 0; i < withComputers; ++i) PlayMatch(player, nullptr);
-        for (int round = 1; round <= withPeople; ++round) // each round pairs every player with another opponent
-            for (int i = 0; i < people / 2; ++i) {
-                const int one = i ? (round + i) % (people - 1) : people - 1;
-                PlayMatch(players[std::size_t(one)], &players[std::size_t((round - i + people - 1) % (people - 1))]);
+            for (int i = 0; i < matchesAgainstBots; ++i) PlayMatch(player, nullptr);
+        for (int round = 1; round <= matchesAgainstPeople;
+             ++round) // each round pairs every player with another opponent
+            for (int i = 0; i < playerCount / 2; ++i) {
+                const int firstIndex = i ? (round + i) % (playerCount - 1) : playerCount - 1;
+                PlayMatch(players[std::size_t(firstIndex)],
+                          &players[std::size_t((round - i + playerCount - 1) % (playerCount - 1))]);
             }
     }
 
     void PlayMatch(ServiceClient& player, ServiceClient* other) {
-        json::object wanted{{"QueueName", "Default"}, {"Format", "Default"}, {"IsBotMatch", !other}};
-        if (other) wanted["OpponentPlayerId"] = other->id;
-        const json::object begun =
-            player.Ask(other ? "Social/Match/CreateCustomMatch" : "Social/Match/FindMatch", wanted);
-        const std::string match = TextOf(begun.at("NewMatch").as_object(), "UniqueId");
+        json::object request{{"QueueName", "Default"}, {"Format", "Default"}, {"IsBotMatch", !other}};
+        if (other) request["OpponentPlayerId"] = other->id;
+        const json::object created =
+            player.Ask(other ? "Social/Match/CreateCustomMatch" : "Social/Match/FindMatch", request);
+        const std::string match = TextOf(created.at("NewMatch").as_object(), "UniqueId");
         player.Ask("Social/Match/StartMatch",
                    {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", BoardAfter(0)}});
-        for (int turn = 1; turn <= turns; ++turn) {
-            const bool isTheirs = turn % 2 == 0, isLast = turn == turns;
-            json::object sent{{"MatchId", match},
+        for (int turn = 1; turn <= turnsPerMatch; ++turn) {
+            const bool isOpponentsTurn = turn % 2 == 0, isLast = turn == turnsPerMatch;
+            json::object body{{"MatchId", match},
                               {"SerializedGameState", BoardAfter(turn)},
                               {"TurnDescription", "scored 28 points"},
-                              {"IsBotTurn", isTheirs && !other},
-                              {"BotTurnData", isTheirs || other ? "" : BoardAfter(turn + 1)},
+                              {"IsBotTurn", isOpponentsTurn && !other},
+                              {"BotTurnData", isOpponentsTurn || other ? "" : BoardAfter(turn + 1)},
                               {"ExpiryMessages", json::array(5, {{"Delay", 43'200},
                                                                  {"Copy", "It's your turn. Don't let it slip away!"},
                                                                  {"Title", "Your turn!"}})},
                               {"CompleteDescription", "Mystery player won, 203 to 75"},
                               {"WinningPlayer", player.id}};
-            ServiceClient& mover = isTheirs && other ? *other : player;
+            ServiceClient& activePlayer = isOpponentsTurn && other ? *other : player;
             const json::object answer =
-                mover.Ask(isLast ? "Social/Match/CompleteMatch" : "Social/Match/PassTurn", sent);
+                activePlayer.Ask(isLast ? "Social/Match/CompleteMatch" : "Social/Match/PassTurn", body);
             if (NumberOf(answer.at("NewMatch").as_object(), "TurnCount") != turn)
                 throw std::runtime_error("a turn was not counted");
         }
-        for (ServiceClient* one : {&player, other}) {
-            if (!one) continue;
-            one->Ask("Social/Match/NoteSeenEnds", {{"SeenEnds", json::array{json::value(match)}}});
+        for (ServiceClient* participant : {&player, other}) {
+            if (!participant) continue;
+            participant->Ask("Social/Match/NoteSeenEnds", {{"SeenEnds", json::array{json::value(match)}}});
             for (int i = 0; i < 5; ++i)
-                one->Ask("Social/League/IncrementScore", {{"Amount", 5}, {"AdToken", NewKey()}});
+                participant->Ask("Social/League/IncrementScore", {{"Amount", 5}, {"AdToken", NewKey()}});
         }
     }
 
     /// Uploads the save and its daily copy. Both get larger with each evening.
     void Save(ServiceClient& player, int evening) {
-        json::array wanted;
+        json::array urlRequests;
         for (const std::string& name :
              {std::string("PlayerState-11"), fmt::format("PlayerState-11-Archive-{}", evening)})
-            wanted.push_back({{"BlobName", "GameSave"}, {"BlobId", name}, {"Action", "Post"}, {"UrlRequestId", name}});
-        const json::object urls = player.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", std::move(wanted)}});
+            urlRequests.push_back(
+                {{"BlobName", "GameSave"}, {"BlobId", name}, {"Action", "Post"}, {"UrlRequestId", name}});
+        const json::object urls = player.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", std::move(urlRequests)}});
         const std::string save = RandomBytes(std::size_t(140'000 + 10'500 * evening));
         for (const auto& [key, url] : urls.at("Urls").as_object()) {
             const std::string address(url.at("FullUrl").as_string());
@@ -128,7 +133,7 @@ private:
 
     ServiceHost host;
     std::deque<ServiceClient> players;
-    std::map<std::string, Int> before, after;
+    std::map<std::string, Int> sizesBefore, sizesAfter;
 };
 
 } // namespace

@@ -12,30 +12,29 @@ namespace {
 /// Fills the database with one match per player and day. The days are counted back from today, from `first` to `last`.
 /// No match has been deleted, although the service normally deletes old ones.
 void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Int first, Int last) {
-    constexpr Int stillOpen = 2;
+    constexpr Int openDays = 2;
     const std::string board =
         json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
     Database data(folder / "service.db");
-    const auto computers = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
+    const auto bots = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
     for (Int today = first; today >= last; --today) {
-        Database::Transaction change(data);
+        Database::Transaction transaction(data);
         for (std::size_t i = 0; i < players.size(); ++i) {
             const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
             MatchRecord match;
             match.isBotMatch = i % 2 > 0;
-            match.creator = match.active = players[i].id;
-            match.seats = {{match.creator},
-                           {match.isBotMatch ? computers[other % computers.size()] : players[other].id}};
+            match.creator = match.activePlayer = players[i].id;
+            match.seats = {{match.creator}, {match.isBotMatch ? bots[other % bots.size()] : players[other].id}};
             match.created = ServiceContext::DeviceNow() - today * day;
             match.lastMove = match.created + day / 2;
             match.status = "InProgress";
             match.format = "Default";
-            match.turns = 20;
+            match.turnCount = 20;
             match.board = board;
             match.reminders = R"([{"Delay":172800,"Copy":"It's your turn.","Title":"Your turn!"}])";
             match.remindAt = match.lastMove + 2 * day;
             match.expires = match.lastMove + 3 * day;
-            if (today > stillOpen) {
+            if (today > openDays) {
                 match.status = "Complete";
                 match.finished = match.lastMove;
                 match.remindAt = 0;
@@ -44,17 +43,17 @@ void AddDailyMatches(const std::filesystem::path& folder, std::span<const Accoun
             // Marks the results of finished matches as seen by both players.
             if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id);
         }
-        change.Commit();
+        transaction.Commit();
     }
 }
 
 /// Groups the accounts into teams of 20. Every fourth player requests help from the team.
-void FoundTeams(const Process& service, std::span<const Account> accounts) {
+void CreateTeams(const Process& service, std::span<const Account> accounts) {
     constexpr std::size_t members = 20;
     json::value team;
     for (std::size_t i = 0; i < accounts.size(); ++i) {
-        auto one = Reconnect(service, accounts.subspan(i, 1));
-        ServiceClient& player = one.front();
+        auto connection = Reconnect(service, accounts.subspan(i, 1));
+        ServiceClient& player = connection.front();
         if (i % members == 0)
             team = player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}})
                        .at("NewTeam")
@@ -67,17 +66,17 @@ void FoundTeams(const Process& service, std::span<const Account> accounts) {
 
 /// Stores the ids of a day's requests, as the service does to detect repeated requests. The service deletes them when
 /// they expire.
-void RememberRequests(const std::filesystem::path& folder, int count) {
+void AddRequestRecords(const std::filesystem::path& folder, int count) {
     Database data(folder / "service.db");
-    Database::Transaction change(data);
+    Database::Transaction transaction(data);
     for (int i = 0; i < count; ++i)
         data.Run("INSERT INTO done (digest, made, at) VALUES (?, 0, ?)", RandomBytes(32),
                  ServiceContext::DeviceNow() - day + Int(i) * day / count);
-    change.Commit();
+    transaction.Commit();
 }
 
 /// Removes the database from the operating system's page cache, as happens on a busy computer.
-void ForgetCaches(const std::filesystem::path& folder) {
+void DropPageCache(const std::filesystem::path& folder) {
     for (const char* name : {"service.db", "service.db-wal"}) {
         const int file = open((folder / name).c_str(), O_RDONLY);
         if (file < 0) continue;
@@ -96,67 +95,68 @@ double Gigabytes(const Process& service) {
 /// Starts the service with 10,000 accounts and 200,000 matches after it was down for an hour. Measures the start. Then
 /// measures the response times of requests that need no data, while the service reads its database from the disk.
 void MeasureBackgroundWork(Process& service) {
-    constexpr auto watched = 2min;
+    constexpr auto measuringTime = 2min;
     {
         const auto accounts = MakeAccounts(service, 10'000);
-        FoundTeams(service, accounts);
+        CreateTeams(service, accounts);
         service.Kill();
         AddDailyMatches(service.folder, accounts, 20, 1);
-        RememberRequests(service.folder, 500'000);
+        AddRequestRecords(service.folder, 500'000);
         Database(service.folder / "service.db").Run("UPDATE setting SET value = value - 3600 WHERE name = 'awake'");
     }
-    ForgetCaches(service.folder);
+    DropPageCache(service.folder);
     const auto start = Clock::now();
     service.Start();
     ServiceClient player(service.address);
     const auto ask = [&] {
-        const auto asked = Clock::now();
+        const auto requestStart = Clock::now();
         player.Send("GET", "/Discover?Action=Discover&AppId=47");
-        return SecondsSince(asked) * 1e3;
+        return SecondsSince(requestStart) * 1e3;
     };
     ask();
     fmt::print("{:.1f} GB: first response after {:.2f} s\n", Gigabytes(service), SecondsSince(start));
     std::fflush(stdout);
-    std::vector<double> took;
-    for (int second = 0; Clock::now() - start < watched; ++second) {
-        if (second % 10 == 0) ForgetCaches(service.folder);
+    std::vector<double> waits;
+    for (int second = 0; Clock::now() - start < measuringTime; ++second) {
+        if (second % 10 == 0) DropPageCache(service.folder);
         for (const double end = SecondsSince(start) + 1; SecondsSince(start) < end; std::this_thread::sleep_for(1ms))
-            took.push_back(ask());
+            waits.push_back(ask());
     }
-    std::ranges::sort(took, std::greater());
-    fmt::print("longest response times within {}: {:.0f} ms\n", watched, fmt::join(took | std::views::take(10), ", "));
+    std::ranges::sort(waits, std::greater());
+    fmt::print("longest response times within {}: {:.0f} ms\n", measuringTime,
+               fmt::join(waits | std::views::take(10), ", "));
 }
 
 /// Measures 2,000 simultaneous players out of 3,000 accounts, first without any matches and then with those of a year.
-void MeasureYear(Process& service) {
+void MeasureYearOfMatches(Process& service) {
     constexpr int simultaneousPlayers = 2000;
     const auto accounts = MakeAccounts(service, 3000);
-    const auto measure = [&](const char* when) {
+    const auto measure = [&](const char* label) {
         std::fflush(stdout);
         service.Kill();
         const auto start = Clock::now();
         service.Start();
         auto connected = Reconnect(service, std::span(accounts).first(simultaneousPlayers));
         connected.front().Ask("Social/Init");
-        fmt::print("{}, {:.1f} GB: first response after {:.2f} s\n", when, Gigabytes(service), SecondsSince(start));
+        fmt::print("{}, {:.1f} GB: first response after {:.2f} s\n", label, Gigabytes(service), SecondsSince(start));
         std::list<ChatSocket> sockets;
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
-        MeasureStarts(service, connected, 20s);
+        MeasureClientStarts(service, connected, 20s);
     };
     // Players still see the matches of the last nine days. The time for these must not depend on the number of older
     // matches.
-    constexpr Int seen = 9;
+    constexpr Int visibleDays = 9;
     measure("no matches");
     service.Kill();
-    AddDailyMatches(service.folder, accounts, seen, 1);
+    AddDailyMatches(service.folder, accounts, visibleDays, 1);
     measure("the first days");
     service.Kill();
-    AddDailyMatches(service.folder, accounts, 365, seen + 1);
+    AddDailyMatches(service.folder, accounts, 365, visibleDays + 1);
     measure("a year of matches that were never cleared");
     service.Kill();
     const auto start = Clock::now();
     ServiceContext context({.folder = service.folder});
-    for (Id last = 0; (last = ClearOldMatches(context, last));) {
+    for (Id lastId = 0; (lastId = ClearOldMatches(context, lastId));) {
     }
     fmt::print("clean-up finished after {:.0f} s of work\n", SecondsSince(start));
     measure("a year of matches");

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int clients = 200;
 
-struct Tally {
+struct RequestStats {
     std::atomic<int> requests = 0, errors = 0;
     std::atomic<double> slowest = 0; ///< longest response time in milliseconds
 
@@ -23,25 +23,26 @@ struct Tally {
     }
     void CountTime(Clock::duration time) {
         const double milliseconds = std::chrono::duration<double, std::milli>(time).count();
-        for (double known = slowest; known < milliseconds && !slowest.compare_exchange_weak(known, milliseconds);) {
+        for (double longest = slowest;
+             longest < milliseconds && !slowest.compare_exchange_weak(longest, milliseconds);) {
         }
     }
 };
 
 /// Runs `work` for each client on a thread of its own until the time is up.
-void RunAll(const std::function<void(int client, const std::function<bool()>& goesOn)>& work,
+void RunAll(const std::function<void(int client, const std::function<bool()>& hasTime)>& work,
             std::chrono::seconds length, int count = clients) {
     const auto end = Clock::now() + length;
     std::vector<std::jthread> threads;
     for (int i = 0; i < count; ++i) threads.emplace_back([&, i] { work(i, [&] { return Clock::now() < end; }); });
 }
 
-void Report(std::string_view what, const Tally& tally, std::chrono::seconds length, double processor) {
-    const int requests = tally.requests;
-    fmt::print("{}: {} requests per second, {} errors, {:.0f} us of the service's CPU time each", what,
-               requests / length.count(), tally.errors.load(), processor / requests * 1e6);
+void Report(std::string_view label, const RequestStats& stats, std::chrono::seconds length, double cpuSeconds) {
+    const int requests = stats.requests;
+    fmt::print("{}: {} requests per second, {} errors, {:.0f} us of the service's CPU time each", label,
+               requests / length.count(), stats.errors.load(), cpuSeconds / requests * 1e6);
     fmt::print("{}\n",
-               tally.slowest > 0 ? fmt::format(", the slowest answer after {:.0f} ms", tally.slowest.load()) : "");
+               stats.slowest > 0 ? fmt::format(", the slowest answer after {:.0f} ms", stats.slowest.load()) : "");
 }
 
 std::deque<ServiceClient> SignInAll(const Process& service) {
@@ -52,11 +53,11 @@ std::deque<ServiceClient> SignInAll(const Process& service) {
 
 } // namespace
 
-void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length) {
-    Tally tally;
-    const double before = service.ProcessorSeconds();
+void MeasureClientStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length) {
+    RequestStats stats;
+    const double cpuBefore = service.CpuSeconds();
     RunAll(
-        [&](int client, const auto& goesOn) {
+        [&](int client, const auto& hasTime) {
             ServiceClient& player = players[std::size_t(client)];
             const json::object meta{{"ClientMeta", std::string(1500, 'x')}, {"Level", 3}, {"Language", "en-US"}};
             const json::object save{
@@ -69,28 +70,28 @@ void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, s
                 {"Social/Match/RefreshMatches", {}},
                 {"Social/ResolveProfiles", {{"PlayerIds", {101, 102, 103}}}},
                 {"Social/UpdateMeta", meta}};
-            while (goesOn()) {
-                if (player.Send("GET", "/Discover?Action=Discover&AppId=47").status != 200) ++tally.errors;
-                ++tally.requests;
+            while (hasTime()) {
+                if (player.Send("GET", "/Discover?Action=Discover&AppId=47").status != 200) ++stats.errors;
+                ++stats.requests;
                 for (const auto& [action, body] : requests) {
-                    const auto asked = Clock::now();
-                    tally.Count(player.Ask(action, body));
-                    tally.CountTime(Clock::now() - asked);
+                    const auto start = Clock::now();
+                    stats.Count(player.Ask(action, body));
+                    stats.CountTime(Clock::now() - start);
                 }
             }
         },
         length, int(players.size()));
-    Report(fmt::format("starts of {} players", players.size()), tally, length, service.ProcessorSeconds() - before);
+    Report(fmt::format("starts of {} players", players.size()), stats, length, service.CpuSeconds() - cpuBefore);
 }
 
 namespace {
 
-void MeasureStart(Process& service) {
+void MeasureStartsOfAll(Process& service) {
     auto players = SignInAll(service);
-    MeasureStarts(service, players, 5s);
+    MeasureClientStarts(service, players, 5s);
 }
 
-std::string Board(int turns) {
+std::string SerializedBoard(int turns) {
     json::array history(std::size_t(turns), json::object{{"playerId", "1"}});
     const json::object state{{"history", std::move(history)}, {"hints", std::string(25'000, 'x')}};
     return json::serialize(json::value(json::serialize(state)));
@@ -98,28 +99,30 @@ std::string Board(int turns) {
 
 void MeasureTurns(Process& service) {
     auto players = SignInAll(service);
-    Tally tally;
-    const double before = service.ProcessorSeconds();
+    RequestStats stats;
+    const double cpuBefore = service.CpuSeconds();
     RunAll(
-        [&](int client, const auto& goesOn) {
+        [&](int client, const auto& hasTime) {
             if (client % 2) return; // the thread of the opponent plays this client's turns too, since the two alternate
             ServiceClient* pair[] = {&players[std::size_t(client)], &players[std::size_t(client + 1)]};
-            while (goesOn()) {
-                const auto made = pair[0]->Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", pair[1]->id}});
-                const std::string match = TextOf(made.at("NewMatch").as_object(), "UniqueId");
-                pair[0]->Ask("Social/Match/StartMatch",
-                             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-                for (int turn = 1; turn < 20 && goesOn(); ++turn) {
+            while (hasTime()) {
+                const auto created =
+                    pair[0]->Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", pair[1]->id}});
+                const std::string match = TextOf(created.at("NewMatch").as_object(), "UniqueId");
+                pair[0]->Ask(
+                    "Social/Match/StartMatch",
+                    {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", SerializedBoard(0)}});
+                for (int turn = 1; turn < 20 && hasTime(); ++turn) {
                     const auto answer = pair[(turn + 1) % 2]->Ask(
-                        "Social/Match/PassTurn", {{"MatchId", match}, {"SerializedGameState", Board(turn)}});
-                    tally.Count(answer);
-                    if (NumberOf(answer.at("NewMatch").as_object(), "TurnCount") != turn) ++tally.errors;
+                        "Social/Match/PassTurn", {{"MatchId", match}, {"SerializedGameState", SerializedBoard(turn)}});
+                    stats.Count(answer);
+                    if (NumberOf(answer.at("NewMatch").as_object(), "TurnCount") != turn) ++stats.errors;
                 }
                 pair[0]->Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
             }
         },
         5s);
-    Report("turns", tally, 5s, service.ProcessorSeconds() - before);
+    Report("turns", stats, 5s, service.CpuSeconds() - cpuBefore);
 }
 
 /// Measures the response times of one client while other clients upload the large saves of long-term players.
@@ -127,23 +130,23 @@ void MeasureSaves(Process& service) {
     constexpr std::size_t size = 8'800'000, saves = 100;
     ServiceClient other(service.address);
     other.SignIn();
-    std::vector<double> took;
+    std::vector<double> waits;
     const auto ask = [&] {
-        const auto asked = Clock::now();
+        const auto start = Clock::now();
         other.Ask("Social/ResolveProfiles", {{"PlayerIds", {101}}});
-        took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked).count());
+        waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     };
-    const auto report = [&](std::string_view when) {
-        std::ranges::sort(took);
-        fmt::print("{}: median response time {:.1f} ms, 99th percentile {:.1f}, maximum {:.1f}\n", when,
-                   took[took.size() / 2], took[took.size() * 99 / 100], took.back());
-        took.clear();
+    const auto report = [&](std::string_view label) {
+        std::ranges::sort(waits);
+        fmt::print("{}: median response time {:.1f} ms, 99th percentile {:.1f}, maximum {:.1f}\n", label,
+                   waits[waits.size() / 2], waits[waits.size() * 99 / 100], waits.back());
+        waits.clear();
     };
     for (int i = 0; i < 2000; ++i) ask();
     report("without saves");
 
     std::atomic<bool> isOver = false;
-    double each = 0;
+    double millisecondsPerSave = 0;
     std::jthread saving([&] {
         std::vector<std::string> addresses;
         std::deque<ServiceClient> players;
@@ -164,30 +167,30 @@ void MeasureSaves(Process& service) {
             std::ranges::rotate(save, save.begin() + 1);
             if (players[i % 4].Send("PUT", addresses[i % 4], save).status != 200) fmt::print("a save was rejected\n");
         }
-        each = std::chrono::duration<double, std::milli>(Clock::now() - start).count() / saves;
+        millisecondsPerSave = std::chrono::duration<double, std::milli>(Clock::now() - start).count() / saves;
         isOver = true;
     });
     while (!isOver) ask();
     report(fmt::format("{} saves of {:.1f} MB", saves, size / 1e6));
-    fmt::print("a save takes {:.0f} ms, the file {:.0f} MB\n", each,
+    fmt::print("a save takes {:.0f} ms, the file {:.0f} MB\n", millisecondsPerSave,
                double(std::filesystem::file_size(service.folder / "service.db")) / 1e6);
 }
 
 void MeasureChat(Process& service) {
     constexpr int connections = 2000;
     const auto players = SignInAll(service);
-    const double before = service.Megabytes();
+    const double memoryBefore = service.Megabytes();
     std::list<ChatSocket> sockets;
     for (int i = 0; i < connections; ++i) {
         sockets.emplace_back(service.address, players[std::size_t(i) % clients].playerToken).Send("Ping", {});
         sockets.back().Await("Pong");
     }
-    fmt::print("{} chat connections: {:.0f} MB, {:.0f} before\n", connections, service.Megabytes(), before);
+    fmt::print("{} chat connections: {:.0f} MB, {:.0f} before\n", connections, service.Megabytes(), memoryBefore);
 }
 
 /// Measures the time until a chat message has reached all members of a team, while 2,000 connections are open.
 void MeasureTeam(Process& service) {
-    constexpr std::size_t connections = 2000, members = 25, lines = 100;
+    constexpr std::size_t connections = 2000, members = 25, messageCount = 100;
     auto players = SignInAll(service);
     const json::value team = players[0]
                                  .Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
@@ -205,20 +208,20 @@ void MeasureTeam(Process& service) {
         sockets.back()->Send("JoinRoom", membership);
         sockets.back()->Await("RoomJoinResult");
     }
-    std::vector<double> took;
-    for (std::size_t line = 0; line < lines; ++line) {
-        const std::string id = std::to_string(line);
+    std::vector<double> waits;
+    for (std::size_t message = 0; message < messageCount; ++message) {
+        const std::string id = std::to_string(message);
         const auto start = Clock::now();
-        sockets[line % members]->Send("PostUserMessage",
-                                      {{"Room", room}, {"UniqueId", id}, {"Text", "Hello"}, {"Persist", true}});
+        sockets[message % members]->Send("PostUserMessage",
+                                         {{"Room", room}, {"UniqueId", id}, {"Text", "Hello"}, {"Persist", true}});
         for (std::size_t member = 0; member < members; ++member)
             while (TextOf(sockets[member]->Await("NewMessage"), "UniqueId") != id) {
             }
-        took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+        waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
-    std::ranges::sort(took);
+    std::ranges::sort(waits);
     fmt::print("a message reaches {} members: {:.1f} ms, at most {:.1f} ms, with {} connections\n", members,
-               took[lines / 2], took.back(), connections);
+               waits[messageCount / 2], waits.back(), connections);
 }
 
 /// Kills the service repeatedly while clients send data. Everything that the service has acknowledged must still be
@@ -226,21 +229,21 @@ void MeasureTeam(Process& service) {
 void MeasureKills(Process& service) {
     constexpr int kills = 200, writers = 16;
     std::deque<ServiceClient> players = SignInAll(service);
-    std::vector<int> answered(writers);
-    int lost = 0, written = 0;
+    std::vector<int> acknowledged(writers);
+    int lost = 0, totalWrites = 0;
     for (int round = 0; round < kills; ++round) {
         std::vector<std::jthread> threads;
         for (int i = 0; i < writers; ++i)
             threads.emplace_back([&, i] {
                 ServiceClient player(service.address);
-                const ServiceClient& known = players[std::size_t(i)];
-                player.accountToken = known.accountToken;
-                player.playerToken = known.playerToken;
+                const ServiceClient& writer = players[std::size_t(i)];
+                player.accountToken = writer.accountToken;
+                player.playerToken = writer.playerToken;
                 try {
                     while (true) {
-                        const int next = answered[std::size_t(i)] + 1;
+                        const int next = acknowledged[std::size_t(i)] + 1;
                         if (FlagOf(player.Ask("Social/UpdateMeta", {{"ProgressionScore", next}}), "Successful"))
-                            answered[std::size_t(i)] = next;
+                            acknowledged[std::size_t(i)] = next;
                     }
                 } catch (const std::exception&) {
                 } // the request failed, since the service was killed
@@ -256,11 +259,11 @@ void MeasureKills(Process& service) {
             const Id id = players[std::size_t(i)].id;
             const auto profile =
                 reader.Ask("Social/ResolveProfiles", {{"PlayerIds", {id}}}).at("Results").at(std::to_string(id));
-            if (NumberOf(profile.as_object(), "ProgressionScore") < answered[std::size_t(i)]) ++lost;
+            if (NumberOf(profile.as_object(), "ProgressionScore") < acknowledged[std::size_t(i)]) ++lost;
         }
     }
-    for (const int count : answered) written += count;
-    fmt::print("killed {} times during {} acknowledged writes: {} lost\n", kills, written, lost);
+    for (const int count : acknowledged) totalWrites += count;
+    fmt::print("killed {} times during {} acknowledged writes: {} lost\n", kills, totalWrites, lost);
 }
 
 } // namespace
@@ -270,9 +273,10 @@ void MeasureKills(Process& service) {
 int main(int count, char** arguments) {
     using namespace backend;
     using Measurements = std::map<std::string_view, void (*)(Process&)>;
-    const Measurements quick = {{"start", MeasureStart}, {"turns", MeasureTurns}, {"saves", MeasureSaves},
-                                {"chat", MeasureChat},   {"team", MeasureTeam},   {"kill", MeasureKills}};
-    Measurements measurements = {{"evenings", MeasureEvenings}, {"many", MeasureBackgroundWork}, {"year", MeasureYear}};
+    const Measurements quick = {{"start", MeasureStartsOfAll}, {"turns", MeasureTurns}, {"saves", MeasureSaves},
+                                {"chat", MeasureChat},         {"team", MeasureTeam},   {"kill", MeasureKills}};
+    Measurements measurements = {
+        {"evenings", MeasureEvenings}, {"many", MeasureBackgroundWork}, {"year", MeasureYearOfMatches}};
     measurements.insert(quick.begin(), quick.end());
     if (count > 1 && !measurements.contains(arguments[1])) {
         fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));

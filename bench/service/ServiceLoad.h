@@ -17,10 +17,10 @@ inline double SecondsSince(Clock::time_point start) {
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-inline void SetOpenFiles(rlim_t wanted) {
+inline void SetOpenFiles(rlim_t limit) {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = std::min(wanted, files.rlim_max);
+    files.rlim_cur = std::min(limit, files.rlim_max);
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
@@ -71,7 +71,7 @@ public:
         }
         child = 0;
     }
-    double ProcessorSeconds() const {
+    double CpuSeconds() const {
         std::ifstream file(fmt::format("/proc/{}/stat", child));
         std::string word;
         for (int i = 0; i < 13; ++i) file >> word;
@@ -121,12 +121,12 @@ inline std::deque<ServiceClient> Reconnect(const Process& service, std::span<con
 }
 
 /// Repeatedly sends the requests that a client sends at start-up, and measures the response times.
-void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length);
+void MeasureClientStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length);
 
 // --- Measurements that take minutes
 
 void MeasureEvenings(Process&);
 void MeasureBackgroundWork(Process& service);
-void MeasureYear(Process& service);
+void MeasureYearOfMatches(Process& service);
 
 } // namespace backend

@@ -70,7 +70,7 @@ std::string CheckOffer(const ComponentSet& components) {
 
 struct Check {
     bool (ComponentSet::*has)() const;
-    std::string (*find)(const ComponentSet&);
+    std::string (*findError)(const ComponentSet&);
 };
 constexpr Check checks[] = {
     {&ComponentSet::has_daily_bonus, &CheckDailyBonus},  {&ComponentSet::has_lto, &CheckOffer},
@@ -99,7 +99,7 @@ std::string FindContentError(const game::DailyBonusSystemComponent& bonus) {
 std::string FindContentError(const ComponentSet& components) {
     for (const Check& check : checks)
         if ((components.*check.has)())
-            if (std::string problem = check.find(components); !problem.empty()) return problem;
+            if (std::string problem = check.findError(components); !problem.empty()) return problem;
     return "";
 }
 

@@ -33,28 +33,30 @@ std::unexpected<std::string> RecordError(const ContentSource& source, std::strin
 /// Merges the fields of each parent into its children. Moves parents before their children, and otherwise keeps the
 /// order.
 std::expected<std::vector<ContentSource>, std::string> MergeParents(std::vector<ContentSource> sources) {
-    std::deque<ContentSource> waiting(std::make_move_iterator(sources.begin()), std::make_move_iterator(sources.end()));
-    std::vector<ContentSource> complete;
-    complete.reserve(waiting.size());
+    std::deque<ContentSource> pendingSources(std::make_move_iterator(sources.begin()),
+                                             std::make_move_iterator(sources.end()));
+    std::vector<ContentSource> completeSources;
+    completeSources.reserve(pendingSources.size());
     std::map<int, std::size_t> positions;
-    for (std::size_t postponed = 0; !waiting.empty();) {
-        ContentSource source = std::move(waiting.front());
-        waiting.pop_front();
+    for (std::size_t postponed = 0; !pendingSources.empty();) {
+        ContentSource source = std::move(pendingSources.front());
+        pendingSources.pop_front();
         if (const auto* parentId = source.data.if_contains("inherits")) {
             const auto parent = positions.find(parentId->is_int64() ? int(parentId->get_int64()) : 0);
             if (parent == positions.end()) {
-                if (postponed++ == waiting.size()) return RecordError(source, "inherits from itself or has no parent");
-                waiting.push_back(std::move(source));
+                if (postponed++ == pendingSources.size())
+                    return RecordError(source, "inherits from itself or has no parent");
+                pendingSources.push_back(std::move(source));
                 continue;
             }
-            if (!Merge(source.data, complete[parent->second].data))
+            if (!Merge(source.data, completeSources[parent->second].data))
                 return RecordError(source, "has a plain value where its parent has an object");
         }
         postponed = 0;
-        positions[source.id] = complete.size();
-        complete.push_back(std::move(source));
+        positions[source.id] = completeSources.size();
+        completeSources.push_back(std::move(source));
     }
-    return complete;
+    return completeSources;
 }
 
 std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& source) {
@@ -138,11 +140,11 @@ game::EntityTemplateIndex MakeIndex(const std::vector<ContentSource>& sources, c
 
 std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentSource> sources,
                                                             platform::Time builtOn) {
-    auto complete = MergeParents(std::move(sources));
-    if (!complete) return std::unexpected(complete.error());
+    auto completeSources = MergeParents(std::move(sources));
+    if (!completeSources) return std::unexpected(completeSources.error());
     game::ContentSet set;
     Records records;
-    for (const ContentSource& source : *complete) {
+    for (const ContentSource& source : *completeSources) {
         auto record = ParseRecord(source);
         if (!record) return std::unexpected(record.error());
         if (const std::string problem = FindContentError(record->components()); !problem.empty())
@@ -152,7 +154,7 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
         records.push_back(&stored);
     }
     SetDerivedFields(records);
-    *set.mutable_index() = MakeIndex(*complete, records, builtOn);
+    *set.mutable_index() = MakeIndex(*completeSources, records, builtOn);
     return set;
 }
 
@@ -180,11 +182,11 @@ std::string VersionOf(std::string_view baseVersion, game::ContentSet set) {
 
 std::string HashSchema() {
     std::map<std::string, std::string> files;
-    const auto add = [&](this const auto& self, const google::protobuf::FileDescriptor& file) -> void {
+    const auto addFile = [&](this const auto& self, const google::protobuf::FileDescriptor& file) -> void {
         if (!files.emplace(file.name(), file.DebugString()).second) return;
         for (int i = 0; i < file.dependency_count(); ++i) self(*file.dependency(i));
     };
-    add(*EntityTemplate::descriptor()->file());
+    addFile(*EntityTemplate::descriptor()->file());
     std::string schemaText;
     for (const auto& [name, text] : files) schemaText += text;
     return CreateMD5OfBytes(schemaText);

@@ -30,7 +30,7 @@ struct ContentCompilerTest : testing::Test {
     }
 };
 
-TEST_F(ContentCompilerTest, ChildrenTakeOverWhatTheyDoNotSayThemselves) {
+TEST_F(ContentCompilerTest, ChildrenInheritMissingFields) {
     Write("a", R"("inherits": "e_b", "components": {"resource": {"maxValue": 5}})");
     Write("b",
           R"("inherits": "e_c", "components": {"resource": {"initialValues": [{"value": 1}]}}, "tags": ["Resource"])");
@@ -57,7 +57,7 @@ TEST_F(ContentCompilerTest, ChildrenTakeOverWhatTheyDoNotSayThemselves) {
                 testing::ElementsAre(3, 2, 1));
 }
 
-TEST_F(ContentCompilerTest, TheSameContentHasTheSameVersionWhereverItIsMade) {
+TEST_F(ContentCompilerTest, EqualContentHasTheSameVersion) {
     for (const char* name : {"a", "b", "c", "d"}) Write(name, R"("components": {}, "tags": ["Resource", "Feature"])");
     const auto versionAt = [&](int hours) {
         auto set = Compile().value();
@@ -87,19 +87,19 @@ TEST_F(ContentCompilerTest, LevelsAndStagesKnowTheirNeighbours) {
 }
 
 TEST_F(ContentCompilerTest, ErrorsNameTheFileAndTheRecord) {
-    const char* const fine = R"("components": {})";
+    const char* const valid = R"("components": {})";
     const struct {
         const char *a, *b, *error, *file = "a.json";
     } cases[] = {
-        {R"("components": {"resource": {"maxValeu": 5}})", fine, "maxValeu"},
-        {R"("compnents": {})", fine, "compnents"},
-        {R"("tags": [])", fine, "no components"},
-        {R"("components": {}, "inherits": "e_x")", fine, "e_x, which does not exist"},
-        {R"("components": {}, "inherits": "e_a")", fine, "inherits from itself"},
+        {R"("components": {"resource": {"maxValeu": 5}})", valid, "maxValeu"},
+        {R"("compnents": {})", valid, "compnents"},
+        {R"("tags": [])", valid, "no components"},
+        {R"("components": {}, "inherits": "e_x")", valid, "e_x, which does not exist"},
+        {R"("components": {}, "inherits": "e_a")", valid, "inherits from itself"},
         {R"("components": {}, "inherits": "e_b")", R"("components": {}, "inherits": "e_a")", "inherits from itself",
          "b.json"},
         {R"("components": 3, "inherits": "e_b")", R"("components": {"asset": {}})", "plain value"},
-        {R"("components": {)", fine, "a.json"},
+        {R"("components": {)", valid, "a.json"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.error);
@@ -109,14 +109,14 @@ TEST_F(ContentCompilerTest, ErrorsNameTheFileAndTheRecord) {
         ASSERT_FALSE(set);
         EXPECT_THAT(set.error(), testing::AllOf(testing::HasSubstr(c.error), testing::HasSubstr(c.file)));
     }
-    Write("a", fine);
+    Write("a", valid);
     std::filesystem::copy_file(folder / "sources/a.json", folder / "sources/copy.json");
     EXPECT_THAT(Compile().error(), testing::HasSubstr("copy.json: Duplicate entity template name e_a"));
 }
 
-TEST(SchemaTest, IsToldFromAnother) { EXPECT_NE(HashSchema(), CreateMD5OfBytes("")); }
+TEST(SchemaTest, HasItsOwnHash) { EXPECT_NE(HashSchema(), CreateMD5OfBytes("")); }
 
-TEST_F(ContentCompilerTest, NamesOutsideTheTableKeepTheirIds) {
+TEST_F(ContentCompilerTest, IdsOfNamesOutsideTheTableAreStable) {
     EXPECT_TRUE(WriteAllText(folder / "ids.tsv", "e_a\t1\n"));
     const auto ids = ContentIds::Read(folder / "ids.tsv");
     ASSERT_TRUE(ids);
@@ -126,7 +126,7 @@ TEST_F(ContentCompilerTest, NamesOutsideTheTableKeepTheirIds) {
     EXPECT_FALSE(ContentIds::Read(folder / "ids.tsv"));
 }
 
-TEST_F(ContentCompilerTest, WhatNobodyCouldPlayIsNamed) {
+TEST_F(ContentCompilerTest, UnusableComponentsAreReported) {
     const struct {
         const char *components, *problem;
     } cases[] = {
@@ -156,23 +156,23 @@ TEST_F(ContentCompilerTest, WhatNobodyCouldPlayIsNamed) {
     }
 }
 
-TEST_F(ContentCompilerTest, DevelopersCompileOnlyWhatChanged) {
-    const auto levelOf = [&](bool ignoreCache = false) {
+TEST_F(ContentCompilerTest, UnchangedSourcesAreLoadedFromTheCache) {
+    const auto compileMaxValue = [&](bool ignoreCache = false) {
         const auto set = LoadCachedEditorContent(folder / "sources", folder / "ids.tsv", ignoreCache);
         return set ? set->entity_templates().at(1).components().resource().max_value() : -1;
     };
     const auto cache = folder / "sources/.CachedContentLib", source = folder / "sources/a.json";
     Write("a", R"("components": {"resource": {"maxValue": 5}})");
-    EXPECT_EQ(levelOf(), 5);
+    EXPECT_EQ(compileMaxValue(), 5);
     Write("a", R"("components": {"resource": {"maxValue": 6}})");
     std::filesystem::last_write_time(source, std::filesystem::last_write_time(cache));
-    EXPECT_EQ(levelOf(), 5);
-    EXPECT_EQ(levelOf(true), 6);
+    EXPECT_EQ(compileMaxValue(), 5);
+    EXPECT_EQ(compileMaxValue(true), 6);
     EXPECT_TRUE(WriteAllText(cache, "scribbles"));
-    EXPECT_EQ(levelOf(), 6);
+    EXPECT_EQ(compileMaxValue(), 6);
     Write("a", R"("components": {)");
     std::filesystem::last_write_time(source, std::filesystem::last_write_time(cache) + std::chrono::seconds(1));
-    EXPECT_EQ(levelOf(), -1);
+    EXPECT_EQ(compileMaxValue(), -1);
 }
 
 } // namespace client

@@ -86,17 +86,17 @@ int ContentIds::IdOf(std::string_view name) const {
 std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const std::filesystem::path& folder,
                                                                           const ContentIds& ids) {
     std::vector<ContentSource> sources;
-    NamesAndIds records;
-    std::map<int, std::string> names;
+    NamesAndIds idsByName;
+    std::map<int, std::string> namesById;
     for (const auto& file : GatherFiles(folder, false)) {
         if (file.extension() != ".json") continue;
         auto source = ReadSource(file);
         if (!source) return std::unexpected(source.error());
         source->id = ids.IdOf(source->name);
-        if (!records.emplace(source->name, source->id).second)
+        if (!idsByName.emplace(source->name, source->id).second)
             return std::unexpected(
                 fmt::format("{}: Duplicate entity template name {}", source->fileName, source->name));
-        if (const auto [existing, isNew] = names.emplace(source->id, source->name); !isNew)
+        if (const auto [existing, isNew] = namesById.emplace(source->id, source->name); !isNew)
             return std::unexpected(fmt::format("Encountered duplicate id {} on et named {}: {} has the same id; change "
                                                "one of them in the table of ids",
                                                source->id, source->name, existing->second));
@@ -104,7 +104,7 @@ std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const 
     }
     for (ContentSource& source : sources) {
         json::value data = std::move(source.data);
-        if (const auto done = ReplaceNames(data, records); !done)
+        if (const auto done = ReplaceNames(data, idsByName); !done)
             return std::unexpected(
                 fmt::format("{}: {} names {}, which does not exist", source.fileName, source.name, done.error()));
         source.data = std::move(data.get_object());

@@ -11,9 +11,10 @@ const platform::Log editorLog("client.EntityTemplateCompiler");
 
 bool IsCurrent(const std::filesystem::path& cache, const std::filesystem::path& sources) {
     if (!std::filesystem::exists(cache)) return false;
-    const auto compiled = std::filesystem::last_write_time(cache);
-    return std::ranges::none_of(GatherFiles(sources, false),
-                                [&](const auto& file) { return std::filesystem::last_write_time(file) > compiled; });
+    const auto compiledTime = std::filesystem::last_write_time(cache);
+    return std::ranges::none_of(GatherFiles(sources, false), [&](const auto& file) {
+        return std::filesystem::last_write_time(file) > compiledTime;
+    });
 }
 
 } // namespace
@@ -32,11 +33,11 @@ std::expected<game::ContentSet, std::string> LoadCachedEditorContent(const std::
     editorLog.Info("Beginning load from {}", sources.string());
     const auto idTable = ContentIds::Read(ids);
     if (!idTable) return std::unexpected(idTable.error());
-    auto read = ReadContentSources(sources, *idTable);
-    if (!read) return std::unexpected(read.error());
+    auto contentSources = ReadContentSources(sources, *idTable);
+    if (!contentSources) return std::unexpected(contentSources.error());
     editorLog.Info("Beginning merge and protobuf parse from {} found {} total entity templates", sources.string(),
-                   read->size());
-    auto set = CompileContent(std::move(*read), platform::UtcClock::now());
+                   contentSources->size());
+    auto set = CompileContent(std::move(*contentSources), platform::UtcClock::now());
     if (!set) return set;
     editorLog.Info("Finished parsing entity templates, final library contains {}", set->entity_templates_size());
     if (const auto written = WriteAllText(cache, set->SerializeAsString()); !written)

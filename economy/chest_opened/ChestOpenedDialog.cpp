@@ -140,7 +140,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
     // With 4 or 5 rewards, the first row holds only two, so that the second row never holds a single one.
-    const int inFirstRow = count == 4 || count == 5 ? 2 : 3;
+    const int firstRowSize = count == 4 || count == 5 ? 2 : 3;
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float availableWidth = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
         const int maxColumns =
@@ -152,7 +152,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     std::vector<Item> items;
     for (int i = 0; i < count; ++i) {
         Node& row = hasGrid                          ? *rewardItemContainerGrid
-                    : i < inFirstRow                 ? *rewardItemContainer
+                    : i < firstRowSize               ? *rewardItemContainer
                     : i < 6 || !rewardItemContainer3 ? *rewardItemContainer2
                                                      : *rewardItemContainer3;
         row.SetActive(true);
@@ -161,7 +161,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     for (const Item& item : items) item->node->GetOrAdd<platform::OpacityGroup>().opacity = 0;
     if (reward) { // with fewer than three rows, centres them vertically
         constexpr float rowHeight = 452;
-        const int rows = count <= inFirstRow ? 1 : count <= 6 ? 2 : 3;
+        const int rows = count <= firstRowSize ? 1 : count <= 6 ? 2 : 3;
         reward->SetAnchoredPosition({0, -rowHeight / 2 * float(3 - rows)});
     }
     if (hasGrid && rewardItemContainerScroll) {
@@ -222,7 +222,7 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
 }
 
 void ChestOpenedDialog::OnW2EClicked() {
-    if (const auto again = ParametersAs<ChestOpenedParameters>().WatchAgainButtonCallback) again();
+    if (const auto watchAgain = ParametersAs<ChestOpenedParameters>().WatchAgainButtonCallback) watchAgain();
     Close();
 }
 

@@ -47,12 +47,12 @@ TEST_F(ChestOpenedTest, EveryLookOpensAndCloses) {
     close(ChestOpenedDialog::DisplayAsTravelWorldChest({Reward(game::ResourceGrant, Coins, 5)}));
     close(ChestOpenedDialog::DisplayAsWordlyReward({many.begin(), many.begin() + 6}, "slate"));
 
-    int again = 0;
+    int watchAgainClicks = 0;
     const auto closed =
-        ChestOpenedDialog::DisplayWithWatchAgain({Reward(game::ResourceGrant, Coins, 5)}, [&] { ++again; });
+        ChestOpenedDialog::DisplayWithWatchAgain({Reward(game::ResourceGrant, Coins, 5)}, [&] { ++watchAgainClicks; });
     driver.Wait(platform::Seconds(3));
     driver.Tap("again");
-    EXPECT_EQ(again, 1);
+    EXPECT_EQ(watchAgainClicks, 1);
     EXPECT_TRUE(closed.IsReady());
 }
 

@@ -6,8 +6,8 @@ namespace client {
 
 void CrownFlyUp::Describe(platform::Description& d) { d.Bind<&CrownFlyUp::CurrencyDisplayGroup>(); }
 
-platform::Task<void> CrownFlyUp::Play(Delay delay, bool system) {
-    return PlayLayout("UI/Widgets/CrownFlyup", delay, system);
+platform::Task<void> CrownFlyUp::Play(Delay delay, bool aboveDialogs) {
+    return PlayLayout("UI/Widgets/CrownFlyup", delay, aboveDialogs);
 }
 
 } // namespace client

@@ -8,7 +8,7 @@ namespace client {
 class CrownFlyUp : public FlyUpText {
 public:
     /// Returns when the animation has ended. `system` draws the crown above the dialogs.
-    static platform::Task<void> Play(Delay delay, bool system);
+    static platform::Task<void> Play(Delay delay, bool aboveDialogs);
     static void Describe(platform::Description& d);
 };
 

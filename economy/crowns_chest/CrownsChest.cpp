@@ -81,7 +81,7 @@ PlayerCommandResult ExecuteCommand(const ClaimW2ECrownRewardCommand&, CommandSco
 void AddCrownsChestCommands(CommandTable& commands) {
     commands.Add<TurnInDailyWinCommand>();
     commands.Add<ClaimW2ECrownRewardCommand>();
-    FeatureHooks::OnDuelCounted.insert(&AddCrownsForDuel);
+    FeatureHooks::OnOnlineMatchCounted.insert(&AddCrownsForDuel);
 }
 
 } // namespace game

@@ -22,15 +22,15 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     game::Player& record = GameState::Player->record;
     record.set_daily_point_count(8);
-    const auto counted = std::make_shared<std::vector<std::string>>();
-    ServiceLocator::Analytics->AddProvider([counted](StatsAction action, StatsProps about) {
-        if (action == StatsAction::crown) counted->push_back(std::get<std::string>(about[StatsProp::kingdom]));
+    const auto crownEvents = std::make_shared<std::vector<std::string>>();
+    ServiceLocator::Analytics->AddProvider([crownEvents](StatsAction action, StatsProps properties) {
+        if (action == StatsAction::crown) crownEvents->push_back(std::get<std::string>(properties[StatsProp::kingdom]));
     });
     const int before = CoinsHeld();
     driver.Wait(platform::Seconds(1.1));
     EXPECT_EQ(Read("progressBarText"), "8/10");
     {
-        const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        const game::TestHook noVideo(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         driver.Tap("video");
         EXPECT_EQ(record.daily_point_count(), 8);
     }
@@ -43,7 +43,7 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     WrapErrors(CrownsChestCarouselItem::BeginCollect()); // simulates a second tap
     EXPECT_EQ(record.daily_point_count(), 0);
     EXPECT_GT(CoinsHeld(), before);
-    EXPECT_EQ(*counted, (std::vector<std::string>{"earn", "earn", "complete"}));
+    EXPECT_EQ(*crownEvents, (std::vector<std::string>{"earn", "earn", "complete"}));
     driver.Wait(platform::Seconds(3));
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChestOpenedDialog>());
     driver.Tap("take");
@@ -53,7 +53,7 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     EXPECT_TRUE(driver.IsShown("CooldownState"));
 }
 
-TEST_F(CrownsChestCardTest, TheCardSaysWhatIsInTheChestAndATapHowItFills) {
+TEST_F(CrownsChestCardTest, ShowsChestContentsAndExplainsThemOnTap) {
     driver.Wait(platform::Seconds(.1));
     EXPECT_EQ(Read("Quantity"), "x10");
     driver.Tap("CrownsChestCarouselItem");

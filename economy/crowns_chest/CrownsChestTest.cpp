@@ -37,7 +37,7 @@ protected:
         match.set_did_win(outcome == Outcome::Win);
         match.set_did_draw(outcome == Outcome::Draw);
         match.set_was_conceded(outcome == Outcome::Conceded);
-        for (const auto count : FeatureHooks::OnDuelCounted) count(player, match, at);
+        for (const auto countDuel : FeatureHooks::OnOnlineMatchCounted) countDuel(player, match, at);
     }
 
     const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2));
@@ -56,7 +56,7 @@ TEST_F(CrownsChestTest, FillsWithDuelsAndVideos) {
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::Collect);
 }
 
-TEST_F(CrownsChestTest, RestsAfterTheSecondOpeningOfADay) {
+TEST_F(CrownsChestTest, CoolsDownAfterSecondOpeningWithinADay) {
     EXPECT_EQ(Open(now).daily_win().grants_size(), 1);
     EXPECT_EQ(player.record.daily_point_count(), 0) << "opening the chest uses up all crowns";
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);

@@ -38,11 +38,11 @@ const DailyBonusKind& KindOf(const Content& content) {
 }
 
 /// Returns none and logs an error if `etid` is no valid daily bonus.
-std::optional<DailyBonus> Find(const LivePlayer& player, int etid, Time now) {
+std::optional<DailyBonus> FindDailyBonus(const LivePlayer& player, int etid, Time now) {
     const auto* content = FindComponent<Content>(player, etid);
-    const std::string fault = content ? client::FindContentError(*content) : "not found";
-    if (fault.empty()) return DailyBonus{player, etid, *content, FindDailyBonusState(player, etid), now};
-    logger.Error("Daily bonus {}: {}", etid, fault);
+    const std::string contentError = content ? client::FindContentError(*content) : "not found";
+    if (contentError.empty()) return DailyBonus{player, etid, *content, FindDailyBonusState(player, etid), now};
+    logger.Error("Daily bonus {}: {}", etid, contentError);
     return {};
 }
 
@@ -52,7 +52,7 @@ bool NeedsNewPeriod(const DailyBonus& bonus) { return !bonus.state || KindOf(bon
 
 // --- Periods
 
-bool IsWithin(Time mark, TimeSpan length, Time now) { return now < mark + length && mark <= now + length; }
+bool IsWithin(Time start, TimeSpan length, Time now) { return now < start + length && start <= now + length; }
 
 TimeSpan DailyBonus::Period() const {
     return content.has_time_of_day() ? TimeSpan(24h) : TimeSpan(CoolDownOf(VariantsOf(content), player, now));
@@ -88,7 +88,7 @@ bool DailyBonus::IsOutdated() const {
 // --- All kinds
 
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now) {
-    const auto bonus = Find(player, etid, now);
+    const auto bonus = FindDailyBonus(player, etid, now);
     return bonus && CheckVisibleAndUnlocked(RequirementsOf(bonus->content), player, now);
 }
 
@@ -98,18 +98,18 @@ const DailyBonusState* FindDailyBonusState(const Player& player, int etid) {
 }
 
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now) {
-    const auto bonus = Find(player, etid, now);
+    const auto bonus = FindDailyBonus(player, etid, now);
     return bonus && NeedsNewPeriod(*bonus);
 }
 
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now) {
     if (!IsDailyBonusUnlocked(player, etid, now)) return false;
-    const auto bonus = Find(player, etid, now);
+    const auto bonus = FindDailyBonus(player, etid, now);
     return bonus->state && KindOf(bonus->content).canClaim(*bonus);
 }
 
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now) {
-    const auto bonus = Find(player, etid, now);
+    const auto bonus = FindDailyBonus(player, etid, now);
     return bonus && bonus->state ? std::max(TimeSpan{}, bonus->NextClaimDate() - now) : TimeSpan{};
 }
 
@@ -123,7 +123,7 @@ PlayerCommand CreateUpdateDailyBonusStateCommand(int etid) {
 
 /// Starts a new period if one is due. Does nothing if another screen has already started it.
 static void StartPeriodIfDue(LivePlayer& player, int etid, Time now) {
-    const auto bonus = Find(player, etid, now);
+    const auto bonus = FindDailyBonus(player, etid, now);
     if (!bonus || !NeedsNewPeriod(*bonus)) return;
     DailyBonusState newState = bonus->state ? *bonus->state : DailyBonusState();
     KindOf(bonus->content).startPeriod(player, *bonus, newState);
@@ -160,7 +160,7 @@ PlayerCommand CreateClaimDailyBonusCommand(int etid, int index) {
 
 PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, CommandScope& scope) {
     const int etid = command.daily_bonus_entity_template_id();
-    const auto bonus = Find(scope.player, etid, scope.now);
+    const auto bonus = FindDailyBonus(scope.player, etid, scope.now);
     if (!bonus || !bonus->state) return ErrorResult("Failed to claim daily bonus reward!");
     GrantResult grantResult;
     KindOf(bonus->content)

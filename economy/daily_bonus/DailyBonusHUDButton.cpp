@@ -83,8 +83,9 @@ void ScheduleCardReminders(const ScheduleReminder& schedule) {
 void ScheduleLadderReminder(const ScheduleReminder& schedule) {
     if (!IsUnlocked(DailyBonusRvLadder)) return;
     const auto now = GameTime::Now();
-    const auto left = game::TimeUntilClaimable(*GameState::Player, DailyBonusRvLadder, now);
-    if (left > TimeSpan{}) schedule(now + left, "", Loc::alize(game::Notifications, "daily_bonus_rv_ladder_ready"));
+    const auto timeLeft = game::TimeUntilClaimable(*GameState::Player, DailyBonusRvLadder, now);
+    if (timeLeft > TimeSpan{})
+        schedule(now + timeLeft, "", Loc::alize(game::Notifications, "daily_bonus_rv_ladder_ready"));
 }
 
 } // namespace
@@ -115,12 +116,12 @@ void DailyBonusHUDButton::Render() {
 platform::Task<void> DailyBonusHUDButton::Open(int etid) {
     if (!IsUnlocked(etid)) co_return;
     const auto now = GameTime::Now();
-    const bool isNew = game::DailyBonusUpdateRequired(*GameState::Player, etid, now);
-    if (!isNew && !HasRewardToClaim(etid)) {
-        const auto left = game::TimeUntilClaimable(*GameState::Player, etid, now);
+    const bool isNewPeriodDue = game::DailyBonusUpdateRequired(*GameState::Player, etid, now);
+    if (!isNewPeriodDue && !HasRewardToClaim(etid)) {
+        const auto timeLeft = game::TimeUntilClaimable(*GameState::Player, etid, now);
         co_await AlertDialog::Display(
             Loc::alize(game::General, "daily_bonus_cooldown_header"),
-            Loc::alize(game::General, "daily_bonus_cooldown_body", {{"time", FormatTimeLeft(left, 2)}}), {}, true);
+            Loc::alize(game::General, "daily_bonus_cooldown_body", {{"time", FormatTimeLeft(timeLeft, 2)}}), {}, true);
         co_return;
     }
     Stats::Count(StatsAction::daily_bonus_claim);
@@ -132,7 +133,7 @@ platform::Task<void> DailyBonusHUDButton::Open(int etid) {
 
 void RegisterDailyBonuses(Features& features) {
     game::AddDailyBonusCommands(*features.commands);
-    features.At(Moment::EveryFrame, &StartDuePeriods);
+    features.At(LifecycleEvent::EveryFrame, &StartDuePeriods);
     game::FeatureHooks::IsDailyBonusAvailable = &IsFreeCardAvailable;
     game::RegisterRequirement(
         game::DailyBonusUnlockedAndReadyRequirement,
@@ -148,12 +149,12 @@ void RegisterDailyBonuses(Features& features) {
     features.Layout<DailyBonusRvLadderDialog>("UI/Dialogs/DailyBonus/DailyBonusRvLadderDialog");
 
     HomeEntries& home = HomeEntries::Get();
-    home.Show<DailyBonusHUDButton>(HomeShortcut::DailyBonus, "UI/Lobby/DailyBonusHUDButton",
-                                   [] { return IsUnlocked(CardsEtid); });
-    home.Show<DailyBonusHUDButton>(HomeShortcut::SecondDailyBonus, "UI/Lobby/DailyBonusRvLadderButton",
-                                   [] { return IsUnlocked(DailyBonusRvLadder); });
-    home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusHUDButton", &IsFreeCardForgotten);
-    home.Destination(CardsEtid, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(CardsEtid)); });
+    home.AddEntry<DailyBonusHUDButton>(HomeShortcut::DailyBonus, "UI/Lobby/DailyBonusHUDButton",
+                                       [] { return IsUnlocked(CardsEtid); });
+    home.AddEntry<DailyBonusHUDButton>(HomeShortcut::SecondDailyBonus, "UI/Lobby/DailyBonusRvLadderButton",
+                                       [] { return IsUnlocked(DailyBonusRvLadder); });
+    home.AddEntry<DailyBonusHUDButton>(HomeReminder::DailyBonus, "UI/Lobby/DailyBonusHUDButton", &IsFreeCardForgotten);
+    home.AddDestination(CardsEtid, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(CardsEtid)); });
     PlannedPrompts::Get().Add(CardsEtid, {.isAvailable = [](auto&) { return IsFreeCardForgotten(); },
                                           .show = [] { return DailyBonusRandomCardsDialog::Display(CardsEtid); }});
     LocalNotifManager::Get().Add({.StatsId = "daily_bonus", .Schedule = &ScheduleCardReminders, .Feature = CardsEtid});

@@ -35,6 +35,6 @@ extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;
 
 /// Whether less than `length` has passed from `mark` to `now`. False for a `mark` more than `length` in the future,
 /// which a wrong clock has set.
-bool IsWithin(Time mark, TimeSpan length, Time now);
+bool IsWithin(Time start, TimeSpan length, Time now);
 
 } // namespace game

@@ -13,9 +13,9 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "ui/ObservedRun.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -25,7 +25,7 @@ using platform::Seconds, platform::Task, platform::Ref;
 namespace {
 
 constexpr Seconds halfFlipTime = .15s, flightTime = .2s, cardInterval = .05s;
-constexpr platform::Vec3 edgeOn{0, 90, 0}, otherEdgeOn{0, -90, 0};
+constexpr platform::Vec3 edgeOnRotation{0, 90, 0}, oppositeEdgeOnRotation{0, -90, 0};
 
 Seconds RandomSeconds(double seconds) { return Seconds(Random::Shared().NextDouble() * seconds); }
 Task<void> WaitFor(Seconds time) { return platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(time)); }
@@ -76,7 +76,7 @@ Task<void> DailyBonusRandomCard::Reveal(game::Grant grant, Seconds delay, bool i
         node->SetAsLastSibling();
         ScaleTo(*node, 1.5f, {halfFlipTime});
     }
-    co_await RotateTo(*node, edgeOn, {halfFlipTime});
+    co_await RotateTo(*node, edgeOnRotation, {halfFlipTime});
     RevealImmediate(grant, isSelected);
     SafeSetActive(RevealPFX, isSelected);
     SafeSetActive(Missed, !isSelected);
@@ -88,7 +88,7 @@ Task<void> DailyBonusRandomCard::Reveal(game::Grant grant, Seconds delay, bool i
 
 Task<void> DailyBonusRandomCard::Hide(Seconds delay) {
     if (delay > Seconds(0)) co_await WaitFor(delay);
-    co_await RotateTo(*node, otherEdgeOn, {halfFlipTime});
+    co_await RotateTo(*node, oppositeEdgeOnRotation, {halfFlipTime});
     SetHidden();
     RotateTo(*node, platform::Vec3(), {halfFlipTime});
 }
@@ -124,11 +124,11 @@ const game::DailyBonusState& DailyBonusRandomCardsDialog::State() const {
 
 std::vector<game::Grant> DailyBonusRandomCardsDialog::UnwonGrants() const {
     const auto& missed = State().random_cards().missed_cards();
-    std::vector<game::Grant> others(missed.begin(), missed.end());
+    std::vector<game::Grant> unwonGrants(missed.begin(), missed.end());
     for (const auto& card : game::DailyCardsOf(State()))
-        if (card.Prize && !card.IsWon) others.push_back(*card.Prize);
-    Shuffle(others);
-    return others;
+        if (card.Prize && !card.IsWon) unwonGrants.push_back(*card.Prize);
+    Shuffle(unwonGrants);
+    return unwonGrants;
 }
 
 DailyBonusRandomCardsDialog::Cards DailyBonusRandomCardsDialog::RemainingCards() const {
@@ -147,10 +147,10 @@ void DailyBonusRandomCardsDialog::Show() {
     for (const auto& card : game::DailyCardsOf(State())) {
         if (!card.IsWon || !card.Prize) continue;
         ++wonCount;
-        const bool isTappedCardFree = card.TappedIndex >= 0 && card.TappedIndex < std::ssize(cards) &&
-                                      !cards[std::size_t(card.TappedIndex)]->isWon;
-        const auto view = isTappedCardFree ? cards[std::size_t(card.TappedIndex)] : RemainingCards().front();
-        view->RevealImmediate(*card.Prize, true);
+        const bool isTappedCardAvailable = card.TappedIndex >= 0 && card.TappedIndex < std::ssize(cards) &&
+                                           !cards[std::size_t(card.TappedIndex)]->isWon;
+        const auto cardView = isTappedCardAvailable ? cards[std::size_t(card.TappedIndex)] : RemainingCards().front();
+        cardView->RevealImmediate(*card.Prize, true);
     }
     Stats::Count(StatsAction::view_daily_reward, {{StatsProp::gifts_selected, wonCount}});
     Render();
@@ -174,8 +174,9 @@ void DailyBonusRandomCardsDialog::Render() {
 Task<void> DailyBonusRandomCardsDialog::DoIntroAnimation() {
     const ReentrancyGuard guard(isBusy);
     stateSwitch->SetState("mixing");
-    const auto shown = UnwonGrants();
-    for (std::size_t i = 0; i < std::min(shown.size(), cards.size()); ++i) cards[i]->RevealImmediate(shown[i], false);
+    const auto introGrants = UnwonGrants();
+    for (std::size_t i = 0; i < std::min(introGrants.size(), cards.size()); ++i)
+        cards[i]->RevealImmediate(introGrants[i], false);
     co_await platform::EndsWithin(introSkipped.Wait(), 1000ms);
     co_await ShuffleRemainingCards();
     Render();
@@ -213,21 +214,24 @@ Task<void> DailyBonusRandomCardsDialog::Reveal(Ref<DailyBonusRandomCard> card, g
     card->isWon = true;
     WrapErrors(card->Reveal(std::move(grant), Seconds(0), true));
     PlayClip("DailyBonusCardRestReveal", .9s);
-    const auto others = UnwonGrants();
+    const auto unwonGrants = UnwonGrants();
     Cards remaining = RemainingCards();
-    for (std::size_t i = 0; i < std::min(others.size(), remaining.size()); ++i)
-        WrapErrors(remaining[i]->Reveal(others[i], .9s + RandomSeconds(.1), false));
+    for (std::size_t i = 0; i < std::min(unwonGrants.size(), remaining.size()); ++i)
+        WrapErrors(remaining[i]->Reveal(unwonGrants[i], .9s + RandomSeconds(.1), false));
     co_await platform::Wait(1300ms);
 }
 
 Task<void> DailyBonusRandomCardsDialog::PlayAgain() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || game::CanPickCard(State())) co_return;
-    const auto pick = game::CreateIncrementDailyBonusProgressCommand(Etid(), game::DailyCardPicks);
+    const auto addPickCommand = game::CreateIncrementDailyBonusProgressCommand(Etid(), game::DailyCardPicks);
     if (game::IsSubscriber(*GameState::Player))
-        co_await Enqueue(pick);
-    else if (co_await game::FeatureHooks::WatchRewardedVideo(
-                 {"Show an ad to non subscribers for daily puzzle", "daily_gift", "daily_gift_selection", 1, {pick}}))
+        co_await Enqueue(addPickCommand);
+    else if (co_await game::FeatureHooks::WatchRewardedVideo({"Show an ad to non subscribers for daily puzzle",
+                                                              "daily_gift",
+                                                              "daily_gift_selection",
+                                                              1,
+                                                              {addPickCommand}}))
         answer = true;
     if (game::CanPickCard(State())) {
         stateSwitch->SetState("mixing");

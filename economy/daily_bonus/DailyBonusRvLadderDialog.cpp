@@ -8,8 +8,8 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
+#include "ui/ObservedRun.h"
 #include "ui/RewardLook.h"
-#include "ui/ShownRun.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -61,8 +61,8 @@ void DailyBonusRvLadderDialog::Render() {
     const int etid = GetSubject<int>();
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    const bool isFree = game::IsFreeLadderGiftReady(player, etid, now);
-    freeItem->SetState(isFree ? "active" : "cooldown");
+    const bool isFreeGiftReady = game::IsFreeLadderGiftReady(player, etid, now);
+    freeItem->SetState(isFreeGiftReady ? "active" : "cooldown");
     if (const auto timeLeft = game::TimeUntilClaimable(player, etid, now); timeLeft > TimeSpan{})
         freeItemTimer->Show({.End = now + timeLeft, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { Render(); }});
     const int lastClaimed = game::LastClaimedLadderStep(player, etid);
@@ -80,32 +80,32 @@ void DailyBonusRvLadderDialog::Render() {
 void DailyBonusRvLadderDialog::OnFrame() {
     const int etid = GetSubject<int>();
     if (isBusy || !game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now())) return;
-    WrapErrors([](platform::Ref<DailyBonusRvLadderDialog> dialog, int bonus) -> platform::Task<void> {
+    WrapErrors([](platform::Ref<DailyBonusRvLadderDialog> dialog, int bonusEtid) -> platform::Task<void> {
         const ReentrancyGuard guard(dialog->isBusy);
-        co_await Enqueue(game::CreateUpdateDailyBonusStateCommand(bonus));
+        co_await Enqueue(game::CreateUpdateDailyBonusStateCommand(bonusEtid));
         dialog->Render();
     }(platform::Ref(this), etid));
 }
 
 platform::DetachedTask<void> DailyBonusRvLadderDialog::BeginClaim(int index) {
     const int etid = GetSubject<int>();
-    const bool isFree = index == game::FreeLadderGift;
+    const bool isFreeGift = index == game::FreeLadderGift;
     const std::shared_ptr<bool> busyFlag(shared_from_this(), &isBusy);
     const ReentrancyGuard guard(*busyFlag);
-    const bool isDue = isFree ? game::IsFreeLadderGiftReady(*GameState::Player, etid, GameTime::Now())
-                              : index == game::LastClaimedLadderStep(*GameState::Player, etid) + 1;
+    const bool isDue = isFreeGift ? game::IsFreeLadderGiftReady(*GameState::Player, etid, GameTime::Now())
+                                  : index == game::LastClaimedLadderStep(*GameState::Player, etid) + 1;
     if (!guard || !isDue) co_return;
     std::vector commands{game::CreateClaimDailyBonusCommand(etid, index)};
     constexpr const char* source = "daily_bonus_rv_ladder";
     std::vector<game::PlayerCommandResult> results;
-    if (isFree)
+    if (isFreeGift)
         results = co_await EnqueueTogether(std::move(commands));
     else
         results =
             (co_await game::FeatureHooks::WatchRewardedVideo({source, source, "", -1, std::move(commands)})).Given;
     if (!results.empty() && !results[0].generic_grants_command_result().grants().empty()) {
         Stats::Count(StatsAction::daily_bonus_rv_ladder_claimed,
-                     {{StatsProp::type, isFree ? "free" : "rv"}, {StatsProp::index, index}});
+                     {{StatsProp::type, isFreeGift ? "free" : "rv"}, {StatsProp::index, index}});
         const auto& grants = results[0].generic_grants_command_result().grants();
         WrapErrors(FlyUpText::Play(std::vector<game::Grant>(grants.begin(), grants.end())));
     }

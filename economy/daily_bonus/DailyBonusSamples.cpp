@@ -18,13 +18,13 @@ using namespace game::KnownETs;
 void UnlockDailyBonuses(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 46); }
 
 /// Opens the dialog with `won` cards won, no two of them adjacent.
-platform::Task<void> OpenCards(int won) {
+platform::Task<void> OpenCards(int wonCount) {
     std::vector commands{game::CreateUpdateDailyBonusStateCommand(MainDailyBonusEtid)};
-    for (int i = 0; i < won; ++i) {
+    for (int i = 0; i < wonCount; ++i) {
         commands.push_back(game::CreateClaimDailyBonusCommand(MainDailyBonusEtid, i * 2));
         commands.push_back(game::CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, game::DailyCardPicks));
     }
-    if (won > 0 && won < game::DailyCardPrizes) commands.pop_back();
+    if (wonCount > 0 && wonCount < game::DailyCardPrizes) commands.pop_back();
     co_await EnqueueTogether(std::move(commands));
     co_await DailyBonusRandomCardsDialog::Display(MainDailyBonusEtid);
 }
@@ -39,7 +39,7 @@ platform::Task<void> OpenTurns(int turns) {
 }
 
 /// Shows the daily turns button on the card of the crowns chest.
-platform::Task<void> ShowButton(int turns) {
+platform::Task<void> ShowDailyTurnsButton(int turns) {
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     ServiceLocator::UI->AddHUDElement("UI/Carousel/CrownsChestCarouselItem");
     ServiceLocator::UI->AddHUDElement("UI/Lobby/DailyBonusHUDButton")->SetAnchoredPosition({0, 400});
@@ -62,8 +62,8 @@ const Samples dailyBonusSamples(
                                        game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, 0)});
              co_await DailyBonusRvLadderDialog::Display(DailyBonusRvLadder);
          }},
-        {"DailyTurnsButton", [] { return ShowButton(3); }, &UnlockDailyBonuses},
-        {"DailyTurnsButton-collect", [] { return ShowButton(7); }, &UnlockDailyBonuses},
+        {"DailyTurnsButton", [] { return ShowDailyTurnsButton(3); }, &UnlockDailyBonuses},
+        {"DailyTurnsButton-collect", [] { return ShowDailyTurnsButton(7); }, &UnlockDailyBonuses},
         {"DailyBonusTurnsDialog", [] { return OpenTurns(13); }, &UnlockDailyBonuses},
         {"DailyBonusTurnsDialog-done", [] { return OpenTurns(25); }, &UnlockDailyBonuses},
     });

@@ -35,13 +35,13 @@ protected:
         const auto& given = result.generic_grants_command_result().grants();
         return {given.begin(), given.end()};
     }
-    void Begin(int etid) { Run(CreateUpdateDailyBonusStateCommand(etid)); }
+    void StartPeriod(int etid) { Run(CreateUpdateDailyBonusStateCommand(etid)); }
     std::vector<Grant> Claim(int etid, int index = 0) { return Run(CreateClaimDailyBonusCommand(etid, index)); }
     void PlayTurns(int count) {
         for (int i = 0; i < count; ++i)
             Run(CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, DailyTurnsPlayed));
     }
-    bool IsNew(int etid) const { return DailyBonusUpdateRequired(player, etid, now); }
+    bool IsNewPeriodDue(int etid) const { return DailyBonusUpdateRequired(player, etid, now); }
 
     const Time noon = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 12h;
     Time now = noon;
@@ -49,12 +49,12 @@ protected:
     CommandTable commands;
 };
 
-TEST_F(DailyBonusRulesTest, NewCardsComeWithALaterDayOnly) {
+TEST_F(DailyBonusRulesTest, NewCardsRequireANewDay) {
     const struct {
         const char* name;
-        TimeSpan later;
+        TimeSpan timeUntilSecondVisit;
         int offsetHours; // offset of the time zone at the second visit
-        bool isNew;
+        bool expectsNewPeriod;
     } cases[] = {{"in the evening", 12h - 1s, 0, false},
                  {"at midnight", 12h, 0, true},
                  {"after a flight west, on the same local day", 6h, -8, false},
@@ -68,21 +68,21 @@ TEST_F(DailyBonusRulesTest, NewCardsComeWithALaterDayOnly) {
         now = noon;
         player.record.clear_daily_bonus();
         player.record.set_utc_offset_seconds(0);
-        Begin(MainDailyBonusEtid);
+        StartPeriod(MainDailyBonusEtid);
         ASSERT_EQ(Claim(MainDailyBonusEtid).size(), 1u);
-        now = noon + c.later;
+        now = noon + c.timeUntilSecondVisit;
         player.record.set_utc_offset_seconds(c.offsetHours * 3600);
-        EXPECT_EQ(IsNew(MainDailyBonusEtid), c.isNew);
+        EXPECT_EQ(IsNewPeriodDue(MainDailyBonusEtid), c.expectsNewPeriod);
     }
 }
 
 TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
-    Begin(MainDailyBonusEtid);
+    StartPeriod(MainDailyBonusEtid);
     const auto dealt = FindDailyBonusState(player, MainDailyBonusEtid)->random_cards();
     EXPECT_EQ(dealt.missed_cards_size(), 5);
     const Grant* prizes[] = {&dealt.first_card(), &dealt.second_card(), &dealt.third_card(), &dealt.fourth_card()};
     now += 100h;
-    EXPECT_FALSE(IsNew(MainDailyBonusEtid)) << "no new cards before the free card is claimed";
+    EXPECT_FALSE(IsNewPeriodDue(MainDailyBonusEtid)) << "no new cards before the free card is claimed";
     std::set<int> kinds;
     for (int pick = 0; pick < 6; ++pick) {
         SCOPED_TRACE(pick);
@@ -97,16 +97,16 @@ TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
         Run(CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, DailyCardPicks));
     }
     EXPECT_EQ(kinds.size(), 4u) << "all prizes are different";
-    EXPECT_TRUE(IsNew(MainDailyBonusEtid));
-    Begin(MainDailyBonusEtid);
+    EXPECT_TRUE(IsNewPeriodDue(MainDailyBonusEtid));
+    StartPeriod(MainDailyBonusEtid);
     EXPECT_EQ(Claim(MainDailyBonusEtid).size(), 1u);
     EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "a video pays only for cards of the same day";
 }
 
-TEST_F(DailyBonusRulesTest, ADayCountsItsOwnTurnsAndLosesNoPrize) {
+TEST_F(DailyBonusRulesTest, TurnsCountPerDayAndReachedRewardsStay) {
     PlayTurns(3);
     EXPECT_EQ(CountDailyTurns(player), 0) << "turns do not count before the bonus has started";
-    Begin(DailyBonusTurns);
+    StartPeriod(DailyBonusTurns);
     const int needed[] = {5, 5, 5, 5, 5, 10, 10};
     for (int turn = 0; turn < 7; ++turn) {
         PlayTurns(1);
@@ -121,33 +121,33 @@ TEST_F(DailyBonusRulesTest, ADayCountsItsOwnTurnsAndLosesNoPrize) {
     EXPECT_EQ(CountDailyTurns(player), 1) << "the count starts again on the new day";
     PlayTurns(19);
     for (const std::size_t rewards : {1u, 1u, 2u, 0u}) EXPECT_EQ(Claim(DailyBonusTurns).size(), rewards);
-    EXPECT_FALSE(IsNew(DailyBonusTurns));
+    EXPECT_FALSE(IsNewPeriodDue(DailyBonusTurns));
 }
 
-TEST_F(DailyBonusRulesTest, TheLadderIsClimbedStepByStep) {
-    const auto amount = [&](int index) {
+TEST_F(DailyBonusRulesTest, LadderStepsAreClaimedInOrder) {
+    const auto claimAmount = [&](int index) {
         const auto given = Claim(KnownETs::DailyBonusRvLadder, index);
         return given.empty() ? 0 : given[0].grant_amount();
     };
-    Begin(KnownETs::DailyBonusRvLadder);
-    EXPECT_EQ(amount(FreeLadderGift), 2);
-    EXPECT_EQ(amount(FreeLadderGift), 0) << "the free gift is not due yet";
-    EXPECT_EQ(amount(0), 1);
-    EXPECT_EQ(amount(0), 0) << "the same step must not be claimed twice";
+    StartPeriod(KnownETs::DailyBonusRvLadder);
+    EXPECT_EQ(claimAmount(FreeLadderGift), 2);
+    EXPECT_EQ(claimAmount(FreeLadderGift), 0) << "the free gift is not due yet";
+    EXPECT_EQ(claimAmount(0), 1);
+    EXPECT_EQ(claimAmount(0), 0) << "the same step must not be claimed twice";
     now += 4h;
-    EXPECT_EQ(amount(1), 2);
-    EXPECT_EQ(amount(FreeLadderGift), 2);
+    EXPECT_EQ(claimAmount(1), 2);
+    EXPECT_EQ(claimAmount(FreeLadderGift), 2);
     now += 20h;
-    Begin(KnownETs::DailyBonusRvLadder);
-    EXPECT_EQ(amount(2), 1) << "the video was started before the ladder restarted";
+    StartPeriod(KnownETs::DailyBonusRvLadder);
+    EXPECT_EQ(claimAmount(2), 1) << "the video was started before the ladder restarted";
     now -= 10000h;
-    EXPECT_EQ(amount(FreeLadderGift), 2) << "a timestamp in the future must not lock the gift";
-    EXPECT_TRUE(IsNew(KnownETs::DailyBonusRvLadder));
+    EXPECT_EQ(claimAmount(FreeLadderGift), 2) << "a timestamp in the future must not lock the gift";
+    EXPECT_TRUE(IsNewPeriodDue(KnownETs::DailyBonusRvLadder));
 }
 
 /// Content records may come from a service, without the checks that the build runs on bundled ones. Cards without a
 /// valid cooldown must stay locked.
-TEST(DailyBonusContentTest, CardsThatWouldComeAnewAtOnceAreClosed) {
+TEST(DailyBonusContentTest, CardsWithoutValidCooldownStayLocked) {
     const auto content = std::make_shared<client::TestTemplates>();
     content->Add(1, "e_endless", R"({"dailyBonus": {"randomCards": {"cardCount": 4},
         "lastClaimCooldown": {"variants": [{"rewardFrequencySeconds": 60}]}}})");
@@ -162,18 +162,18 @@ const client::Trial smallGifts("small_gifts", 20'000, 1'000'000, [](int seed, in
     LivePlayer player(content);
     player.record.set_global_rng_seed(std::uint32_t(seed));
     const int table = content->GetEntityTemplateByNameThisIsExpensive("e_loot_small_gift")->entity_template_id();
-    std::map<int, int> given;
+    std::map<int, int> timesGiven;
     for (int i = 0; i < rounds; ++i)
-        ++given[ProcessLootTable(player, table, Time())->ResourceGrants.at(0).grant_subject_id()];
-    std::string counted;
+        ++timesGiven[ProcessLootTable(player, table, Time())->ResourceGrants.at(0).grant_subject_id()];
+    std::string summary;
     const double tolerance = rounds >= 1'000'000 ? .002 : .02;
-    for (const auto& [etid, share] :
+    for (const auto& [etid, expectedShare] :
          {std::pair(ResourceXp, .5), {Coins, .4}, {PowerUpHint, .04}, {ResourceGems, .04}, {PowerUpSwap, .02}}) {
-        const double is = double(given[etid]) / rounds;
-        if (rounds >= 1000) EXPECT_NEAR(is, share, tolerance) << content->GetEntityTemplateName(etid);
-        counted += fmt::format("{} {:.3f} %, ", content->GetEntityTemplateName(etid), is * 100);
+        const double actualShare = double(timesGiven[etid]) / rounds;
+        if (rounds >= 1000) EXPECT_NEAR(actualShare, expectedShare, tolerance) << content->GetEntityTemplateName(etid);
+        summary += fmt::format("{} {:.3f} %, ", content->GetEntityTemplateName(etid), actualShare * 100);
     }
-    return counted + fmt::format("of {}", rounds);
+    return summary + fmt::format("of {}", rounds);
 });
 
 } // namespace game
@@ -191,7 +191,7 @@ protected:
     static int CountWon() {
         return int(std::ranges::count(game::DailyCardsOf(Cards()), true, &game::DailyCard::IsWon));
     }
-    void TapCard(int place) { Tap(fmt::format("cards[{}]", place)); }
+    void TapCard(int index) { Tap(fmt::format("cards[{}]", index)); }
     static auto CountReminders() {
         LocalNotifManager::Get().DoFullSchedule();
         return std::ranges::count_if(platform::Devices::Get().messages.Scheduled(), [](const auto& planned) {
@@ -200,14 +200,14 @@ protected:
     }
 };
 
-TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
-    const auto isOnOffer = [] { return HomeEntries::Get().FindVisible(HomeShortcut::DailyBonus) != nullptr; };
-    EXPECT_FALSE(isOnOffer());
+TEST_F(DailyBonusTest, CardsUnlockAfterSomeTurns) {
+    const auto isButtonVisible = [] { return HomeEntries::Get().FindVisible(HomeShortcut::DailyBonus) != nullptr; };
+    EXPECT_FALSE(isButtonVisible());
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusAvailable());
     UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
-    ASSERT_TRUE(isOnOffer());
+    ASSERT_TRUE(isButtonVisible());
     EXPECT_TRUE(game::FeatureHooks::IsDailyBonusAvailable());
     EXPECT_EQ(CountReminders(), 30) << "one notification for each day until the card is claimed";
 
@@ -215,10 +215,10 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
-    const auto tapped = driver.Find("cards[4]")->WorldPosition();
+    const auto tappedPosition = driver.Find("cards[4]")->WorldPosition();
     TapCard(4);
     ASSERT_EQ(CountWon(), 1);
-    EXPECT_LT(std::abs(driver.Find("SelectedState")->WorldPosition().x - tapped.x), 1)
+    EXPECT_LT(std::abs(driver.Find("SelectedState")->WorldPosition().x - tappedPosition.x), 1)
         << "the card must not move when it turns over";
     EXPECT_EQ(Cards().random_cards().first_card_player_index(), 4);
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusAvailable());
@@ -230,7 +230,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     RunUntilIdle();
 
     {
-        const game::TestHook unseen(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        const game::TestHook cancelledVideo(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Tap("again");
         EXPECT_TRUE(driver.IsShown("again"));
     }
@@ -243,8 +243,8 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     TapCard(0);
     EXPECT_EQ(CountWon(), 2);
 
-    const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
-    const game::TestHook away(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    const game::TestHook noVideoReward(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+    const game::TestHook noVideoAvailable(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GameState::Player->record.set_gratis_account(true);
     Tap("close");
     HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
@@ -258,7 +258,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_FALSE(driver.IsShown("again")) << "all prizes are won";
 }
 
-TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
+TEST_F(DailyBonusTest, OpenCardsDoNotChangeAtMidnight) {
     // The test needs no video.
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     UnlockByTurns(14);
@@ -277,7 +277,7 @@ TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     EXPECT_EQ(CountWon(), 0) << "new cards are dealt on the new day";
 }
 
-TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
+TEST_F(DailyBonusTest, LadderContinuesWhenTheNextVideoIsReady) {
     static bool hasVideo;
     hasVideo = true;
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
@@ -289,7 +289,7 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
     WrapErrors(DailyBonusRvLadderDialog::Display(KnownETs::DailyBonusRvLadder));
     RunUntilIdle();
     {
-        const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        const game::TestHook cancelledVideo(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Tap("watch");
         EXPECT_EQ(game::LastClaimedLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), -1);
     }
@@ -303,7 +303,7 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
     }
 }
 
-TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
+TEST_F(DailyBonusTest, CrownsChestCardClaimsDailyTurnRewards) {
     UnlockByTurns(46);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));

@@ -77,21 +77,21 @@ void DailyBonusTurnsDialog::Show() {
     if (!AreDailyTurnsUnlocked()) return;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    const auto left = game::TimeUntilClaimable(player, DailyBonusTurns, now);
+    const auto timeLeft = game::TimeUntilClaimable(player, DailyBonusTurns, now);
     const auto showNewDay = [this] {
         WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns)));
         Show();
     };
-    resetsInTime->Show({.End = now + left,
+    resetsInTime->Show({.End = now + timeLeft,
                         .TextKey = "daily_turns_resets",
                         .Format = &TimeLeftLabel::TwoParts,
-                        .OnEnd = left > platform::TimeSpan() ? std::function<void()>(showNewDay) : nullptr});
+                        .OnEnd = timeLeft > platform::TimeSpan() ? std::function<void()>(showNewDay) : nullptr});
     const auto* next = NextStep();
     stateSwitch->SetState(next ? "rewards" : "done");
-    const int needed = (next ? *next : *game::FindDailyTurnSteps(player)->items().rbegin()).turns();
-    barFill->Setup(next ? std::min(game::CountDailyTurns(player), needed) : needed, needed);
+    const int neededTurns = (next ? *next : *game::FindDailyTurnSteps(player)->items().rbegin()).turns();
+    barFill->Setup(next ? std::min(game::CountDailyTurns(player), neededTurns) : neededTurns, neededTurns);
     SafeSetText(descText, game::General, next ? "daily_turns_play" : "daily_turns_done",
-                {{"turns", FormatNumber(needed)}});
+                {{"turns", FormatNumber(neededTurns)}});
     if (!next) return;
     std::vector<game::Grant> rewards;
     for (const game::Grant& grant : next->rewards())

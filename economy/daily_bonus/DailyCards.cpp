@@ -26,7 +26,7 @@ struct CardFields {
             &CardsState::name##_card_claimed, &CardsState::set_##name##_card_claimed,                                  \
             &CardsState::name##_card_player_index, &CardsState::set_##name##_card_player_index                         \
     }
-const std::array<CardFields, DailyCardPrizes> fields{CARD(first), CARD(second), CARD(third), CARD(fourth)};
+const std::array<CardFields, DailyCardPrizes> cardFields{CARD(first), CARD(second), CARD(third), CARD(fourth)};
 #undef CARD
 
 std::vector<Grant> JoinGrants(LootTableResult loot) {
@@ -35,18 +35,18 @@ std::vector<Grant> JoinGrants(LootTableResult loot) {
 }
 
 CardsState Deal(LivePlayer& player, const DailyBonusRandomCards& cards, Time now) {
-    const int table = cards.loot_table_entity_template_id();
+    const int lootTableEtid = cards.loot_table_entity_template_id();
     CardsState cardsState;
     std::vector<Grant> dealt;
-    for (const CardFields& card : fields) {
-        const auto loot = JoinGrants(ProcessLootTable(player, table, now, dealt).value_or(LootTableResult()));
+    for (const CardFields& card : cardFields) {
+        const auto loot = JoinGrants(ProcessLootTable(player, lootTableEtid, now, dealt).value_or(LootTableResult()));
         if (loot.empty()) continue; // the player can get nothing from this loot table
         *(cardsState.*card.mutablePrize)() = dealt.emplace_back(loot[0]);
     }
-    const int others = cards.card_count() - DailyCardPrizes;
-    if (others > 0)
-        for (Grant& grant :
-             JoinGrants(FillFromLootTable(player, table, others, dealt, now).value_or(LootTableResult())))
+    const int unwinnableCount = cards.card_count() - DailyCardPrizes;
+    if (unwinnableCount > 0)
+        for (Grant& grant : JoinGrants(
+                 FillFromLootTable(player, lootTableEtid, unwinnableCount, dealt, now).value_or(LootTableResult())))
             *cardsState.add_missed_cards() = std::move(grant);
     return cardsState;
 }
@@ -59,7 +59,7 @@ void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
     const DailyCard* next = NextPrize(cards);
     if (!next || !CanPickCard(state)) return;
     ProcessGrant(scope.player, *next->Prize, scope.now, scope.CreateContext(GrantContextType::daily_gift), grantResult);
-    const CardFields& card = fields[std::size_t(next - cards.data())];
+    const CardFields& card = cardFields[std::size_t(next - cards.data())];
     CardsState& cardsState = *state.mutable_random_cards();
     (cardsState.*card.setWon)(true);
     (cardsState.*card.setTappedIndex)(tappedIndex);
@@ -90,9 +90,9 @@ const DailyBonusKind CardsBonus{
 DailyCards DailyCardsOf(const DailyBonusState& state) {
     const CardsState& cardsState = state.random_cards();
     DailyCards cards;
-    for (std::size_t i = 0; i < fields.size(); ++i)
-        cards[i] = {(cardsState.*fields[i].has)() ? &(cardsState.*fields[i].prize)() : nullptr,
-                    (cardsState.*fields[i].isWon)(), (cardsState.*fields[i].tappedIndex)()};
+    for (std::size_t i = 0; i < cardFields.size(); ++i)
+        cards[i] = {(cardsState.*cardFields[i].has)() ? &(cardsState.*cardFields[i].prize)() : nullptr,
+                    (cardsState.*cardFields[i].isWon)(), (cardsState.*cardFields[i].tappedIndex)()};
     return cards;
 }
 

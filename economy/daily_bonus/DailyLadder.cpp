@@ -34,11 +34,11 @@ void ClaimStep(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
     }
     // The ladder may reset while the video for a later step plays. The video then pays for the first step of the new
     // ladder.
-    const int next = LastClaimedStep(state) + 1;
-    if (index < next || next >= content.rv_reward_ladder_size()) return;
-    state.mutable_rv_ladder()->set_last_rv_ladder_index_claimed(next);
-    if (next == 0) *state.mutable_rv_ladder()->mutable_first_rv_ladder_claimed_at() = ToTimestamp(scope.now);
-    grantGift(content.rv_reward_ladder(next));
+    const int nextStep = LastClaimedStep(state) + 1;
+    if (index < nextStep || nextStep >= content.rv_reward_ladder_size()) return;
+    state.mutable_rv_ladder()->set_last_rv_ladder_index_claimed(nextStep);
+    if (nextStep == 0) *state.mutable_rv_ladder()->mutable_first_rv_ladder_claimed_at() = ToTimestamp(scope.now);
+    grantGift(content.rv_reward_ladder(nextStep));
 }
 
 } // namespace

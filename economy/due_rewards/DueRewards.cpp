@@ -41,7 +41,7 @@ DetachedTask<ClaimResults> ClaimAll(std::vector<DueReward> due, ClaimResults cla
     co_return claimed;
 }
 
-Task<bool> ShowAlone(GrantedReward reward) {
+Task<bool> ShowSingleReward(GrantedReward reward) {
     const auto booster = std::ranges::find(reward.grants, game::LeagueBoosterGrant, &game::Grant::grant_type);
     const auto leagueBooster = booster == reward.grants.end() ? std::nullopt : std::optional(*booster);
     if (leagueBooster) reward.grants.erase(booster);
@@ -58,30 +58,31 @@ DetachedTask<bool> ShowEndedEvents(std::vector<DueReward> ended) {
 }
 
 DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
-    auto& sources = platform::Engine::Get().Part<DueRewardRegistry>();
-    const ReentrancyGuard guard(sources.isOpening);
-    if (!guard || sources.finders.at(prompt)().empty()) co_return false;
+    auto& registry = platform::Engine::Get().Part<DueRewardRegistry>();
+    const ReentrancyGuard guard(registry.isOpening);
+    if (!guard || registry.finders.at(prompt)().empty()) co_return false;
     std::vector<DueReward> due;
-    for (const auto& [other, find] : sources.finders)
+    for (const auto& [other, find] : registry.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
     // The reward with its own dialog is claimed last. If no other claim succeeds, its dialog opens instead of the list.
-    std::vector<DueReward> first;
+    std::vector<DueReward> claimedLast;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });
     if (withOwnDialog != due.end()) {
-        first.push_back(std::move(*withOwnDialog));
+        claimedLast.push_back(std::move(*withOwnDialog));
         due.erase(withOwnDialog);
     }
     ClaimResults claimed = co_await ClaimAll(std::move(due));
     bool isShown = false;
-    const bool isOneOfSeveralEndings = !claimed.withoutReward.empty() && !first.empty() && first[0].outcome;
-    if (claimed.rewards.empty() && !first.empty() && !isOneOfSeveralEndings) {
-        isShown = co_await first[0].openOwnDialog();
+    const bool haveSeveralEventsEnded =
+        !claimed.withoutReward.empty() && !claimedLast.empty() && claimedLast[0].outcome;
+    if (claimed.rewards.empty() && !claimedLast.empty() && !haveSeveralEventsEnded) {
+        isShown = co_await claimedLast[0].openOwnDialog();
     } else {
-        claimed = co_await ClaimAll(std::move(first), std::move(claimed));
+        claimed = co_await ClaimAll(std::move(claimedLast), std::move(claimed));
         isShown = !claimed.rewards.empty();
         if (claimed.rewards.size() == 1)
-            co_await ShowAlone(std::move(claimed.rewards[0]));
+            co_await ShowSingleReward(std::move(claimed.rewards[0]));
         else if (isShown)
             co_await DueRewardsDialog::Display(std::move(claimed.rewards));
     }
@@ -95,33 +96,34 @@ Task<bool> OpenDueRewardsOr(HomePrompt prompt, HomePrompter fallback, HomeArriva
 } // namespace
 
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback) {
-    auto& sources = platform::Engine::Get().Part<DueRewardRegistry>().finders;
-    if (const auto existing = sources.find(prompt); existing != sources.end() && !fallback) {
-        existing->second = [before = std::move(existing->second), find = std::move(find)] {
-            auto due = before();
+    auto& finders = platform::Engine::Get().Part<DueRewardRegistry>().finders;
+    if (const auto existing = finders.find(prompt); existing != finders.end() && !fallback) {
+        existing->second = [findPrevious = std::move(existing->second), find = std::move(find)] {
+            auto due = findPrevious();
             std::ranges::move(find(), std::back_inserter(due));
             return due;
         };
         return;
     }
-    sources[prompt] = std::move(find);
-    HomeEntries::Get().Prompt(prompt, [prompt, fallback = std::move(fallback)](HomeArrival arrival) -> Task<bool> {
+    finders[prompt] = std::move(find);
+    HomeEntries::Get().AddPrompt(prompt, [prompt, fallback = std::move(fallback)](HomeArrival arrival) -> Task<bool> {
         return fallback ? OpenDueRewardsOr(prompt, fallback, arrival) : OpenDueRewards(prompt);
     });
 }
 
 bool AreRewardsDue() {
-    const auto& sources = platform::Engine::Get().Part<DueRewardRegistry>().finders;
-    return std::ranges::any_of(sources, [](const auto& source) { return !source.second().empty(); });
+    const auto& finders = platform::Engine::Get().Part<DueRewardRegistry>().finders;
+    return std::ranges::any_of(finders, [](const auto& finder) { return !finder.second().empty(); });
 }
 
 std::optional<HomePrompt> TakeNewlyEndedEvent() {
-    auto& sources = platform::Engine::Get().Part<DueRewardRegistry>();
+    auto& registry = platform::Engine::Get().Part<DueRewardRegistry>();
     std::optional<HomePrompt> found;
-    for (const auto& [prompt, find] : sources.finders) {
+    for (const auto& [prompt, find] : registry.finders) {
         const auto due = find();
-        const auto ended = std::ranges::count_if(due, [](const DueReward& reward) { return bool(reward.outcome); });
-        if (ended > std::exchange(sources.endedEventCounts[prompt], ended) && !found) found = prompt;
+        const auto endedCount =
+            std::ranges::count_if(due, [](const DueReward& reward) { return bool(reward.outcome); });
+        if (endedCount > std::exchange(registry.endedEventCounts[prompt], endedCount) && !found) found = prompt;
     }
     return found;
 }

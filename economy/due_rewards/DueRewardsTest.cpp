@@ -25,7 +25,7 @@ protected:
                     due.push_back({"Art/Icons/Trophy", "A ranking",
                                    [this, isOver] {
                                        *isOver = false;
-                                       return OpenChest(&nothing, false);
+                                       return OpenChest(&noGrants, false);
                                    },
                                    [this] { return OpenAlone(&wasOpenedAlone); },
                                    [isOver] { return std::string(*isOver ? "" : "A ranking: place 40"); }});
@@ -38,14 +38,14 @@ protected:
         co_return std::exchange(*chest, {});
     }
     static platform::Task<bool> OpenCalendar(bool* hasCalendar) { co_return std::exchange(*hasCalendar, false); }
-    static void Promise(int coins) {
+    static void AddPendingCoins(int coins) {
         game::GrantList grants;
         *grants.Add() = Reward(game::ResourceGrant, Coins, coins);
         WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(grants, "varav_xpromo", 0)));
     }
     static platform::Task<bool> OpenAlone(bool* isOpened) { co_return * isOpened = true; }
-    void Arrive() {
-        HomeEntries::Get().promptIsDue();
+    void ArriveOnHomeScreen() {
+        HomeEntries::Get().promptBecameDue();
         RunUntilIdle();
     }
     static int CountLines() {
@@ -55,61 +55,61 @@ protected:
                       : 0;
     }
 
-    std::vector<game::Grant> chest, nothing;
+    std::vector<game::Grant> chest, noGrants;
     bool isServiceAway = false, hasCalendar = false, hasTourney = false, hasGemWeek = false, wasOpenedAlone = false;
 };
 
-TEST_F(DueRewardsTest, WhatHasADialogOfItsOwnGetsItWhenTheOthersCannotBeHad) {
+TEST_F(DueRewardsTest, OwnDialogOpensWhenAllOtherClaimsFail) {
     chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
     hasCalendar = isServiceAway = true;
-    Arrive();
+    ArriveOnHomeScreen();
     EXPECT_FALSE(hasCalendar);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
+TEST_F(DueRewardsTest, ResultOfAnEndedEventOpensEvenWithoutReward) {
     hasTourney = true;
     chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
-    Promise(5);
-    Arrive();
+    AddPendingCoins(5);
+    ArriveOnHomeScreen();
     EXPECT_EQ(CountLines(), 2);
     EXPECT_FALSE(wasOpenedAlone) << "the ranking's own dialog opens only after this one";
     Tap("take");
     EXPECT_TRUE(wasOpenedAlone);
     const int before = CoinsHeld();
-    Promise(5); // adds a reward for visiting another game
+    AddPendingCoins(5); // adds a reward for visiting another game
     ComeBackAfter(std::chrono::seconds(1));
     EXPECT_EQ(CoinsHeld(), before + 5);
 }
 
-TEST_F(DueRewardsTest, WhatBroughtNothingIsToldOnOnePage) {
+TEST_F(DueRewardsTest, ResultsWithoutRewardShareOneDialog) {
     chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
     hasTourney = hasGemWeek = isServiceAway = true;
-    Arrive();
+    ArriveOnHomeScreen();
     EXPECT_EQ(CountLines(), 2);
     Tap("take");
     EXPECT_FALSE(wasOpenedAlone);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-TEST_F(DueRewardsTest, AllThatIsDueOpensInOneDialogAndEachIsPaidOnce) {
+TEST_F(DueRewardsTest, DueRewardsOpenInOneDialogAndAreClaimedOnce) {
     const int before = CoinsHeld();
-    Promise(5);
-    Promise(7);
+    AddPendingCoins(5);
+    AddPendingCoins(7);
     chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
     isServiceAway = true;
-    Arrive();
+    ArriveOnHomeScreen();
     EXPECT_EQ(CountLines(), 2) << "a reward that cannot be claimed must not block the others";
     EXPECT_EQ(CoinsHeld(), before + 12);
     Tap("take");
 
     isServiceAway = false;
-    Arrive();
+    ArriveOnHomeScreen();
     EXPECT_EQ(CountLines(), 0);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChestOpenedDialog>()) << "a single reward has its own dialog";
     driver.Wait(platform::Seconds(3));
     Tap("take");
-    Arrive();
+    ArriveOnHomeScreen();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     EXPECT_EQ(CoinsHeld(), before + 12);
 }

@@ -15,7 +15,7 @@
 #include "state/Requirements.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Icons.h"
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 namespace client {
 
@@ -97,7 +97,8 @@ platform::DetachedTask<void> DailyDealView::Purchase() {
     }
     const PaidOffer offer{.Price = [=] { return deal->Price; },
                           .Buy = [=](ResourcePrice) { return CreateDailyDealCommands(*deal, now); }};
-    if (!co_await ConfirmSpendDialog::Ask(deal->Price, deal->Etid) || !co_await Pay(offer)) co_return;
+    if (!co_await ConfirmSpendDialog::ConfirmCosmeticPurchase(deal->Price, deal->Etid) || !co_await Pay(offer))
+        co_return;
     const bool isAvatar = deal->Kind == game::CosmeticType_Avatar;
     Stats::Count(isAvatar ? StatsAction::shop_buy_avatar : StatsAction::shop_buy_tile,
                  {{isAvatar ? StatsProp::avatar_id : StatsProp::tile_id, ET::GetName(deal->Etid)},

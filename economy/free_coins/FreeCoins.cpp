@@ -12,8 +12,8 @@
 #include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/ObservedRun.h"
 #include "ui/RewardLook.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -22,24 +22,24 @@ namespace {
 constexpr const char *LastClaimDayFlag = "ShopFreeCoinsLastId", *LastClaimFlag = "ShopFreeCoinsState",
                      *Source = "shop_free_coins";
 /// Values of the flag `LastClaimFlag`; 0 if the player has never claimed.
-constexpr int StateFree = 1, StateVideo = 2;
+constexpr int ClaimedForFree = 1, ClaimedForVideo = 2;
 
 int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5; }
 
 } // namespace
 
 FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now) {
-    const int state = game::GetFlag(player, LastClaimFlag, 0);
-    if (state == 0 || game::IsNewDay(game::LocalDayNumber(now), game::GetFlag(player, LastClaimDayFlag, -1)))
+    const int lastClaim = game::GetFlag(player, LastClaimFlag, 0);
+    if (lastClaim == 0 || game::IsNewDay(game::LocalDayNumber(now), game::GetFlag(player, LastClaimDayFlag, -1)))
         return FreeCoinsState::Free;
-    return state == StateFree ? FreeCoinsState::Video : FreeCoinsState::Cooldown;
+    return lastClaim == ClaimedForFree ? FreeCoinsState::Video : FreeCoinsState::Cooldown;
 }
 
 std::vector<game::PlayerCommand> CreateFreeCoinsCommands(const game::Player& player, FreeCoinsState kind,
                                                          platform::Time now) {
     if (kind == FreeCoinsState::Cooldown || kind != GetFreeCoinsState(player, now)) return {};
     return {game::CreateSetFlagCommand(LastClaimDayFlag, game::LocalDayNumber(now)),
-            game::CreateSetFlagCommand(LastClaimFlag, kind == FreeCoinsState::Free ? StateFree : StateVideo),
+            game::CreateSetFlagCommand(LastClaimFlag, kind == FreeCoinsState::Free ? ClaimedForFree : ClaimedForVideo),
             game::CreateGrantResourceCommand(game::KnownETs::Coins, CoinsFor(kind), Source)};
 }
 

@@ -16,7 +16,7 @@ using game::KnownETs::FeaturePlayerLevel;
 
 class LevelUpTest : public RunningGameTest {
 protected:
-    static game::LevelState& Track(int etid, int level, const std::vector<game::Grant>& grants) {
+    static game::LevelState& SetUnseenLevel(int etid, int level, const std::vector<game::Grant>& grants) {
         game::LevelState& state = (*GameState::Player->record.mutable_level_state())[etid];
         state.set_level_index(level);
         state.set_xp_in_level(30);
@@ -25,10 +25,10 @@ protected:
     }
 };
 
-TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
+TEST_F(LevelUpTest, RewardsAreGrantedWhenTheDialogCloses) {
     using namespace game::KnownETs;
-    Track(FeaturePlayerLevel, 3,
-          {Reward(game::ResourceGrant, ResourceGems, 2), Reward(game::ResourceGrant, KnownETs::Coins, 25)});
+    SetUnseenLevel(FeaturePlayerLevel, 3,
+                   {Reward(game::ResourceGrant, ResourceGems, 2), Reward(game::ResourceGrant, KnownETs::Coins, 25)});
     const int before = CoinsHeld();
     const auto progress = [] {
         const auto levelProgress = game::GetLevelProgress(*GameState::Player, FeaturePlayerLevel, GameTime::Now());
@@ -48,42 +48,43 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     EXPECT_EQ(progress().first, 3);
     EXPECT_NE(progress().second, 0);
     EXPECT_FALSE(LevelUpDialog::CheckAndPopLevelUp());
-    Track(FeaturePlayerLevel, 5000, {Reward(game::ResourceGrant, ResourceGems, 2)}).set_seen_level_index(4999);
+    SetUnseenLevel(FeaturePlayerLevel, 5000, {Reward(game::ResourceGrant, ResourceGems, 2)}).set_seen_level_index(4999);
     EXPECT_EQ(progress(), std::pair(4999, 0)) << "a save from a version with more levels";
 }
 
-TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
+TEST_F(LevelUpTest, ClosingEarlyGrantsTheRewardsToo) {
     const platform::LogRecorder log;
     const int before = CoinsHeld();
-    Track(FeaturePlayerLevel, 1, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
-    Track(1, 2, {}) /* without rewards: stands in nobody's way */;
-    const auto first = LevelUpDialog::Display(FeaturePlayerLevel), twice = LevelUpDialog::Display(FeaturePlayerLevel);
+    SetUnseenLevel(FeaturePlayerLevel, 1, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    SetUnseenLevel(1, 2, {}) /* without rewards: stands in nobody's way */;
+    const auto first = LevelUpDialog::Display(FeaturePlayerLevel), second = LevelUpDialog::Display(FeaturePlayerLevel);
     EXPECT_EQ(LevelUpDialog::HasUnseenLevelUp(*GameState::Player), FeaturePlayerLevel);
     driver.Wait(platform::Seconds(2));
     driver.Back();
     driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(driver.IsShown("LevelUpDialog")) << "the dialog must open only once";
-    EXPECT_TRUE(first.IsReady() && first.Result() && twice.IsReady());
+    EXPECT_TRUE(first.IsReady() && first.Result() && second.IsReady());
     EXPECT_EQ(CoinsHeld(), before + 5);
     EXPECT_EQ(log.Count("command failed"), 0);
 
-    const auto nothing = LevelUpDialog::Display(1);
-    EXPECT_TRUE(nothing.IsReady() && !nothing.Result());
+    const auto withoutRewards = LevelUpDialog::Display(1);
+    EXPECT_TRUE(withoutRewards.IsReady() && !withoutRewards.Result());
 }
 
-TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
-    static std::vector<int> reached;
-    reached.clear();
-    const game::TestHook celebration(game::FeatureHooks::CelebrateLevelUp, [](int level) { reached.push_back(level); });
-    Track(FeaturePlayerLevel, 3, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+TEST_F(LevelUpTest, EachOfSeveralLevelsIsReported) {
+    static std::vector<int> reportedLevels;
+    reportedLevels.clear();
+    const game::TestHook celebration(game::FeatureHooks::CelebrateLevelUp,
+                                     [](int level) { reportedLevels.push_back(level); });
+    SetUnseenLevel(FeaturePlayerLevel, 3, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
     const int before = CoinsHeld();
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 5);
-    EXPECT_EQ(reached, (std::vector{1, 2, 3}));
+    EXPECT_EQ(reportedLevels, (std::vector{1, 2, 3}));
 
-    Track(FeaturePlayerLevel, 4, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
-    HomeEntries::Get().promptIsDue();
+    SetUnseenLevel(FeaturePlayerLevel, 4, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LevelUpDialog")) << "the dialog opens automatically on the home screen";
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());
@@ -91,8 +92,8 @@ TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game still executes commands";
 }
 
-TEST_F(LevelUpTest, ExperienceThatAlreadySufficesCountsOnceTheContentSaysSo) {
-    game::LevelState& state = Track(FeaturePlayerLevel, 0, {});
+TEST_F(LevelUpTest, RemoteConfigUpdateTriggersLevelUps) {
+    game::LevelState& state = SetUnseenLevel(FeaturePlayerLevel, 0, {});
     state.set_xp_in_level(0);
     const auto levels = std::make_shared<LevelManager>();
     levels->Init();

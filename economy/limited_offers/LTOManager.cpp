@@ -102,8 +102,8 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
 
 platform::DetachedTask<void> LTOManager::MarkLtoPurchaseComplete(int etid) {
     co_await Enqueue(game::CreateMarkLTOCompleteCommand(etid, true));
-    const int next = ET::Find<LimitedTimeOfferComponent>(etid)->start_lto_on_purchase();
-    if (next) StartIfPossible(next);
+    const int nextLtoEtid = ET::Find<LimitedTimeOfferComponent>(etid)->start_lto_on_purchase();
+    if (nextLtoEtid) StartIfPossible(nextLtoEtid);
 }
 
 /// Returns the first running offer; 0 for none.
@@ -116,7 +116,7 @@ static int FindRunningOffer() {
 void RegisterLimitedOffers(Features& features) {
     game::AddLimitedOfferCommands(*features.commands);
     features.Manager(ServiceLocator::LTO);
-    features.At(Moment::EveryFrame, ServiceLocator::LTO, &LTOManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::LTO, &LTOManager::Update);
     features.Widget<LTOPresentationComponents>();
     for (const char* item : {"UI/Shop/ShopItems/LimitedOffer", "UI/Shop/ShopItems/LimitedOffers"})
         features.Layout<ShopItemLTOView>(item);
@@ -125,11 +125,11 @@ void RegisterLimitedOffers(Features& features) {
     features.Layout<LTOBundleDialog>(LTOBundleDialog::SinglePurchaseLayout);
     features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButton");
     features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButtonWinter");
-    HomeEntries::Get().Show<LTOHUD>(HomeShortcut::Offers, "UI/LTO/LTOHUD", [] { return FindRunningOffer() != 0; });
+    HomeEntries::Get().AddEntry<LTOHUD>(HomeShortcut::Offers, "UI/LTO/LTOHUD", [] { return FindRunningOffer() != 0; });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureLTO,
                               {.isAvailable = [](auto&) { return IsStoreLoaded() && FindRunningOffer(); },
                                .show = [] { return OfferDialog::DisplayLto(FindRunningOffer()); },
-                               .getPacingRecord =
+                               .getRateLimitRecord =
                                    [] {
                                        const int offer = FindRunningOffer();
                                        return ET::Find<game::AdTuningComponent>(offer) ? offer

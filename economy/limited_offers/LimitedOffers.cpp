@@ -30,13 +30,13 @@ bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
 
 /// The dates between which an offer may start; the content may leave out either. A year, month or day of 0 stands for
 /// today's. A window from December to January spans the new year.
-struct Window {
+struct DateWindow {
     std::optional<Date> start, end;
     bool IsOpen() const { return (!start || IsPast(*start)) && (!end || !IsPast(*end)); }
 };
 
-Window FindWindow(const LimitedTimeOfferComponent& offer) {
-    Window window;
+DateWindow FindDateWindow(const LimitedTimeOfferComponent& offer) {
+    DateWindow window;
     if (offer.has_start_calendar_date()) window.start = offer.start_calendar_date();
     if (offer.has_end_calendar_date()) window.end = offer.end_calendar_date();
     const bool spansNewYear = window.start && window.end && !window.start->year() && !window.end->year() &&
@@ -77,26 +77,26 @@ const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid
 /// Returns the products that the player has not bought yet, in the offer's order.
 std::vector<int> RemainingProducts(const LimitedTimeOfferComponent& offer, const LTOState& state) {
     if (offer.lto_items().empty()) return {offer.iap_entity_template_id()};
-    std::vector<int> left;
+    std::vector<int> remaining;
     for (const LTOItem& item : offer.lto_items())
         if (!client::Contains(state.purchased_etids(), item.iap_entity_template_id()))
-            left.push_back(item.iap_entity_template_id());
-    return left;
+            remaining.push_back(item.iap_entity_template_id());
+    return remaining;
 }
 
 /// Returns the products of the running offers and the bundle for new players, which are on sale only for a limited time
 /// or only once.
 std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
-    const int starter = GetStarterBundleIapEtid(player);
-    if (starter != KnownETs::IapBuildYourBundle && !HasPurchasedStarterBundle(player.record) &&
+    const int starterBundle = GetStarterBundleIapEtid(player);
+    if (starterBundle != KnownETs::IapBuildYourBundle && !HasPurchasedStarterBundle(player.record) &&
         CheckFeature(player, KnownETs::FeatureStarterBundle, now))
-        products.push_back(starter);
+        products.push_back(starterBundle);
     for (const auto* record : GetActiveLtos(player)) {
         const int etid = record->entity_template_id();
         if (HasLtoExpired(player, etid, now)) continue;
-        const auto left = RemainingProducts(record->components().lto(), player.record.lto_state().at(etid));
-        products.insert(products.end(), left.begin(), left.end());
+        const auto remaining = RemainingProducts(record->components().lto(), player.record.lto_state().at(etid));
+        products.insert(products.end(), remaining.begin(), remaining.end());
     }
     return products;
 }
@@ -148,7 +148,7 @@ bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
     if (!offer || !EndOfLtoRun(*offer, now)) return false;
     if (!CheckVisibleAndUnlocked(RequirementsOf(*offer), player, now)) return false;
     if (IsLtoActive(player.record, ltoEtid) || IsGroupLtoActive(player, offer->group_id())) return false;
-    if (!FindWindow(*offer).IsOpen()) return false;
+    if (!FindDateWindow(*offer).IsOpen()) return false;
 
     const LTOState* lastRun = FindState(player.record, ltoEtid);
     if (!lastRun) return true;
@@ -170,7 +170,7 @@ bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now) {
 std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now) {
     const int offset = offer.end_time_day_of_week_offset_seconds();
     if (const auto end = NextWeekday(offer.end_time_day_of_week(), offset, now)) return end;
-    if (const auto window = FindWindow(offer); window.end) {
+    if (const auto window = FindDateWindow(offer); window.end) {
         const Time end = ToDateTime(*window.end);
         return window.end->type() == DateType_Utc ? end : FromLocalTime(end);
     }
@@ -186,15 +186,15 @@ std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player) {
 }
 
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state) {
-    const auto left = RemainingProducts(offer, state);
-    return left.empty() ? 0 : left.back();
+    const auto remaining = RemainingProducts(offer, state);
+    return remaining.empty() ? 0 : remaining.back();
 }
 
 int FindLtoSelling(const LivePlayer& player, int productEtid) {
     for (const auto* record : GetActiveLtos(player)) {
         const int etid = record->entity_template_id();
-        const auto left = RemainingProducts(record->components().lto(), player.record.lto_state().at(etid));
-        if (client::Contains(left, productEtid)) return etid;
+        const auto remaining = RemainingProducts(record->components().lto(), player.record.lto_state().at(etid));
+        if (client::Contains(remaining, productEtid)) return etid;
     }
     return 0;
 }
@@ -202,13 +202,13 @@ int FindLtoSelling(const LivePlayer& player, int productEtid) {
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now) {
     const auto* product = FindComponent<IAPComponent>(player, productEtid);
     if (!product) return productEtid;
-    int best = productEtid, price = product->msrp_pennies() + 1;
+    int best = productEtid, bestPrice = product->msrp_pennies() + 1;
     for (const int etid : GetSpecialProducts(player, now)) {
         const auto* offered = FindComponent<IAPComponent>(player, etid);
-        if (!offered || offered->msrp_pennies() >= price || !IsContained(product->grants(), offered->grants()))
+        if (!offered || offered->msrp_pennies() >= bestPrice || !IsContained(product->grants(), offered->grants()))
             continue;
         best = etid;
-        price = offered->msrp_pennies();
+        bestPrice = offered->msrp_pennies();
     }
     return best;
 }
@@ -234,9 +234,9 @@ PlayerCommandResult ExecuteCommand(const StartLTOCommand& command, CommandScope&
     if (!end) return ErrorResult("cannot start LTO with no configured end time");
     if (!CanStartLto(scope.player, etid, scope.now)) return ErrorResult("Could not start LTO");
 
-    std::string counter = scope.player.Templates().GetEntityTemplateName(etid);
-    for (std::size_t at; (at = counter.find("e_")) != std::string::npos;) counter.erase(at, 2);
-    IncrementCounter(scope.player, counter + "_offered");
+    std::string counterName = scope.player.Templates().GetEntityTemplateName(etid);
+    for (std::size_t at; (at = counterName.find("e_")) != std::string::npos;) counterName.erase(at, 2);
+    IncrementCounter(scope.player, counterName + "_offered");
     LTOState& state = StateOf(scope.player.record, etid);
     state.set_current_is_completed(false);
     state.set_marked_finished(false);

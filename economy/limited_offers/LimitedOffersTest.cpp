@@ -38,7 +38,7 @@ TEST(LimitedOfferRuleTest, ARunEndsByWeekdayElseByDateElseAfterItsLength) {
     const struct {
         const char* name;
         const char* weekday;
-        int offset, length;
+        int offsetSeconds, durationSeconds;
         platform::Time now;
         std::optional<platform::Time> end;
     } cases[] = {
@@ -50,13 +50,13 @@ TEST(LimitedOfferRuleTest, ARunEndsByWeekdayElseByDateElseAfterItsLength) {
     for (const auto& c : cases) {
         game::LimitedTimeOfferComponent offer;
         offer.set_end_time_day_of_week(c.weekday);
-        offer.set_end_time_day_of_week_offset_seconds(c.offset);
-        offer.set_duration_seconds(c.length);
+        offer.set_end_time_day_of_week_offset_seconds(c.offsetSeconds);
+        offer.set_duration_seconds(c.durationSeconds);
         EXPECT_EQ(game::EndOfLtoRun(offer, c.now), c.end) << c.name;
     }
 }
 
-TEST(LimitedOfferRuleTest, WintersRunGoesOverNewYear) {
+TEST(LimitedOfferRuleTest, WinterOfferSpansNewYear) {
     game::LivePlayer player(PackedTemplates());
     player.record.set_turns_completed(20);
     const int winter =
@@ -78,41 +78,41 @@ protected:
     const int offer =
         GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")->entity_template_id();
     const game::LTOState& State() const { return GameState::Player->record.lto_state().at(offer); }
-    static std::shared_ptr<const game::ShopItem> InShop() {
+    static std::shared_ptr<const game::ShopItem> FindInShop() {
         return game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, "e_lto_starter_01",
                                   GameTime::Now());
     }
-    void Begin() {
+    void StartMainOffer() {
         GameState::Player->record.set_turns_completed(5);
         driver.Wait(platform::Seconds(1));
     }
 };
 
-TEST_F(LimitedOfferTest, BeginsByItselfStandsInTheShopAndEndsWhenItIsBought) {
+TEST_F(LimitedOfferTest, StartsAutomaticallyAndEndsWithThePurchase) {
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(InShop()) << "new players see no offer";
-    Begin();
-    const auto item = InShop();
+    EXPECT_FALSE(FindInShop()) << "new players see no offer";
+    StartMainOffer();
+    const auto item = FindInShop();
     ASSERT_TRUE(item);
     const auto* gems = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01");
     WrapErrors(PurchaseProduct(gems->entity_template_id(), "test"));
     driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(InShop()) << "other purchases must not end the offer";
+    EXPECT_TRUE(FindInShop()) << "other purchases must not end the offer";
     Tap("LTOHUDButton/button");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
     WrapErrors(PurchaseProduct(item->iap_entity_template_id(), "test"));
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(InShop());
+    EXPECT_FALSE(FindInShop());
     EXPECT_EQ(State().completion_count(), 1);
     EXPECT_TRUE(State().current_is_completed());
 }
 
-TEST_F(LimitedOfferTest, RunsOutAndDoesNotComeBack) {
-    Begin();
-    ASSERT_TRUE(InShop());
+TEST_F(LimitedOfferTest, ExpiresAndDoesNotRestart) {
+    StartMainOffer();
+    ASSERT_TRUE(FindInShop());
     ComeBackAfter(49h);
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(InShop());
+    EXPECT_FALSE(FindInShop());
     EXPECT_TRUE(State().marked_finished());
     EXPECT_FALSE(game::CanAutoStartLto(*GameState::Player, offer, GameTime::Now()));
     *GameState::Player->record.mutable_lto_state()->at(offer).mutable_expires_on() =
@@ -122,41 +122,41 @@ TEST_F(LimitedOfferTest, RunsOutAndDoesNotComeBack) {
 }
 
 TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
-    game::LimitedTimeOfferComponent several;
-    for (const int product : {11, 12, 13}) several.add_lto_items()->set_iap_entity_template_id(product);
+    game::LimitedTimeOfferComponent offerOfThree;
+    for (const int product : {11, 12, 13}) offerOfThree.add_lto_items()->set_iap_entity_template_id(product);
     game::LTOState state;
     state.add_purchased_etids(11);
-    EXPECT_EQ(game::GetLtoProduct(several, state), 13);
+    EXPECT_EQ(game::GetLtoProduct(offerOfThree, state), 13);
     state.add_purchased_etids(13);
-    EXPECT_EQ(game::GetLtoProduct(several, state), 12);
+    EXPECT_EQ(game::GetLtoProduct(offerOfThree, state), 12);
     state.add_purchased_etids(12);
-    EXPECT_EQ(game::GetLtoProduct(several, state), 0);
+    EXPECT_EQ(game::GetLtoProduct(offerOfThree, state), 0);
 }
 
 /// Tests an offer that runs at the same time as the main one.
 class SecondOfferTest : public LimitedOfferTest {
 protected:
-    static int Find(const char* name) {
+    static int FindEtid(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
     /// Unlocks the offers by setting this number of completed turns. Ends the winter offer, which would otherwise take
     /// precedence over them.
-    void BeginLater(int turns) {
+    void UnlockOffers(int turns) {
         GameState::Player->record.set_turns_completed(turns);
         driver.Wait(platform::Seconds(1));
-        if (const int winter = Find("e_lto_secondary_03"); game::IsLtoActive(*GameState::Player, winter))
+        if (const int winter = FindEtid("e_lto_secondary_03"); game::IsLtoActive(*GameState::Player, winter))
             WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(winter, false)));
         driver.Wait(platform::Seconds(1));
     }
     /// Returns the shop's products for real money, without the limited-time offers.
-    static game::ShopItems Packs() {
+    static game::ShopItems RegularProducts() {
         game::ShopItems packs;
         for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
             if (shelf.Name == "iap")
                 std::ranges::copy_if(shelf.Items, std::back_inserter(packs), &game::ShopItem::iap_entity_template_id);
         return packs;
     }
-    static std::vector<std::string> Running() {
+    static std::vector<std::string> RunningOffers() {
         std::vector<std::string> names;
         for (const auto* offer : game::GetActiveLtos(*GameState::Player)) names.push_back(ET::GetName(*offer));
         return names;
@@ -167,10 +167,10 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     // Simulates a time that was saved while the clock was ahead.
     game::SetTimer(*GameState::Player, "lto_rest_after_purchase",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
-    BeginLater(60);
-    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
-    const int shelf = Find("e_lto_secondary_01");
-    auto& state = GameState::Player->record.mutable_lto_state()->at(shelf);
+    UnlockOffers(60);
+    EXPECT_EQ(RunningOffers(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+    const int ltoEtid = FindEtid("e_lto_secondary_01");
+    auto& state = GameState::Player->record.mutable_lto_state()->at(ltoEtid);
     ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/LimitedOffers")
         ->Get<ShopItemLTOView>()
         ->Render(game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, "e_lto_secondary_01",
@@ -186,14 +186,15 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);
-    EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "the offer must not restart at once";
+    EXPECT_FALSE(game::CanStartLto(*GameState::Player, ltoEtid, GameTime::Now()))
+        << "the offer must not restart at once";
 
     const std::pair<std::chrono::hours, bool> ends[] = {{9999h, true}, {-13 * 24h, false}, {-14 * 24h, true}};
     for (const auto& [end, isDue] : ends) { // the first of these times was saved while the clock was ahead
         *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + end);
-        EXPECT_EQ(game::CanStartLto(*GameState::Player, shelf, GameTime::Now()), isDue);
+        EXPECT_EQ(game::CanStartLto(*GameState::Player, ltoEtid, GameTime::Now()), isDue);
     }
-    WrapErrors(Enqueue(game::CreateStartLTOCommand(shelf)));
+    WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
     EXPECT_TRUE(state.purchased_etids().empty()) << "all products are for sale again";
     EXPECT_FALSE(state.marked_finished());
 
@@ -203,21 +204,21 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     const int before = CoinsHeld();
     Tap("ShopDialog/ShopItemLTOView[0]/buy"); // buys the main offer
     EXPECT_GT(CoinsHeld(), before);
-    EXPECT_EQ(std::ranges::count(Running(), "e_lto_starter_01"), 0);
+    EXPECT_EQ(std::ranges::count(RunningOffers(), "e_lto_starter_01"), 0);
 }
 
-TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
-    BeginLater(60);
+TEST_F(SecondOfferTest, ShopSellsAtTheBestPriceOfTheRunningOffers) {
+    UnlockOffers(60);
     const auto sold = [] {
         std::vector<std::string> products;
-        for (const auto& pack : Packs()) products.push_back(ET::GetName(pack->iap_entity_template_id()));
+        for (const auto& pack : RegularProducts()) products.push_back(ET::GetName(pack->iap_entity_template_id()));
         return products;
     };
     std::vector<std::string> expected{"e_iap_lto_starter",    "e_iap_coin_bundle_03", "e_iap_coin_bundle_04",
                                       "e_iap_coin_bundle_05", "e_iap_gem_bundle_01",  "e_iap_lto_gems",
                                       "e_iap_gem_bundle_03a", "e_iap_gem_bundle_04"};
     EXPECT_EQ(sold(), expected);
-    WrapErrors(PurchaseProduct(Find("e_iap_lto_gems"), "test"));
+    WrapErrors(PurchaseProduct(FindEtid("e_iap_lto_gems"), "test"));
     RunUntilIdle();
     expected[5] = "e_iap_gem_bundle_02";
     EXPECT_EQ(sold(), expected) << "the normal pack returns after the offer's pack was bought";
@@ -229,15 +230,16 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
         << "the mini shop sells 275 coins, although the normal pack has 100 for this price";
 }
 
-TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
+TEST_F(SecondOfferTest, ShopSellsTheStarterBundleInPlaceOfWorseProducts) {
     UnlockByTurns(4); // after 4 turns, no limited-time offer has started yet
     constexpr int starter = game::KnownETs::IapStarterBundleControl;
     const auto isAmongPacks = [] {
-        return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
+        return std::ranges::any_of(RegularProducts(),
+                                   [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
     // This bundle costs more than the running offer and contains less.
-    WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package));
+    WrapErrors(OfferDialog::Display(FindEtid("e_iap_coin_bundle_02"), Offers::Package));
     RunUntilIdle();
     EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));
     Tap("buy");
@@ -245,7 +247,7 @@ TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
     EXPECT_FALSE(isAmongPacks());
 }
 
-TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
+TEST_F(SecondOfferTest, OpenShopUpdatesItsPricesWhenAnOfferStarts) {
     const auto isSold = [](const char* price) {
         const auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
         return std::ranges::any_of(shop->node->GetAllBelow<platform::Text>(),
@@ -255,35 +257,35 @@ TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
     RunUntilIdle();
     EXPECT_TRUE(isSold("$4.99"));
     EXPECT_FALSE(isSold("$2.99"));
-    BeginLater(60);
+    UnlockOffers(60);
     EXPECT_TRUE(isSold("$2.99")) << "the shop shows the lower price of the offer that has started";
 }
 
-TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
-    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
-    BeginLater(60);
-    EXPECT_EQ(Running(), std::vector<std::string>());
+TEST_F(SecondOfferTest, NoOfferStartsOnTheDayOfAPurchase) {
+    WrapErrors(PurchaseProduct(FindEtid("e_iap_gem_bundle_02"), "test"));
+    UnlockOffers(60);
+    EXPECT_EQ(RunningOffers(), std::vector<std::string>());
     ComeBackAfter(24h);
-    BeginLater(60);
-    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+    UnlockOffers(60);
+    EXPECT_EQ(RunningOffers(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
 }
 
-TEST_F(SecondOfferTest, NothingGetsCheaperRightAfterTheMidnightBeforeWhichHeHasPaid) {
+TEST_F(SecondOfferTest, NoOfferStartsWithin12HoursOfAPurchase) {
     ComeBackAfter(UntilMidnight() - 10min);
-    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
+    WrapErrors(PurchaseProduct(FindEtid("e_iap_gem_bundle_02"), "test"));
     RunUntilIdle();
     ComeBackAfter(20min);
-    BeginLater(60);
-    EXPECT_EQ(Running(), std::vector<std::string>());
+    UnlockOffers(60);
+    EXPECT_EQ(RunningOffers(), std::vector<std::string>());
     ComeBackAfter(12h);
-    BeginLater(60);
-    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+    UnlockOffers(60);
+    EXPECT_EQ(RunningOffers(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
 }
 
-TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
+TEST_F(SecondOfferTest, ProgressiveOfferShowsTheFirstPurchaseBonusUntilItIsUsed) {
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
-    TurnDownAll();
+    CloseOpenDialogs();
     const auto showsBonus = [this] {
         WrapErrors(ProgressiveIAPDialog::Display(false));
         RunUntilIdle();
@@ -292,7 +294,7 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
         return isShown;
     };
     EXPECT_TRUE(showsBonus());
-    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
+    WrapErrors(PurchaseProduct(FindEtid("e_iap_gem_bundle_01"), "test"));
     RunUntilIdle();
     EXPECT_FALSE(showsBonus());
 
@@ -304,15 +306,15 @@ TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
         RunUntilIdle();
         EXPECT_EQ(driver.IsShown("ProgressiveIAPDialog"), isDue)
             << "a timestamp in the future must not block the reminder";
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 }
 
-TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
-    BeginLater(60);
+TEST_F(SecondOfferTest, OfferThatExpiresDuringAPurchaseCloses) {
+    UnlockOffers(60);
     for (const auto& [name, button] :
          {std::pair("e_lto_starter_01", "buy"), {"e_lto_secondary_01", "BundleItems[0]/buy"}}) {
-        const int offer = Find(name);
+        const int offer = FindEtid(name);
         WrapErrors(OfferDialog::DisplayLto(offer));
         RunUntilIdle();
         platform::Devices::Get().bridge.Script({{"ProductStore.Buy", {{"answer", false}}}});
@@ -325,16 +327,16 @@ TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
     }
 }
 
-TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
-    BeginLater(120);
-    const int choice = Find("e_lto_secondary_02");
-    WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find("e_lto_secondary_01"), false)));
+TEST_F(SecondOfferTest, SinglePurchaseOfferEndsAfterOneProduct) {
+    UnlockOffers(120);
+    const int choice = FindEtid("e_lto_secondary_02");
+    WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(FindEtid("e_lto_secondary_01"), false)));
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::OOR));
     RunUntilIdle();
-    const auto packs = Packs();
-    const auto medium = std::ranges::find(packs, Find("e_iap_lto_medium"), &game::ShopItem::iap_entity_template_id);
+    const auto packs = RegularProducts();
+    const auto medium = std::ranges::find(packs, FindEtid("e_iap_lto_medium"), &game::ShopItem::iap_entity_template_id);
     ASSERT_NE(medium, packs.end());
     WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*medium));
     RunUntilIdle();
@@ -345,50 +347,53 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
 }
 
-TEST_F(SecondOfferTest, APackThatNoOfferSellsIsBoughtWithoutAWordInTheLog) {
+TEST_F(SecondOfferTest, BuyingAProductOutsideOffersLogsNoError) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     ASSERT_EQ(game::GetNextProgressiveItems(*GameState::Player, GameTime::Now())[0]->iap_etid(), 0)
         << "the first step must be free";
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     RunUntilIdle();
-    const auto packs = Packs();
-    const auto gems = std::ranges::find(packs, Find("e_iap_gem_bundle_01"), &game::ShopItem::iap_entity_template_id);
+    const auto packs = RegularProducts();
+    const auto gems =
+        std::ranges::find(packs, FindEtid("e_iap_gem_bundle_01"), &game::ShopItem::iap_entity_template_id);
     ASSERT_NE(gems, packs.end());
     const platform::LogRecorder log;
     WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*gems));
     RunUntilIdle();
-    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Find("e_iap_gem_bundle_01")), 1);
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, FindEtid("e_iap_gem_bundle_01")), 1);
     EXPECT_EQ(log.Count("Failed to find entity template"), 0);
 }
 
-TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
+TEST_F(SecondOfferTest, ProgressiveOfferUsesThePriceOfARunningOffer) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
-    BeginLater(120);
+    UnlockOffers(120);
     ServiceLocator::UI->CloseAllDialogs();
     ServiceLocator::UI->AddHUDElement("UI/LTO/ProgressiveHUDButton");
     Tap("ProgressiveHUDButton/button");
     const int coins = CoinsHeld();
     Tap("steps[0]/take");
     EXPECT_EQ(CoinsHeld(), coins + 3) << "the first step is free";
-    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
-    const auto before = left();
+    const auto countRemainingSteps = [] {
+        return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size();
+    };
+    const auto before = countRemainingSteps();
     platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
     Tap("steps[0]/take");
-    EXPECT_EQ(left(), before) << "a failed purchase must not unlock the next steps";
+    EXPECT_EQ(countRemainingSteps(), before) << "a failed purchase must not unlock the next steps";
     Tap("steps[0]/take");
     EXPECT_EQ(CoinsHeld(), coins + 3 + 275)
         << "the step gives 275 coins, although the normal pack has 100 for this price";
     EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseTimer))
         << "the time of the purchase is saved, which keeps the chain open";
-    EXPECT_EQ(left(), before - 1);
+    EXPECT_EQ(countRemainingSteps(), before - 1);
 
     for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})
-        if (game::IsLtoActive(*GameState::Player, Find(offer)))
-            WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find(offer), false)));
-    WrapErrors(Enqueue(game::CreateStartLTOCommand(Find("e_lto_secondary_02"))));
+        if (game::IsLtoActive(*GameState::Player, FindEtid(offer)))
+            WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(FindEtid(offer), false)));
+    WrapErrors(Enqueue(game::CreateStartLTOCommand(FindEtid("e_lto_secondary_02"))));
     WrapErrors(Enqueue(game::CreateSetCounterCommand("starter_bundle_purchased", 1)));
     driver.Wait(platform::Seconds(1));
-    ASSERT_TRUE(game::IsLtoActive(*GameState::Player, Find("e_lto_secondary_02")));
+    ASSERT_TRUE(game::IsLtoActive(*GameState::Player, FindEtid("e_lto_secondary_02")));
     for (int gift = 0; gift < 2; ++gift) WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(ProgressiveIAPDialog::Display(false));
@@ -396,29 +401,32 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     Tap("steps[0]/take");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "the step offers a choice of three packs";
     Tap("BundleItems[0]/buy");
-    EXPECT_EQ(left(), before - 3) << "a smaller pack must not complete the step";
+    EXPECT_EQ(countRemainingSteps(), before - 3) << "a smaller pack must not complete the step";
 }
 
-TEST_F(SecondOfferTest, GiftsBehindAStepThatIsBeingPaidForOutliveTheChain) {
+TEST_F(SecondOfferTest, GiftsAfterARunningPurchaseOutliveTheProgressiveOffer) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
     const game::LivePlayer& player = *GameState::Player;
     const auto end = game::ToTime(game::GetProgressiveState(player, GameTime::Now())->ends_at());
-    const auto left = [&](auto later) { return game::GetNextProgressiveItems(player, end + later).size(); };
-    EXPECT_EQ(left(5min), 0u);
+    const auto countRemainingSteps = [&](auto timeAfterEnd) {
+        return game::GetNextProgressiveItems(player, end + timeAfterEnd).size();
+    };
+    EXPECT_EQ(countRemainingSteps(5min), 0u);
     game::SetTimer(*GameState::Player, game::ProgressivePurchaseTimer, std::int64_t(platform::ToUnixTime(end - 1min)));
-    EXPECT_GT(left(5min), 0u);
-    EXPECT_EQ(left(1h), 0u);
+    EXPECT_GT(countRemainingSteps(5min), 0u);
+    EXPECT_EQ(countRemainingSteps(1h), 0u);
 }
 
-TEST_F(SecondOfferTest, ASavingIsToldInStepsOfFivePercent) {
+TEST_F(SecondOfferTest, DiscountIsRoundedToFivePercent) {
     const struct {
         const char *product, *normal;
         int percent;
     } cases[] = {{"e_iap_lto_helps", "e_iap_coin_bundle_01a", 50},
                  {"e_iap_lto_gems", "e_iap_gem_bundle_02", 40},
                  {"e_iap_lto_coins", "e_iap_coin_bundle_02", 60}};
-    for (const auto& c : cases) EXPECT_EQ(GetPercentOff(Find(c.product), Find(c.normal)), c.percent) << c.product;
-    EXPECT_EQ(GetPercentOff(Find("e_iap_lto_helps"), 0), 50);
+    for (const auto& c : cases)
+        EXPECT_EQ(GetPercentOff(FindEtid(c.product), FindEtid(c.normal)), c.percent) << c.product;
+    EXPECT_EQ(GetPercentOff(FindEtid("e_iap_lto_helps"), 0), 50);
 }
 
 } // namespace client

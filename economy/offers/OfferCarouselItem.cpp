@@ -31,7 +31,7 @@ int ProductOf(OfferCard card) {
 std::optional<OfferCard> CurrentOfferCard() {
     if (!GameState::Player || GetExperimentVariant(ExperimentNames::IapOfferInCarousel) < 1) return {};
     const game::Player& player = GameState::Player->record;
-    if (game::CountStartedMatches(player) <= game::Newcomer::NoOffers) return {};
+    if (game::CountStartedMatches(player) <= game::Newcomer::MatchesWithoutOffers) return {};
     if (!game::IsSubscriber(player) && player.session_count() % 2 == 0) return OfferCard::Subscription;
     return game::HasPurchasedStarterBundle(player) ? OfferCard::BasicBundle : OfferCard::StarterBundle;
 }

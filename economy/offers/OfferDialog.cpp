@@ -95,9 +95,9 @@ void OfferDialog::Describe(platform::Description& d) {
 
 platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::string context, int percentOff) {
     const auto& player = *GameState::Player;
-    if (const int deal = game::FindBestDeal(player, productEtid, GameTime::Now()); deal != productEtid) {
-        if (const int offer = game::FindLtoSelling(player, deal)) return DisplayLto(offer);
-        productEtid = deal;
+    if (const int bestProduct = game::FindBestDeal(player, productEtid, GameTime::Now()); bestProduct != productEtid) {
+        if (const int offer = game::FindLtoSelling(player, bestProduct)) return DisplayLto(offer);
+        productEtid = bestProduct;
         percentOff = 0; // the percentage was meant for the replaced product
     }
     auto parameters = std::make_shared<Params>();
@@ -135,13 +135,13 @@ platform::Task<bool> DisplayProfilePictureBundle(std::string context) {
 }
 
 platform::Task<bool> DisplayStarterBundle() {
-    const bool isNewest = Feature::IsUnlocked(game::KnownETs::FeatureStarterBundle02);
-    Stats::Count(StatsAction::welcome_pack_view_popup, {{StatsProp::type, isNewest ? "classic_02" : "classic"}});
+    const bool hasNewerBundle = Feature::IsUnlocked(game::KnownETs::FeatureStarterBundle02);
+    Stats::Count(StatsAction::welcome_pack_view_popup, {{StatsProp::type, hasNewerBundle ? "classic_02" : "classic"}});
     if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_offer");
     WrapErrors(Enqueue(game::CreateSetFlagCommand("starter_bundle_seen", 1)));
     const int product = game::GetStarterBundleIapEtid(*GameState::Player);
     if (product == game::KnownETs::IapBuildYourBundle) return BuildYourBundleDialog::Display();
-    return OfferDialog::Display(product, isNewest ? Offers::Starter05 : Offers::Starter, "starter",
+    return OfferDialog::Display(product, hasNewerBundle ? Offers::Starter05 : Offers::Starter, "starter",
                                 game::GetStarterBundleDiscountAmount(*GameState::Player));
 }
 

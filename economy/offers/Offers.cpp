@@ -50,15 +50,15 @@ static void AddPlannedOffers() {
 void RegisterOffers(Features& features) {
     for (const OfferLook* look : Offers::All) features.Layout<OfferDialog>(look->Layout);
     features.Layout<BuildYourBundleDialog>("UI/Dialogs/WelcomeBundle/BuildYourBundleDialog");
-    HomeEntries::Get().Show<OfferCarouselItem>(HomeCard::StarterBundle, "UI/Carousel/OfferCarouselItem",
-                                               [] { return CurrentOfferCard().has_value(); });
-    HomeCards::Get().Rank(HomeCard::StarterBundle, [] { return HomeCards::Offer; });
-    HomeEntries::Get().Show<StarterBundleButton>(HomeShortcut::StarterBundle, "UI/Lobby/StarterBundleButton", [] {
+    HomeEntries::Get().AddEntry<OfferCarouselItem>(HomeCard::StarterBundle, "UI/Carousel/OfferCarouselItem",
+                                                   [] { return CurrentOfferCard().has_value(); });
+    HomeCards::Get().SetRank(HomeCard::StarterBundle, [] { return HomeCards::Offer; });
+    HomeEntries::Get().AddEntry<StarterBundleButton>(HomeShortcut::StarterBundle, "UI/Lobby/StarterBundleButton", [] {
         if (!GameState::Player) return false;
         const game::LivePlayer& player = *GameState::Player;
         const bool isShownFromStart = GetExperimentVariant(ExperimentNames::FtueDetails) != 1;
         return (isShownFromStart || game::CheckFlag(player, "starter_bundle_seen")) &&
-               game::CountStartedMatches(player.record) > game::Newcomer::NoOffers &&
+               game::CountStartedMatches(player.record) > game::Newcomer::MatchesWithoutOffers &&
                CurrentOfferCard() != OfferCard::StarterBundle && !game::HasPurchasedStarterBundle(player);
     });
     AddPlannedOffers();

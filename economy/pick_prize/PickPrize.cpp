@@ -31,23 +31,24 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
     std::erase_if(tiles, [&](int tile) { return IsTileToBeCollected(player, tile, now); });
     if (!tiles.empty()) {
         const auto period = std::chrono::seconds(content.tile_rewards().rotate_time());
-        const bool hasTime = state.tile_cycle_timestamp().seconds() > 0;
-        const Time next = hasTime ? ToTime(state.tile_cycle_timestamp()) : now;
-        if (!hasTime || state.tile_reward_index() < 0) {
+        const bool hasCycleStarted = state.tile_cycle_timestamp().seconds() > 0;
+        const Time nextTileChange = hasCycleStarted ? ToTime(state.tile_cycle_timestamp()) : now;
+        if (!hasCycleStarted || state.tile_reward_index() < 0) {
             state.set_tile_reward_index(0);
-            *state.mutable_tile_cycle_timestamp() = ToTimestamp(next + period);
-        } else if (IsOver(next, period, now)) {
+            *state.mutable_tile_cycle_timestamp() = ToTimestamp(nextTileChange + period);
+        } else if (IsOver(nextTileChange, period, now)) {
             state.set_tile_reward_index(state.tile_reward_index() + 1);
-            *state.mutable_tile_cycle_timestamp() = ToTimestamp(std::min(next, now) + period);
+            *state.mutable_tile_cycle_timestamp() = ToTimestamp(std::min(nextTileChange, now) + period);
         }
         state.set_tile_reward_index(state.tile_reward_index() % int(tiles.size()));
         state.set_tile_etid(tiles[std::size_t(state.tile_reward_index())]);
         return;
     }
     const auto& cosmetics = client::ServiceLocator::CosmeticsManager;
-    const auto past = WithoutOwnedTiles(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
+    const auto pastTiles = WithoutOwnedTiles(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
     // The seed is the game's id, so that the style does not change during a game.
-    state.set_tile_etid(past.empty() ? 0 : past[std::size_t(client::Random(int(state.id())).Next(int(past.size())))]);
+    state.set_tile_etid(
+        pastTiles.empty() ? 0 : pastTiles[std::size_t(client::Random(int(state.id())).Next(int(pastTiles.size())))]);
 }
 
 /// Returns the saved state. Creates it for the first game, and resets it for a new game after the cooldown. Null if the
@@ -88,11 +89,11 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now) {
     if (!content) return {};
     const auto& states = player.record.pick_prize_states();
     const auto found = states.find(etid);
-    PickPrizeState fresh;
+    PickPrizeState newGame;
     if (found == states.end()) {
-        fresh.set_id(1);
-        fresh.set_tile_reward_index(-1);
-        *fresh.mutable_tile_cycle_timestamp() = ToTimestamp(now);
+        newGame.set_id(1);
+        newGame.set_tile_reward_index(-1);
+        *newGame.mutable_tile_cycle_timestamp() = ToTimestamp(now);
     } else {
         const PickPrizeState& state = found->second;
         const std::chrono::seconds cooldown(content->cooldown());
@@ -103,12 +104,12 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now) {
                 ChooseTile(current, *content, player, now);
             return current;
         }
-        fresh.set_id(state.id() + 1);
-        fresh.set_tile_reward_index(state.tile_reward_index());
-        *fresh.mutable_tile_cycle_timestamp() = state.tile_cycle_timestamp();
+        newGame.set_id(state.id() + 1);
+        newGame.set_tile_reward_index(state.tile_reward_index());
+        *newGame.mutable_tile_cycle_timestamp() = state.tile_cycle_timestamp();
     }
-    ChooseTile(fresh, *content, player, now);
-    return fresh;
+    ChooseTile(newGame, *content, player, now);
+    return newGame;
 }
 
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content) {
@@ -120,9 +121,10 @@ bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content) {
     return !state.cooldown() && !IsComplete(state, content) && (!state.lost() || state.stage() == 0);
 }
 
-int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int times) {
+int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int previousUses) {
     if (steps.empty()) return 0;
-    const auto step = std::ranges::find_if(steps, [times](const auto& each) { return each.value() >= times; });
+    const auto step =
+        std::ranges::find_if(steps, [previousUses](const auto& each) { return each.value() >= previousUses; });
     return (step == steps.end() ? *steps.rbegin() : *step).coin_cost();
 }
 

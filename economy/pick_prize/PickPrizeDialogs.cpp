@@ -8,10 +8,10 @@
 #include "economy/pick_prize/PickPrizeManager.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "state/LootTables.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -125,12 +125,12 @@ void PickPrizeExitDialog::Describe(platform::Description& d) {
 }
 
 void PickPrizeExitDialog::Show() {
-    const int left = GetSubject<int>();
-    const char* key = left < 0    ? "pickprizeexitdialog_no_jackpot"
-                      : left == 0 ? "pickprizeexitdialog_is_jackpot"
-                      : left == 1 ? "pickprizeexitdialog_till_jackpot_one"
-                                  : "pickprizeexitdialog_till_jackpot";
-    SafeSetText(bodyText, game::General, key, {{"num", std::to_string(left)}});
+    const int stagesLeft = GetSubject<int>();
+    const char* key = stagesLeft < 0    ? "pickprizeexitdialog_no_jackpot"
+                      : stagesLeft == 0 ? "pickprizeexitdialog_is_jackpot"
+                      : stagesLeft == 1 ? "pickprizeexitdialog_till_jackpot_one"
+                                        : "pickprizeexitdialog_till_jackpot";
+    SafeSetText(bodyText, game::General, key, {{"num", std::to_string(stagesLeft)}});
 }
 
 } // namespace client

@@ -98,9 +98,9 @@ DetachedTask<PickPrizeManager::Faces> PickPrizeManager::PickNextReward() {
     const auto state = State();
     const auto& content = *Content();
     if (!game::CanPick(state, content)) co_return Faces();
-    const auto answer = co_await Enqueue(game::CreatePickPrizeCommand(PickPrizeEtid, state.stage()));
-    if (!answer.has_pick_prize_result()) co_return Faces();
-    const auto& result = answer.pick_prize_result();
+    const auto commandResult = co_await Enqueue(game::CreatePickPrizeCommand(PickPrizeEtid, state.stage()));
+    if (!commandResult.has_pick_prize_result()) co_return Faces();
+    const auto& result = commandResult.pick_prize_result();
     const std::optional<Grant> won = result.has_reward() ? std::optional(result.reward()) : std::nullopt;
     Faces faces = ChooseOtherFaces(content.stages(state.stage()), won, state.tile_etid());
     faces.insert(faces.begin(), won);
@@ -162,18 +162,21 @@ void RegisterPickPrize(Features& features) {
     features.Layout<PickPrizeExitDialog>("UI/PickPrize/PickPrizeExitDialog");
     for (const char* layout : {PickPrizeTutorial, PickPrizeReminder}) features.Layout<HowToPlayDialog>(layout);
     HomeEntries& home = HomeEntries::Get();
-    home.Screen<PickPrizeView>(PickPrizeView::ScreenId, "UI/PickPrize/PickPrizeView");
-    home.Show<PickPrizeEntry>(HomePill::PickPrize, "UI/PickPrize/PickPrizeHUDButton", &PickPrizeManager::IsUnlocked);
-    home.Show<PickPrizeEntry>(HomeCard::PickPrize, "UI/PickPrize/PickPrizeCarouselItem", &PickPrizeManager::IsUnlocked);
-    HomeCards::Get().Rank(HomeCard::PickPrize, [] {
+    home.AddScreen<PickPrizeView>(PickPrizeView::ScreenId, "UI/PickPrize/PickPrizeView");
+    home.AddEntry<PickPrizeEntry>(HomeReminder::PickPrize, "UI/PickPrize/PickPrizeHUDButton",
+                                  &PickPrizeManager::IsUnlocked);
+    home.AddEntry<PickPrizeEntry>(HomeCard::PickPrize, "UI/PickPrize/PickPrizeCarouselItem",
+                                  &PickPrizeManager::IsUnlocked);
+    HomeCards::Get().SetRank(HomeCard::PickPrize, [] {
         return game::CanPick(PickPrizeManager::State(), *PickPrizeManager::Content()) ? HomeCards::DailyGame
                                                                                       : HomeCards::Inactive;
     });
-    home.Show<PickPrizeEntry>(MatchListRow::PickPrize, "UI/PickPrize/PickPrizeLobbyItem", [] {
+    home.AddEntry<PickPrizeEntry>(MatchListRow::PickPrize, "UI/PickPrize/PickPrizeLobbyItem", [] {
         return PickPrizeManager::IsUnlocked() && PickPrizeManager::State().completed_count() == 0;
     });
-    home.Prompt(HomePrompt::PickPrize, [](HomeArrival) { return RemindOfPickPrize(); });
-    home.Destination(PickPrizeEtid, [](const std::string& source) { WrapErrors(PickPrizeManager::BeginPlay(source)); });
+    home.AddPrompt(HomePrompt::PickPrize, [](HomeArrival) { return RemindOfPickPrize(); });
+    home.AddDestination(PickPrizeEtid,
+                        [](const std::string& source) { WrapErrors(PickPrizeManager::BeginPlay(source)); });
 }
 
 } // namespace client

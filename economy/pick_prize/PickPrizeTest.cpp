@@ -21,17 +21,17 @@ protected:
         (*GameState::Player->record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
     }
     static game::PickPrizeState State() { return PickPrizeManager::State(); }
-    static game::PickPrizeState& Saved() {
+    static game::PickPrizeState& SavedState() {
         return (*GameState::Player->record.mutable_pick_prize_states())[FeaturePickPrize];
     }
     /// Sets the player's game to this stage, with this number of coins won.
-    static void Stand(int stage, int coins, bool isLost = false) {
+    static void SetStage(int stage, int coins, bool isLost = false) {
         game::PickPrizeState state = State();
         state.set_stage(stage);
         state.clear_rewards();
         if (coins) *state.add_rewards() = Reward(game::ResourceGrant, game::KnownETs::Coins, coins);
         state.set_lost(isLost);
-        Saved() = state;
+        SavedState() = state;
     }
     static void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
     void OpenGame() {
@@ -52,19 +52,19 @@ TEST_F(PickPrizeTest, APickCountsOnceAndOnlyInARunningGame) {
         bool isLost, isOnCooldown;
     } cases[] = {{"lost", 2, true, false}, {"on cooldown", 2, false, true}, {"complete", 9, false, false}};
     for (const auto& c : cases) {
-        Stand(c.stage, 5, c.isLost);
-        Saved().set_cooldown(c.isOnCooldown);
-        *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
+        SetStage(c.stage, 5, c.isLost);
+        SavedState().set_cooldown(c.isOnCooldown);
+        *SavedState().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
         Run(game::CreatePickPrizeCommand(FeaturePickPrize, c.stage));
         EXPECT_EQ(State().rewards_size(), 1) << c.name;
         EXPECT_EQ(State().stage(), c.stage) << c.name;
     }
 }
 
-TEST_F(PickPrizeTest, WhoLeavesTwiceIsPaidOnceAndWhoHasLostIsNot) {
+TEST_F(PickPrizeTest, PrizesAreGrantedOnceAndNotAfterALoss) {
     for (const bool isLost : {false, true}) {
         GameState::Player->record.clear_pick_prize_states();
-        Stand(3, 7, isLost);
+        SetStage(3, 7, isLost);
         const int before = CoinsHeld();
         for (int i = 0; i < 2; ++i) Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
         EXPECT_EQ(CoinsHeld(), before + (isLost ? 0 : 7));
@@ -73,14 +73,14 @@ TEST_F(PickPrizeTest, WhoLeavesTwiceIsPaidOnceAndWhoHasLostIsNot) {
     }
 }
 
-TEST_F(PickPrizeTest, PaysForAnotherTryOnlyAfterALossAndMoreEachTime) {
+TEST_F(PickPrizeTest, RetryIsPaidOnlyAfterALossAndPriceRises) {
     int expected = 2 + 4 + 8 + 8;
     GiveCoins(expected - CoinsHeld());
-    Stand(3, 7);
+    SetStage(3, 7);
     Run(game::CreatePickPrizeRetryCommand(FeaturePickPrize, 5));
     EXPECT_EQ(CoinsHeld(), expected);
     for (const int price : {2, 4, 8, 8}) {
-        Saved().set_lost(true);
+        SavedState().set_lost(true);
         WrapErrors(ServiceLocator::PickPrize->Retry());
         EXPECT_FALSE(State().lost());
         EXPECT_EQ(CoinsHeld(), expected -= price);
@@ -89,12 +89,12 @@ TEST_F(PickPrizeTest, PaysForAnotherTryOnlyAfterALossAndMoreEachTime) {
     EXPECT_EQ(State().rewards_size(), 1);
 }
 
-TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
+TEST_F(PickPrizeTest, CooldownEndsDespiteAWrongClock) {
     const auto cooldown = std::chrono::seconds(PickPrizeManager::Content()->cooldown());
-    Stand(1, 1);
-    Saved().set_retry_count(3);
+    SetStage(1, 1);
+    SavedState().set_retry_count(3);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
-    EXPECT_GT(game::ToTime(Saved().cooldown_timestamp()), GameTime::Now() + cooldown - std::chrono::minutes(1));
+    EXPECT_GT(game::ToTime(SavedState().cooldown_timestamp()), GameTime::Now() + cooldown - std::chrono::minutes(1));
     const struct {
         const char* name;
         std::chrono::seconds left;
@@ -103,7 +103,7 @@ TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
                  {"the cooldown has ended", std::chrono::seconds(0), false},
                  {"the clock was years ahead", 9999 * cooldown, false}};
     for (const auto& c : cases) {
-        *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + c.left);
+        *SavedState().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + c.left);
         EXPECT_EQ(State().cooldown(), c.isOnCooldown) << c.name;
         EXPECT_EQ(State().id(), c.isOnCooldown ? 1 : 2) << c.name;
         EXPECT_EQ(State().completed_count(), int(c.isOnCooldown)) << "a new game resets the number of completed games";
@@ -112,11 +112,11 @@ TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
     }
 }
 
-TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
+TEST_F(PickPrizeTest, TilesRotateAndSkipOwnedOnes) {
     const auto tiles = PickPrizeManager::Content()->tile_rewards().tile_etids();
-    Stand(1, 0);
+    SetStage(1, 0);
     EXPECT_EQ(State().tile_etid(), tiles[0]);
-    *Saved().add_rewards() = Reward(game::CollectionTileGrant, tiles[0], 1);
+    *SavedState().add_rewards() = Reward(game::CollectionTileGrant, tiles[0], 1);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     EXPECT_TRUE(GameState::Player->record.cosmetic_state().owned_tile_styles().contains(tiles[0]));
     EXPECT_EQ(State().tile_etid(), tiles[1]);
@@ -125,12 +125,12 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
         << "the other tiles belong to the collection event, so they are not offered";
     ComeBackAfter(std::chrono::days(8));
     EXPECT_EQ(State().tile_etid(), tiles[2]) << "the offered tile changes every week";
-    Saved() = State();
+    SavedState() = State();
     (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tiles[2]] = true;
     EXPECT_NE(State().tile_etid(), tiles[2]) << "a tile that the player owns is not offered";
 }
 
-TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
+TEST_F(PickPrizeTest, GameCanBeInterruptedAndCollected) {
     // The first visit shows no reminder, since the player may find a new game alone.
     for (const bool isDue : {false, true}) {
         game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
@@ -140,7 +140,7 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     }
     Tap("go");
     EXPECT_TRUE(driver.IsShown("PickPrizeLandingDialog"));
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("PickPrizeEntry");
     Tap("PickPrizeLandingDialog/play");
     Tap("cardItemTemplate[1]/back");
@@ -148,10 +148,10 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     Tap("cardItemTemplate[1]/back");
     EXPECT_TRUE(State().stage() == 2 || State().lost()) << "the next cards are dealt";
     Start();
-    Saved().set_lost(false); // makes sure that the second pick did not lose the game
+    SavedState().set_lost(false); // makes sure that the second pick did not lose the game
     OpenGame();
     EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "the game continues without its start dialog";
-    Stand(4, 9);
+    SetStage(4, 9);
     Tap("collectButton");
     Tap("PickPrizeExitDialog/stay");
     const int before = CoinsHeld();
@@ -162,41 +162,41 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     EXPECT_TRUE(IsAtHome());
 }
 
-TEST_F(PickPrizeTest, TheCardsBreatheInTurns) {
-    Stand(1, 5);
+TEST_F(PickPrizeTest, NeighbouringCardsPulseInOppositePhase) {
+    SetStage(1, 5);
     OpenGame();
-    const auto size = [this](int card) {
+    const auto scale = [this](int card) {
         return driver.Find(fmt::format("cardItemTemplate[{}]/sides", card))->Scale().x;
     };
-    for (int frame = 0; frame < 100 && std::abs(size(0) - 1) < .02f; ++frame) engine->Step();
-    EXPECT_GT(std::abs(size(0) - 1), .02f);
-    EXPECT_FLOAT_EQ(size(3), size(0));
-    for (const int neighbour : {1, 2}) EXPECT_NEAR(size(neighbour) - 1, 1 - size(0), .001);
+    for (int frame = 0; frame < 100 && std::abs(scale(0) - 1) < .02f; ++frame) engine->Step();
+    EXPECT_GT(std::abs(scale(0) - 1), .02f);
+    EXPECT_FLOAT_EQ(scale(3), scale(0));
+    for (const int neighbour : {1, 2}) EXPECT_NEAR(scale(neighbour) - 1, 1 - scale(0), .001);
 }
 
-TEST_F(PickPrizeTest, TheLastCardPaysOrAsksWhetherHeGoesOn) {
-    std::set<bool> seen;
-    for (int game = 0; game < 50 && seen.size() < 2; ++game) {
+TEST_F(PickPrizeTest, LastStageGrantsPrizesOrOffersARetry) {
+    std::set<bool> outcomes;
+    for (int game = 0; game < 50 && outcomes.size() < 2; ++game) {
         GameState::Player->record.clear_pick_prize_states();
-        Stand(PickPrizeManager::Content()->stages_size() - 1, 9);
+        SetStage(PickPrizeManager::Content()->stages_size() - 1, 9);
         OpenGame();
         const int before = CoinsHeld();
         Tap("cardItemTemplate[0]/back");
         const bool isLost = State().lost();
-        seen.insert(isLost);
+        outcomes.insert(isLost);
         EXPECT_EQ(driver.IsShown("PickPrizeLoseDialog"), isLost);
         EXPECT_EQ(CoinsHeld() >= before + 9, !isLost);
         if (isLost) EXPECT_EQ(State().rewards_size(), 1) << "the rewards are kept for a retry";
-        TurnDownAll();
+        CloseOpenDialogs();
         EXPECT_TRUE(IsAtHome());
     }
-    EXPECT_EQ(seen.size(), 2u);
+    EXPECT_EQ(outcomes.size(), 2u);
     EXPECT_FALSE(GameState::Player->record.cosmetic_state().owned_tile_styles().empty())
         << "the last card gives the tile";
 }
 
-TEST_F(PickPrizeTest, WhoClosedTheGameAfterTheLastCardIsPaidWhenHeComesBack) {
-    Stand(PickPrizeManager::Content()->stages_size(), 9);
+TEST_F(PickPrizeTest, PrizesAreGrantedOnReturnAfterTheLastStage) {
+    SetStage(PickPrizeManager::Content()->stages_size(), 9);
     const int before = CoinsHeld();
     OpenGame();
     EXPECT_EQ(CoinsHeld(), before + 9);
@@ -204,37 +204,38 @@ TEST_F(PickPrizeTest, WhoClosedTheGameAfterTheLastCardIsPaidWhenHeComesBack) {
     EXPECT_TRUE(IsAtHome());
 }
 
-TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
-    Stand(4, 9, true);
+TEST_F(PickPrizeTest, LostGameStillOffersARetryLater) {
+    SetStage(4, 9, true);
     GiveCoins(10);
     OpenGame();
     EXPECT_EQ(Read("PickPrizeLoseDialog/coinCostText"), "2");
     Tap("PickPrizeLoseDialog/continue");
     EXPECT_FALSE(State().lost());
     EXPECT_TRUE(driver.IsShown("PickPrizeView"));
-    Stand(4, 9, true);
+    SetStage(4, 9, true);
     PressBack(); // opens the exit dialog
     Tap("PickPrizeExitDialog/leave");
     EXPECT_TRUE(State().cooldown());
     EXPECT_TRUE(IsAtHome());
 }
 
-TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
+TEST_F(PickPrizeTest, VideoEndsOnlyTheFirstCooldownAndCoinsAny) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    Stand(1, 3);
-    Saved().set_retry_count(3);
+    SetStage(1, 3);
+    SavedState().set_retry_count(3);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     GiveCoins(8 - CoinsHeld());
     OpenGame();
-    for (const bool isSeen : {false, true}) {
-        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, isSeen ? &GiveVideoReward : &GiveNoVideo);
+    for (const bool isWatched : {false, true}) {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
+                                    isWatched ? &GiveVideoReward : &GiveNoVideo);
         Tap("watch");
-        EXPECT_EQ(State().cooldown(), !isSeen);
+        EXPECT_EQ(State().cooldown(), !isWatched);
         EXPECT_EQ(CoinsHeld(), 8);
     }
     EXPECT_TRUE(State().rewards().empty()) << "the rewards were paid out";
     EXPECT_EQ(PickPrizeManager::RetryCoinCost(), 2) << "a new game resets the price of a retry";
-    Stand(1, 0);
+    SetStage(1, 0);
     Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
     PressBack();
     OpenGame();

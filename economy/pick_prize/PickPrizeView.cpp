@@ -162,10 +162,10 @@ Task<void> PickPrizeView::TurnCards(int picked, PickPrizeManager::Faces faces) {
     PlayClip(faces[0] ? "DailyBonusReveal" : "LetterScoreIncorrect");
     co_await platform::Wait(400ms);
     std::vector<Task<void>> others;
-    std::size_t next = 1;
-    for (std::size_t i = 0; i < cards.size() && next < faces.size(); ++i)
+    std::size_t nextFace = 1;
+    for (std::size_t i = 0; i < cards.size() && nextFace < faces.size(); ++i)
         if (int(i) != picked && cards[i]->node->IsActive()) {
-            others.push_back(cards[i]->TurnOver(faces[next++], .4s));
+            others.push_back(cards[i]->TurnOver(faces[nextFace++], .4s));
             cards[i]->Fade(.4s);
         }
     for (const auto& other : others) co_await other;

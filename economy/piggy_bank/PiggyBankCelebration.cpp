@@ -32,11 +32,11 @@ Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> parent, floa
     if (!parent || !bank || bank->Amount <= 0 || !CanPlayAnimation()) co_return;
     platform::Node* pig = platform::Assets::Get().Create("UI/PiggyBankCelebration", parent.Get());
     if (!pig) co_return;
-    const platform::Ref shown(*pig);
+    const platform::Ref pigRef(*pig);
     const int coins = bank->Content->amount_per_fill();
     pig->Get<PiggyBankCelebration>()->pigAnimator->speed = speed;
     co_await pig->Get<PiggyBankCelebration>()->Play(bank->Amount - coins < bank->Content->fill_amount(), coins);
-    if (shown) Destroy(shown);
+    if (pigRef) Destroy(pigRef);
 }
 
 Task<void> PiggyBankCelebration::Play(bool hadRoom, int coins) {

@@ -53,11 +53,11 @@ bool PiggyBankManager::IsCheaperElsewhere() {
 }
 
 Task<bool> PiggyBankManager::Fill() {
-    const auto before = Bank();
-    if (!before) co_return false;
-    co_await Enqueue(game::CreateFillPiggyBankCommand(before->Content->amount_per_fill()));
-    const auto now = Bank();
-    co_return now && now->IsFull() && !before->IsFull();
+    const auto bankBefore = Bank();
+    if (!bankBefore) co_return false;
+    co_await Enqueue(game::CreateFillPiggyBankCommand(bankBefore->Content->amount_per_fill()));
+    const auto bankAfter = Bank();
+    co_return bankAfter && bankAfter->IsFull() && !bankBefore->IsFull();
 }
 
 platform::DetachedTask<bool> PiggyBankManager::Buy() {
@@ -94,12 +94,14 @@ void RegisterPiggyBank(Features& features) {
     features.Layout<HowToPlayDialog>("UI/Dialogs/PiggyBankTutorialDialog");
     features.Layout<PiggyBankCelebration>("UI/PiggyBankCelebration");
     HomeEntries& home = HomeEntries::Get();
-    home.Show<PiggyBankWidget>(HomePill::PiggyBank, "UI/Lobby/PiggyBankHUDButton", &PiggyBankManager::IsUnlocked);
-    home.Show<PiggyBankWidget>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &PiggyBankManager::IsUnlocked);
-    HomeCards::Get().Rank(HomeCard::PiggyBank, [] { return HomeCards::Offer; });
-    home.Prompt(HomePrompt::PiggyBank, [](HomeArrival) { return PiggyBankManager::Remind(); });
-    home.Destination(game::KnownETs::FeaturePiggyBank,
-                     [](const std::string& source) { WrapErrors(PiggyBankDialog::Display(source)); });
+    home.AddEntry<PiggyBankWidget>(HomeReminder::PiggyBank, "UI/Lobby/PiggyBankHUDButton",
+                                   &PiggyBankManager::IsUnlocked);
+    home.AddEntry<PiggyBankWidget>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem",
+                                   &PiggyBankManager::IsUnlocked);
+    HomeCards::Get().SetRank(HomeCard::PiggyBank, [] { return HomeCards::Offer; });
+    home.AddPrompt(HomePrompt::PiggyBank, [](HomeArrival) { return PiggyBankManager::Remind(); });
+    home.AddDestination(game::KnownETs::FeaturePiggyBank,
+                        [](const std::string& source) { WrapErrors(PiggyBankDialog::Display(source)); });
     MatchHooks::FillPiggyBank = []() -> Task<bool> {
         if (!ServiceLocator::PiggyBank) co_return false;
         co_return co_await ServiceLocator::PiggyBank->Fill();

@@ -16,7 +16,7 @@ namespace client {
 namespace {
 
 game::PiggyBankContents Bank() { return *PiggyBankManager::Bank(); }
-void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins))); }
+void AddCoins(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins))); }
 
 } // namespace
 
@@ -28,12 +28,12 @@ struct PiggyBankMatchTest : BoardTest {
     PiggyBankMatchTest() { UnlockByTurns(95); }
 };
 
-TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
+TEST_F(PiggyBankMatchTest, EachTurnAddsACoinAndAPerfectTurnCelebratesIt) {
     EXPECT_EQ(Bank().Amount, 0);
     EXPECT_FALSE(GameState::Player->record.has_piggy_bank_state())
         << "reading the piggy bank must not create its state";
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
-    ASSERT_EQ(PlaceAll(), 5);
+    ASSERT_EQ(PlaceAllLetters(), 5);
     driver.Tap("SubmitButton");
     bool wasShown = false;
     for (int frame = 0; frame < 1000 && !wasShown; ++frame) {
@@ -41,17 +41,17 @@ TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
         wasShown = driver.IsShown("PiggyBankCelebration");
     }
     EXPECT_TRUE(wasShown);
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(Bank().Amount, 1);
     EXPECT_FALSE(driver.IsShown("PiggyBankCelebration"));
 }
 
-TEST_F(PiggyBankTest, IsCelebratedOnceThePlayerKnowsIt) {
-    Put(5);
-    const platform::Ref place(*ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem"));
+TEST_F(PiggyBankTest, CelebratesOnlyAfterTheTutorial) {
+    AddCoins(5);
+    const platform::Ref parent(*ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem"));
     const struct {
         const char* name;
-        int details, summedFirst, hasRead;
+        int ftueDetailsVariant, endTurnVariant, hasSeenTutorial;
         bool isShown;
     } cases[] = {{"by default", 0, 0, 0, true},
                  {"the tutorial was not shown yet", 1, 0, 0, false},
@@ -59,21 +59,21 @@ TEST_F(PiggyBankTest, IsCelebratedOnceThePlayerKnowsIt) {
                  {"points are added up first", 1, 1, 0, true}};
     for (const auto& c : cases) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(
-            {{"ftue_details", c.details}, {"end_turn_sequence_01", c.summedFirst}})));
-        WrapErrors(Enqueue(game::CreateSetFlagCommand("has_seen_piggy_tutorial", c.hasRead)));
-        WrapErrors(MatchHooks::CelebratePerfectTurn(place, 1));
+            {{"ftue_details", c.ftueDetailsVariant}, {"end_turn_sequence_01", c.endTurnVariant}})));
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("has_seen_piggy_tutorial", c.hasSeenTutorial)));
+        WrapErrors(MatchHooks::CelebratePerfectTurn(parent, 1));
         EXPECT_EQ(driver.IsShown("PiggyBankCelebration"), c.isShown) << c.name;
         RunUntilIdle();
     }
 }
 
-TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {
+TEST_F(PiggyBankTest, ReportsOnceThatItIsFullAndKeepsCounting) {
     const int capacity = Bank().Content->fill_amount();
     const auto fill = [] {
         const auto filled = ServiceLocator::PiggyBank->Fill();
         return filled.Result();
     };
-    Put(capacity - 2);
+    AddCoins(capacity - 2);
     EXPECT_FALSE(fill());
     EXPECT_TRUE(fill());
     EXPECT_FALSE(fill());
@@ -81,9 +81,9 @@ TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {
     EXPECT_EQ(Bank().ShownAmount(), capacity);
 }
 
-TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
+TEST_F(PiggyBankTest, PurchaseGrantsTheContentsAndStartsANewBank) {
     for (const auto& [coins, button] : {std::pair(120, "open"), {150, "openFull"}}) {
-        Put(coins);
+        AddCoins(coins);
         const int before = CoinsHeld();
         ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem");
         const std::string deed = GameState::Player->record.last_deed();
@@ -96,21 +96,21 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         Tap("buy");
         EXPECT_EQ(CoinsHeld(), before + coins);
         EXPECT_EQ(Bank().Amount, 0);
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 
-    Put(100);
+    AddCoins(100);
     WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test"));
     RunUntilIdle();
     EXPECT_EQ(Bank().Amount, 100) << "other purchases must not empty the piggy bank";
     const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
-    Put(3); // the bank fills while the payment is pending
+    AddCoins(3); // the bank fills while the payment is pending
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, "paid later")));
     EXPECT_EQ(Bank().Amount, 3);
 }
 
-TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
-    Put(1000);
+TEST_F(PiggyBankTest, InterruptedPurchaseIsDeliveredAtTheNextStart) {
+    AddCoins(1000);
     const int before = CoinsHeld(), capacity = Bank().Content->fill_amount();
     {
         const auto bought =
@@ -125,7 +125,7 @@ TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
     EXPECT_EQ(CoinsHeld(), before + capacity) << "the purchase must be granted only once";
 }
 
-TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
+TEST_F(PiggyBankTest, RemindsWhenItCanBeBoughtAndThenWaits) {
     const auto isReminded = [&] {
         WrapErrors(PiggyBankManager::Remind());
         RunUntilIdle();
@@ -134,22 +134,22 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
         RunUntilIdle();
         return isOpen;
     };
-    Put(99);
+    AddCoins(99);
     EXPECT_FALSE(isReminded());
-    Put(1);
+    AddCoins(1);
     EXPECT_TRUE(isReminded());
     EXPECT_FALSE(isReminded());
     ComeBackAfter(std::chrono::hours(73));
-    const bool hasGreeted = ServiceLocator::UI->IsDialogOpen<PiggyBankDialog>();
-    TurnDownAll(); // closes the dialogs that open after three days of absence
-    EXPECT_TRUE(hasGreeted || isReminded());
+    const bool openedOnReturn = ServiceLocator::UI->IsDialogOpen<PiggyBankDialog>();
+    CloseOpenDialogs(); // closes the dialogs that open after three days of absence
+    EXPECT_TRUE(openedOnReturn || isReminded());
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));
     EXPECT_TRUE(isReminded()) << "a timestamp in the future must not block the reminder";
 }
 
-TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
-    Put(120);
+TEST_F(PiggyBankTest, MentionsACheaperOffer) {
+    AddCoins(120);
     GameState::Player->record.set_turns_completed(5);
     driver.Wait(platform::Seconds(1)); // gives an offer that sells coins for less the time to start
     WrapErrors(PiggyBankManager::Remind());
@@ -157,7 +157,7 @@ TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
     EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));
 }
 
-TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
+TEST_F(PiggyBankMatchTest, PlayButtonContinuesTheWaitingMatch) {
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
     PressBack();
     Tap("ConfirmDialog/GreenButton");
@@ -166,9 +166,9 @@ TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     RunUntilIdle();
     driver.Tap("PiggyBankDialog/play");
     RunUntilIdle();
-    const auto shown = ShownBoard();
-    ASSERT_TRUE(shown);
-    EXPECT_EQ(shown->Model().Match().UniqueId, matchId);
+    const auto board = ShownBoard();
+    ASSERT_TRUE(board);
+    EXPECT_EQ(board->Model().Match().UniqueId, matchId);
 }
 
 } // namespace client

@@ -29,8 +29,8 @@ PointsChestState NewChest(const LivePlayer& player, bool isOnCooldown) {
 std::optional<Grant> DrawReward(LivePlayer& player, const PointsChestState& chest, Time now) {
     const auto* table = FindComponent<LootTableComponent>(player, PointsChestEtid(player));
     if (!table) return {};
-    const std::vector<Grant> seen(chest.picked_grants().begin(), chest.picked_grants().end());
-    for (const std::span<const Grant> exclude : {std::span(seen), std::span<const Grant>()}) {
+    const std::vector<Grant> drawnGrants(chest.picked_grants().begin(), chest.picked_grants().end());
+    for (const std::span<const Grant> exclude : {std::span(drawnGrants), std::span<const Grant>()}) {
         const LootTableResult drawn = ProcessLootTable(player, *table, now, {.exclude = exclude});
         if (!drawn.ResourceGrants.empty()) return drawn.ResourceGrants.front();
         if (!drawn.OtherGrants.empty()) return drawn.OtherGrants.front();

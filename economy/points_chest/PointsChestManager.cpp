@@ -98,13 +98,13 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
-    Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // the bar introduces the chest, so the home screen need
-                                                             // not announce it as new
+    // The bar introduces the chest, so the home screen need not announce it as new.
+    Feature::MarkOpened(game::KnownETs::FeaturePointsChest);
 }
 
 Task<std::optional<game::Grant>> PointsChestManager::PickReward(int pickedIndex) {
-    const auto answer = co_await Enqueue(game::CreatePointsChestPickRewardCommand(pickedIndex));
-    const auto& given = answer.generic_grants_command_result().grants();
+    const auto commandResult = co_await Enqueue(game::CreatePointsChestPickRewardCommand(pickedIndex));
+    const auto& given = commandResult.generic_grants_command_result().grants();
     if (given.empty()) co_return std::nullopt;
     co_return given[0];
 }
@@ -115,19 +115,20 @@ void RegisterPointsChest(Features& features) {
     features.Layout<PointsChestDialog>("UI/Dialogs/PointsChestDialog");
     features.Layout<PointsChestRewardPickDialog>("UI/Dialogs/PointsChestRewardPickDialog");
     HomeEntries& home = HomeEntries::Get();
-    home.Show<PointsChestCarouselItem>(HomeCard::PointsChest, "UI/Carousel/PointsChestCarouselItem",
-                                       &PointsChestManager::IsUnlocked);
-    HomeCards::Get().Rank(HomeCard::PointsChest, [] {
+    home.AddEntry<PointsChestCarouselItem>(HomeCard::PointsChest, "UI/Carousel/PointsChestCarouselItem",
+                                           &PointsChestManager::IsUnlocked);
+    HomeCards::Get().SetRank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Claimable;
         // The card moves towards the front of the home screen during the last 10 turns, which take about one or two
         // evenings.
-        constexpr int near = 10;
-        return game::IsChestUnlocked(chest) ? HomeCards::RankByProgress(near - chest.turns_to_open(), near)
-                                            : HomeCards::Unranked;
+        constexpr int nearlyReadyTurns = 10;
+        return game::IsChestUnlocked(chest)
+                   ? HomeCards::RankByProgress(nearlyReadyTurns - chest.turns_to_open(), nearlyReadyTurns)
+                   : HomeCards::Unranked;
     });
-    home.Prompt(HomePrompt::PointsChest, &PromptToPick);
-    home.Destination(game::KnownETs::FeaturePointsChest, [](const std::string&) { PointsChestManager::Open(); });
+    home.AddPrompt(HomePrompt::PointsChest, &PromptToPick);
+    home.AddDestination(game::KnownETs::FeaturePointsChest, [](const std::string&) { PointsChestManager::Open(); });
     TurnProgressBars::Add(TurnProgressBars::PointsChest, [](const TurnSummary&) {
         return ServiceLocator::PointsChest ? ServiceLocator::PointsChest->LastTurnProgress() : std::nullopt;
     });

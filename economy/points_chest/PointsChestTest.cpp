@@ -16,10 +16,10 @@ protected:
         UnlockByTurns(34);
     }
     static game::PointsChestState Chest() { return PointsChestManager::State(); }
-    static void Play(int rightLetters, const std::string& format = "Default") {
+    static void PlayTurn(int correctLetters, const std::string& format = "Default") {
         TurnSummary turn;
         turn.Match.FormatName = format;
-        turn.Letters.assign(std::size_t(rightLetters), "a");
+        turn.Letters.assign(std::size_t(correctLetters), "a");
         MatchHooks::TurnTaken(turn);
     }
     static std::optional<game::Grant> Pick(int index) {
@@ -27,39 +27,39 @@ protected:
     }
 };
 
-TEST_F(PointsChestTest, BringsAsManyPicksAsItsLettersReach) {
+TEST_F(PointsChestTest, PicksDependOnTheCorrectLetters) {
     const struct {
         int first, second, picks;
     } cases[] = {{0, 1, 0}, {1, 1, 1}, {3, 2, 2}, {5, 5, 4}};
     for (const auto& c : cases) {
         GameState::Player->record.clear_points_chest_state();
-        Play(c.first);
+        PlayTurn(c.first);
         EXPECT_EQ(Chest().turns_to_open(), 1);
-        Play(5, "Duel");
+        PlayTurn(5, "Duel");
         EXPECT_EQ(Chest().turns_to_open(), 1) << "only matches of the default format count";
-        Play(c.second);
+        PlayTurn(c.second);
         EXPECT_EQ(Chest().reward_picks_left(), c.picks);
         EXPECT_EQ(PointsChestManager::CanOpenChest(), c.picks > 0);
         if (!c.picks) EXPECT_EQ(Chest().turns_to_open(), 2) << "the next chest starts";
     }
 }
 
-TEST_F(PointsChestTest, GivesEachRewardOnceAndNoTwoAlike) {
-    Play(5);
-    Play(5);
+TEST_F(PointsChestTest, GrantsEachRewardOnceWithoutDuplicates) {
+    PlayTurn(5);
+    PlayTurn(5);
     std::set<std::pair<int, int>> rewards;
     for (int index = 0; index < 4; ++index) {
         const auto before = Chest();
-        const game::LivePlayer poorer(ServiceLocator::GlobalEntityTemplateManager, GameState::Player->record);
+        const game::LivePlayer playerBefore(ServiceLocator::GlobalEntityTemplateManager, GameState::Player->record);
         const auto reward = Pick(index);
         ASSERT_TRUE(reward);
-        const auto held = [&](const game::LivePlayer& player) {
+        const auto heldAmount = [&](const game::LivePlayer& player) {
             return game::GetResourceValue(player, reward->grant_subject_id(), GameTime::Now());
         };
-        EXPECT_EQ(held(*GameState::Player), held(poorer) + reward->grant_amount());
+        EXPECT_EQ(heldAmount(*GameState::Player), heldAmount(playerBefore) + reward->grant_amount());
         rewards.emplace(reward->grant_subject_id(), reward->grant_amount());
         EXPECT_FALSE(Pick(index)) << "a second tap must not give another reward";
-        Play(5);
+        PlayTurn(5);
         if (index < 3)
             EXPECT_EQ(Chest().points(), before.points()) << "turns must not count while the chest can be opened";
     }
@@ -67,20 +67,20 @@ TEST_F(PointsChestTest, GivesEachRewardOnceAndNoTwoAlike) {
     EXPECT_TRUE(Chest().picked_indices().empty());
 }
 
-TEST_F(PointsChestTest, RestsForSomeTurns) {
+TEST_F(PointsChestTest, StartsACooldownAfterOpening) {
     (*GameState::Player->record.mutable_experiment_overrides())["feature_points_chest"] = 0;
     const auto& content = *PointsChestManager::Content();
-    for (int turn = 0; turn < content.turns_to_open(); ++turn) Play(2);
+    for (int turn = 0; turn < content.turns_to_open(); ++turn) PlayTurn(2);
     ASSERT_TRUE(Pick(0));
     EXPECT_EQ(Chest().turns_to_unlock(), content.turns_cooldown());
-    for (int turn = 0; turn < content.turns_cooldown(); ++turn) Play(5);
+    for (int turn = 0; turn < content.turns_cooldown(); ++turn) PlayTurn(5);
     EXPECT_TRUE(game::IsChestUnlocked(Chest()));
     EXPECT_EQ(Chest().points(), 0);
 }
 
-TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
-    Play(2);
-    Play(2);
+TEST_F(PointsChestTest, TurnedCardsAreRestoredAfterARestart) {
+    PlayTurn(2);
+    PlayTurn(2);
     PointsChestManager::Open();
     RunUntilIdle();
     Tap("open");
@@ -89,7 +89,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     EXPECT_FALSE(reward.empty());
     Tap("PointsChestRewardPickDialog/close");
     Start();
-    TurnDownAll(); // closes the level-up dialog, which comes first
+    CloseOpenDialogs(); // closes the level-up dialog, which comes first
     engine->Pause();
     Start();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>())
@@ -102,7 +102,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
 }
 
 /// The chest's dialog may have been closed, or not shown on recent visits. The card must still open the chest.
-TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
+TEST_F(PointsChestTest, HomeCardOpensAReadyChest) {
     const auto tapCard = [this](const char* button) {
         platform::Node* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/PointsChestCarouselItem");
         RunUntilIdle();
@@ -112,17 +112,17 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
         ServiceLocator::UI->CloseAllDialogs();
         return isOpen;
     };
-    static std::string plays;
+    static std::string playSource;
     const game::TestHook play(PlayMatchNow, [](std::string from, auto) -> platform::DetachedTask<void> {
-        plays = from;
+        playSource = from;
         co_return;
     });
     PointsChestManager::Open();
     Tap("PointsChestDialog/playButton");
-    EXPECT_EQ(plays, "points_chest");
-    Play(8); // reaches the highest tier
+    EXPECT_EQ(playSource, "points_chest");
+    PlayTurn(8); // reaches the highest tier
     EXPECT_FALSE(tapCard("look"));
-    Play(2);
+    PlayTurn(2);
     EXPECT_EQ(ServiceLocator::PointsChest->LastTurnProgress()->Goal, 8);
     EXPECT_TRUE(tapCard("openChest"));
 }

@@ -47,12 +47,12 @@ Task<void> PrizeCard::TurnOver(Reward reward, platform::Seconds length) {
 }
 
 void PrizeCard::Pulse(bool beginsSmaller) {
-    constexpr float change = .035f;
+    constexpr float scaleChange = .035f;
     constexpr platform::Seconds length(1.4);
-    const float first = beginsSmaller ? -change : change;
+    const float firstChange = beginsSmaller ? -scaleChange : scaleChange;
     pulse = platform::TweenSequence()
-                .Then(ScaleTo(*sides->node, 1 + first, {length / 2, Ease::OutCubic}))
-                .Then(ScaleTo(*sides->node, 1 - first, {length, Ease::InOutCubic}))
+                .Then(ScaleTo(*sides->node, 1 + firstChange, {length / 2, Ease::OutCubic}))
+                .Then(ScaleTo(*sides->node, 1 - firstChange, {length, Ease::InOutCubic}))
                 .Then(ScaleTo(*sides->node, 1, {length / 2, Ease::InCubic}))
                 .Start(platform::LoopWhileInUse);
 }

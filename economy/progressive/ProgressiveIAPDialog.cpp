@@ -66,7 +66,7 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     if (isBox) SetImage(boxIcon, step.display_asset());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? std::vector<game::Grant>() : rewards);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(boxItems, rewards);
-    boxFades.Stop();
+    boxFadeOut.Stop();
     boxContents->node->SetActive(false);
     checkmark->SetActive(false);
     for (platform::Node* part : {node.Get(), button.Get(), lock.Get()}) part->SetScale(1);
@@ -78,8 +78,8 @@ void ProgressiveStep::OnShowBoxRewardsClicked() {
     boxContents->opacity = 1;
     boxContents->node->SetScale(0);
     ScaleTo(*boxContents->node, 1, {Seconds(.5), Ease::OutBounce});
-    boxFades = FadeTo(*boxContents, 0, {.length = Seconds(.5), .delay = Seconds(3.5)});
-    boxFades.OnComplete([this] { boxContents->node->SetActive(false); });
+    boxFadeOut = FadeTo(*boxContents, 0, {.length = Seconds(.5), .delay = Seconds(3.5)});
+    boxFadeOut.OnComplete([this] { boxContents->node->SetActive(false); });
 }
 
 platform::Task<void> ProgressiveStep::PlayTaken() {

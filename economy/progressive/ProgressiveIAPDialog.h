@@ -25,7 +25,7 @@ private:
 
     platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon, firstTimeSection, lockedFree;
     platform::Ref<platform::OpacityGroup> boxContents;
-    platform::Tween boxFades;
+    platform::Tween boxFadeOut;
     platform::Ref<platform::Text> buttonText, firstTimeAmount;
     platform::Ref<PriceLabel> price, lockedPrice;
     std::vector<platform::Ref<ShopBundleSingleItem>> items, boxItems;

@@ -29,9 +29,10 @@ bool ProgressiveIapManager::IsOpen() {
 platform::Task<bool> ProgressiveIapManager::Remind() {
     constexpr const char* timer = "progressive_iap_prompt";
     constexpr auto cooldown = std::chrono::hours(12);
-    if (!IsOpen() || game::CountStartedMatches(*GameState::Player) <= game::Newcomer::NoOffers) co_return false;
-    const auto last = game::TryGetTimerDateTime(*GameState::Player, timer);
-    if (last && !game::IsOver(*last + cooldown, cooldown, GameTime::Now())) co_return false;
+    if (!IsOpen() || game::CountStartedMatches(*GameState::Player) <= game::Newcomer::MatchesWithoutOffers)
+        co_return false;
+    const auto lastPrompt = game::TryGetTimerDateTime(*GameState::Player, timer);
+    if (lastPrompt && !game::IsOver(*lastPrompt + cooldown, cooldown, GameTime::Now())) co_return false;
     WrapErrors(Enqueue(game::CreateSetTimerCommand(timer, GameTime::Now())));
     co_await ProgressiveIAPDialog::Display(true);
     co_return true;
@@ -87,10 +88,10 @@ void RegisterProgressiveOffer(Features& features) {
     features.Manager(ServiceLocator::ProgressiveIap);
     features.Widget<ProgressiveStep>();
     features.Layout<ProgressiveIAPDialog>("UI/Dialogs/ProgressiveIAPDialog");
-    HomeEntries::Get().Show<ProgressiveHUDButton>(HomePill::ProgressiveOffer, "UI/LTO/ProgressiveHUDButton",
-                                                  &ProgressiveIapManager::IsOpen);
-    HomeEntries::Get().Prompt(HomePrompt::ProgressiveOffer,
-                              [](HomeArrival) { return ProgressiveIapManager::Remind(); });
+    HomeEntries::Get().AddEntry<ProgressiveHUDButton>(HomeReminder::ProgressiveOffer, "UI/LTO/ProgressiveHUDButton",
+                                                      &ProgressiveIapManager::IsOpen);
+    HomeEntries::Get().AddPrompt(HomePrompt::ProgressiveOffer,
+                                 [](HomeArrival) { return ProgressiveIapManager::Remind(); });
 }
 
 } // namespace client

@@ -89,11 +89,11 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string enteredCode) {
 void RegisterPromotionCodes(Features& features) {
     game::AddPromotionCodeCommands(*features.commands);
     features.Layout<PromotionCodeEntryDialog>("UI/Dialogs/PromotionCodeEntryDialog");
-    HomeEntries::Get().Button(SettingsRow::PromotionCode,
-                              {.icon = "Art/Icons/Gift",
-                               .textKey = "settings_promotion_code",
-                               .open = [] { WrapErrors(PromotionCodeEntryDialog::Display()); },
-                               .hasColours = true});
+    HomeEntries::Get().AddButton(SettingsRow::PromotionCode,
+                                 {.icon = "Art/Icons/Gift",
+                                  .textKey = "settings_promotion_code",
+                                  .open = [] { WrapErrors(PromotionCodeEntryDialog::Display()); },
+                                  .hasColours = true});
 }
 
 } // namespace client

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 using game::GrantContextType, game::GetResourceValue;
 
 namespace {
-constexpr int ticket = 7, twins = 8, narrow = 9;
+constexpr int ticket = 7, doubleResource = 8, cappedResource = 9;
 }
 
 class RegeneratingResourceTest : public testing::Test {
@@ -27,9 +27,11 @@ protected:
             "regenerateResourceMaxAmount": 5, "regenerateResourceReachedMaxNotification":
                 {"notifications": [{"title": {"key": "tickets"}, "body": {"key": "tickets_full"}}]}}})",
                        {game::RegeneratingResource});
-        templates->Add(twins, "e_twins", R"({"resource": {"storage": 1, "maxValue": 5, "regenerateResourceSeconds": 60,
+        templates->Add(doubleResource, "e_twins",
+                       R"({"resource": {"storage": 1, "maxValue": 5, "regenerateResourceSeconds": 60,
             "regenerateResourceAmount": 2}})");
-        templates->Add(narrow, "e_narrow", R"({"resource": {"storage": 1, "maxValue": 2, "regenerateResourceSeconds": 1,
+        templates->Add(cappedResource, "e_narrow",
+                       R"({"resource": {"storage": 1, "maxValue": 2, "regenerateResourceSeconds": 1,
             "regenerateResourceMaxAmount": 3}})");
         ServiceLocator::SimulationManager = simulation;
         AddRegeneratingResourceCommands(simulation->commands);
@@ -55,7 +57,7 @@ protected:
             game::ToTimestamp(GameTime::Now() - ago);
     }
     void Regenerate(int etid) { platform::WrapErrors(Enqueue(game::CreateRegenerateResourcesCommand({etid}))); }
-    void Pass(std::chrono::milliseconds time) {
+    void AdvanceTime(std::chrono::milliseconds time) {
         auto& loop = platform::MainLoop::Get();
         loop.Advance(time);
         ServiceLocator::Time->Update();
@@ -66,7 +68,7 @@ protected:
     const std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
 };
 
-TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
+TEST_F(RegeneratingResourceTest, GrantsDueUnitsUpToTheLimit) {
     Regenerate(ticket);
     EXPECT_EQ(Tickets(), 0) << "the first call only starts the timer";
     EXPECT_EQ(SecondsLeft(), 600);
@@ -80,18 +82,18 @@ TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
     EXPECT_EQ(Tickets(), 5) << "regeneration stops at its own limit";
     EXPECT_EQ(SecondsLeft(), -1);
 
-    Give(twins, 4);
-    SetDue(twins, 1s);
-    Regenerate(twins);
-    EXPECT_EQ(GetResourceValue(*GameState::Player, twins, GameTime::Now()), 5);
-    SetDue(narrow, 24h * 365 * 20);
-    Regenerate(narrow); // must return quickly, although 20 years are due
-    EXPECT_EQ(GetResourceValue(*GameState::Player, narrow, GameTime::Now()), 2);
+    Give(doubleResource, 4);
+    SetDue(doubleResource, 1s);
+    Regenerate(doubleResource);
+    EXPECT_EQ(GetResourceValue(*GameState::Player, doubleResource, GameTime::Now()), 5);
+    SetDue(cappedResource, 24h * 365 * 20);
+    Regenerate(cappedResource); // must return quickly, although 20 years are due
+    EXPECT_EQ(GetResourceValue(*GameState::Player, cappedResource, GameTime::Now()), 2);
     Regenerate(12345);
     EXPECT_TRUE(simulation->results.back().successful());
 }
 
-TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
+TEST_F(RegeneratingResourceTest, ManagerRegeneratesAfterSpending) {
     Give(ticket, 5);
     const auto manager = std::make_shared<RegeneratingResourceManager>();
     manager->Init();
@@ -100,9 +102,9 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
 
     platform::WrapErrors(Enqueue(game::CreateGrantResourceCommand(ticket, -2, "test")));
     EXPECT_EQ(SecondsLeft(), 600);
-    Pass(501ms);
+    AdvanceTime(501ms);
     for (int minute = 0; minute < 11; ++minute) {
-        Pass(60s);
+        AdvanceTime(60s);
         manager->Update();
     }
     EXPECT_EQ(Tickets(), 4);

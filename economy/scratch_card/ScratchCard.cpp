@@ -13,7 +13,7 @@ int ChooseWinningPrize(LivePlayer& player, const ScratchCardRewards& rewards) {
 }
 
 std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const ScratchCardRewards& rewards, int winner) {
-    constexpr std::size_t fields = 9;
+    constexpr std::size_t fieldCount = 9;
     std::vector<const ScratchCardReward*> shown(3, &rewards[winner]), others;
     for (const auto& reward : rewards)
         if (&reward != &rewards[winner]) others.push_back(&reward);
@@ -21,7 +21,7 @@ std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const Scratch
     // One prize that was not won appears twice, so that the player almost wins it too.
     if (!others.empty()) shown.push_back(others.front());
     for (const auto* other : others)
-        if (shown.size() < fields) shown.push_back(other);
+        if (shown.size() < fieldCount) shown.push_back(other);
     return shown;
 }
 

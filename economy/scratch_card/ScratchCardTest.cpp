@@ -17,28 +17,28 @@ protected:
     }
 };
 
-TEST_F(ScratchCardTest, OnlyTheWinnerLiesThereThreeTimes) {
+TEST_F(ScratchCardTest, OnlyTheWinningPrizeAppearsThreeTimes) {
     for (const int prizes : {1, 2, 3, 4, 5, 6, 12}) {
         const auto rewards = Card({.5f, .1f, .1f, .1f, .1f, 0, 0, 0, 0, 0, 0, 0});
-        game::ScratchCardRewards some(rewards.begin(), rewards.begin() + prizes);
-        const auto shown = game::GetScratchCardRewardsDisplay(some, prizes - 1);
+        game::ScratchCardRewards rewardSubset(rewards.begin(), rewards.begin() + prizes);
+        const auto shown = game::GetScratchCardRewardsDisplay(rewardSubset, prizes - 1);
         EXPECT_EQ(int(shown.size()), prizes == 1 ? 3 : std::min(prizes + 3, 9));
-        for (const auto& reward : some)
-            EXPECT_EQ(std::ranges::count(shown, &reward) == 3, &reward == &some[prizes - 1]);
+        for (const auto& reward : rewardSubset)
+            EXPECT_EQ(std::ranges::count(shown, &reward) == 3, &reward == &rewardSubset[prizes - 1]);
     }
 }
 
-TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
+TEST_F(ScratchCardTest, VideoGrantsThePrizeAndUnlocksScratching) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    static std::vector<game::PlayerCommand> given;
+    static std::vector<game::PlayerCommand> rewardCommands;
     static int before;
-    static const auto held = [] {
-        const int prize = given.at(0).claim_scratch_card().prize().grant_subject_id();
+    static const auto heldAmount = [] {
+        const int prize = rewardCommands.at(0).claim_scratch_card().prize().grant_subject_id();
         return game::GetResourceValue(*GameState::Player, prize, GameTime::Now());
     };
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
-        given = offer.Reward;
-        before = held();
+        rewardCommands = offer.Reward;
+        before = heldAmount();
         return GiveVideoReward(std::move(offer));
     });
     WrapErrors(ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard));
@@ -47,20 +47,20 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     auto* surface = driver.Find("scratchCardManager")->Get<platform::ScratchSurface>();
     EXPECT_EQ(surface->Progress(), 0) << "scratching has no effect before the video";
     Tap("claim");
-    ASSERT_EQ(given.size(), 1u);
-    const int after = held();
-    EXPECT_EQ(after, before + given[0].claim_scratch_card().prize().grant_amount());
+    ASSERT_EQ(rewardCommands.size(), 1u);
+    const int after = heldAmount();
+    EXPECT_EQ(after, before + rewardCommands[0].claim_scratch_card().prize().grant_amount());
     driver.Tap("scratchCardManager");
-    const float dab = surface->Progress();
-    EXPECT_GT(dab, 0);
+    const float progressAfterTap = surface->Progress();
+    EXPECT_GT(progressAfterTap, 0);
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
-    EXPECT_GT(surface->Progress(), dab);
+    EXPECT_GT(surface->Progress(), progressAfterTap);
     EXPECT_LT(surface->Progress(), .5);
     surface->eraserSize = 3000;
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
     RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ScratchCardDialog>());
-    EXPECT_EQ(held(), after) << "scratching must not grant the prize again";
+    EXPECT_EQ(heldAmount(), after) << "scratching must not grant the prize again";
 }
 
 } // namespace client

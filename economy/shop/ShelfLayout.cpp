@@ -4,7 +4,7 @@
 #include "app/TimeManager.h"
 #include "economy/shop/ShopItemView.h"
 #include "platform/scene/Assets.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -27,8 +27,8 @@ void ShelfLayout::Render(const ShopItems& items) {
 }
 
 void ShelfLayout::Update(const ShopItems& items) {
-    const auto isSame = [](const auto& one, const auto& other) { // compares ids, since the objects of limited-time
-                                                                 // offers are created anew for each update
+    // Compares ids, since the objects of limited-time offers are created anew for each update.
+    const auto isSame = [](const auto& one, const auto& other) {
         return one->item_id() == other->item_id() && one->iap_entity_template_id() == other->iap_entity_template_id();
     };
     if (std::ranges::equal(items, shownItems, isSame)) return List->Refresh();

@@ -26,7 +26,7 @@ void RegisterShop(Features& features) {
     features.Widget<ShelfLayout>();
     features.Widget<ShopItemView>();
     features.Widget<ShopListVerticalItemContainer>();
-    for (const char* shop : {ShopDialog::WithTabs, ShopDialog::WithOneList}) features.Layout<ShopDialog>(shop);
+    for (const char* shop : {ShopDialog::TabsLayout, ShopDialog::ListLayout}) features.Layout<ShopDialog>(shop);
     features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
     for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
         features.Layout<ShopItemView>(item);
@@ -43,7 +43,7 @@ void RegisterShop(Features& features) {
     for (const char* small : {"UI/Dialogs/MiniShopDialog", "UI/Dialogs/SoloShop/SoloShopDialog"})
         features.Layout<SmallShopDialog>(small);
 
-    HomeEntries::Get().Badge(HomeBadge::FreeCoins, [] {
+    HomeEntries::Get().AddBadge(HomeBadge::FreeCoins, [] {
         return GetFreeCoinsState(GameState::Player->record, GameTime::Now()) == FreeCoinsState::Free;
     });
     FeatureHooks::OpenShop = &ShopDialog::Display;

@@ -59,7 +59,7 @@ game::FeatureHooks::Shopping ShopDialog::Open(ShoppingContext context, bool isFr
         return open->ParametersAs<Params>().promise.Wait();
     }
     auto parameters = std::make_shared<Params>();
-    parameters->AssetName = GetExperimentVariant(ExperimentNames::ShopUxV3) == 1 ? WithOneList : WithTabs;
+    parameters->AssetName = GetExperimentVariant(ExperimentNames::ShopUxV3) == 1 ? ListLayout : TabsLayout;
     parameters->Context = context;
     parameters->IsFromCoins = isFromCoins;
     return ShowForAnswer(std::move(parameters));
@@ -131,9 +131,9 @@ bool ShopDialog::ScrollToGift() {
     const auto now = GameTime::Now();
     // If the free coins are available, the caller scrolls to them instead.
     if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false;
-    const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
+    const bool hasFreeSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tileShopItem
-                                  : hasSpin                                   ? "shop_prize_wheel"
+                                  : hasFreeSpin                               ? "shop_prize_wheel"
                                                                               : "";
     return ScrollToItem(gift);
 }

@@ -11,7 +11,7 @@ namespace client {
 /// The main shop. Depending on the layout it has a tab for each shelf, or shows all shelves in one list.
 class ShopDialog : public ItemSeller {
 public:
-    static constexpr const char *WithTabs = "UI/Shop/ShopDialog_NEW", *WithOneList = "UI/Shop/ShopDialog_V3";
+    static constexpr const char *TabsLayout = "UI/Shop/ShopDialog_NEW", *ListLayout = "UI/Shop/ShopDialog_V3";
     /// Opens the shop, and returns what the player did there when it closes. If the shop is already open, it only
     /// switches to the page for `context`.
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);

@@ -86,10 +86,10 @@ void ShopItemView::RenderTexts() {
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
                           : resource            ? AmountText(resource->grant_amount())
                                                 : "");
-    const std::string use = record ? ET::GetName(subject) + "_desc" : "";
-    const bool hasUse = !item->iap_entity_template_id() && Loc::HasKey(game::Resources, use);
+    const std::string useTextKey = record ? ET::GetName(subject) + "_desc" : "";
+    const bool hasUse = !item->iap_entity_template_id() && Loc::HasKey(game::Resources, useTextKey);
     SafeSetActive(ItemUse, hasUse);
-    if (hasUse) SafeSetText(ItemUse, game::Resources, use);
+    if (hasUse) SafeSetText(ItemUse, game::Resources, useTextKey);
 }
 
 void ShopItemView::RenderPrice() {

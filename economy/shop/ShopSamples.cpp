@@ -49,14 +49,14 @@ platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrize
 /// Moves the clock to the next time at which the chain of offers is open.
 platform::Task<bool> OpenChain() {
     // Only developer builds can move the clock.
-    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild, false);
+    const game::TestHook<bool> developerBuild(GameConstants::IsReleaseBuild, false);
     const auto* chain = ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
     if (const auto window = game::GetProgressiveWindow(*chain, GameTime::Now()); !window->IsOpen)
         ServiceLocator::Time->SetTimeOffset(window->Next - GameTime::Now() + std::chrono::hours(1));
-    auto shown = ProgressiveIAPDialog::Display(false);
+    auto closed = ProgressiveIAPDialog::Display(false);
     co_await platform::Wait(std::chrono::milliseconds(100)); // the dialog reads the clock when it opens
     ServiceLocator::Time->ResetTimeOffset();                 // the following samples need the real time
-    co_return co_await std::move(shown);
+    co_return co_await std::move(closed);
 }
 
 void StartOffer(game::LivePlayer& player) {

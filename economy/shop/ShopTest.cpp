@@ -66,7 +66,7 @@ protected:
     }
 };
 
-TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
+TEST_F(ShopTest, EveryItemIsUniqueAndHasAPrice) {
     const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
     ASSERT_FALSE(shelves.empty());
     std::set<std::string> ids;
@@ -86,7 +86,7 @@ namespace {
 
 /// Returns the regular price of this amount in cents. Uses the rate of the largest pack that does not exceed the
 /// amount.
-double RegularPrice(int currency, int amount) {
+double RegularPriceInCents(int currency, int amount) {
     const auto* catalog =
         ET::Find<game::ShopCatalog>(GameState::Player->Templates()
                                         .GetEntityTemplateByNameThisIsExpensive("e_shop_catalog_premium_currency")
@@ -101,7 +101,7 @@ double RegularPrice(int currency, int amount) {
     return double(pack->second) / pack->first * amount;
 }
 
-double RegularPrice(const game::IAPComponent& product) {
+double RegularPriceInCents(const game::IAPComponent& product) {
     int coins = 0, gems = 0;
     for (const auto& grant : product.grants()) {
         if (grant.grant_type() != game::ResourceGrant || !grant.requirements().empty()) continue;
@@ -113,17 +113,17 @@ double RegularPrice(const game::IAPComponent& product) {
                          ? amount
                          : game::GetPremiumPrice(*GameState::Player, subject, amount, GameTime::Now());
     }
-    return (coins ? RegularPrice(game::KnownETs::Coins, coins) : 0) +
-           (gems ? RegularPrice(game::KnownETs::ResourceGems, gems) : 0);
+    return (coins ? RegularPriceInCents(game::KnownETs::Coins, coins) : 0) +
+           (gems ? RegularPriceInCents(game::KnownETs::ResourceGems, gems) : 0);
 }
 
 } // namespace
 
-TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
-    const auto isTrue = [](int productEtid, int percentOff) {
+TEST_F(ShopTest, StatedDiscountsAreTrueAndEqualPricesBuyEqualCoins) {
+    const auto expectDiscount = [](int productEtid, int percentOff) {
         const auto& product = *ET::Find<game::IAPComponent>(productEtid);
         constexpr double roundedOff = 1; // tolerance in cents, since $0.99 counts as half of $1.99
-        EXPECT_LE(product.msrp_pennies(), RegularPrice(product) * (1 - percentOff / 100.) + roundedOff)
+        EXPECT_LE(product.msrp_pennies(), RegularPriceInCents(product) * (1 - percentOff / 100.) + roundedOff)
             << ET::GetName(productEtid) << " is advertised with " << percentOff << " % off";
     };
     const auto& templates = GameState::Player->Templates();
@@ -131,7 +131,7 @@ TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
     for (const auto* record : templates.GetEntityTemplatesByTag(game::IAP, false)) {
         const auto& product = record->components().iap();
         const int etid = record->entity_template_id(), percentOff = product.display_discount_percentage();
-        if (percentOff > 0) isTrue(etid, percentOff);
+        if (percentOff > 0) expectDiscount(etid, percentOff);
         const bool isOffer = percentOff > 0 || ET::GetName(etid).starts_with("e_iap_lto_");
         if (isOffer || !std::ranges::all_of(product.grants(), [](const game::Grant& grant) {
                 return grant.grant_subject_id() == game::KnownETs::Coins;
@@ -144,25 +144,25 @@ TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
     for (const auto* record : game::GetAllLtos(*GameState::Player)) {
         const auto& offer = record->components().lto();
         for (const auto& item : offer.lto_items())
-            isTrue(item.iap_entity_template_id(),
-                   GetPercentOff(item.iap_entity_template_id(), item.normal_iap_entity_template_id()));
+            expectDiscount(item.iap_entity_template_id(),
+                           GetPercentOff(item.iap_entity_template_id(), item.normal_iap_entity_template_id()));
         if (offer.lto_items().empty())
-            isTrue(offer.iap_entity_template_id(),
-                   std::atoi(Loc::alize(game::IAPLocalizationSheet, offer.discount_key()).c_str()));
+            expectDiscount(offer.iap_entity_template_id(),
+                           std::atoi(Loc::alize(game::IAPLocalizationSheet, offer.discount_key()).c_str()));
     }
     for (const int etid : {game::KnownETs::LowCoinsPayerDialog, game::KnownETs::FeaturePerfectDeal02}) {
         const auto& deals = *ET::Find<game::LowCoinsComponent>(etid);
         for (int i = 0; i < deals.rotating_package_percent_offs_size(); ++i)
-            isTrue(deals.rotating_package_etids(i), deals.rotating_package_percent_offs(i));
+            expectDiscount(deals.rotating_package_etids(i), deals.rotating_package_percent_offs(i));
     }
 }
 
-TEST_F(ShopTest, WhatWasBoughtStandsInLinesWithTheRarestAbove) {
+TEST_F(ShopTest, CelebrationArrangesRewardsInLines) {
     using namespace game::KnownETs;
-    const auto of = [](int etid, int amount) { return game::MakeGrant(game::ResourceGrant, etid, amount); };
-    const std::vector<game::Grant> bundle{of(Coins, 500), of(ResourceGems, 10),
-                                          game::MakeGrant(game::ExtendAdFreeGrant, 0, 7 * 24 * 60), of(PowerUpSwap, 2),
-                                          of(PowerUpHint, 3)};
+    const auto resourceGrant = [](int etid, int amount) { return game::MakeGrant(game::ResourceGrant, etid, amount); };
+    const std::vector<game::Grant> bundle{resourceGrant(Coins, 500), resourceGrant(ResourceGems, 10),
+                                          game::MakeGrant(game::ExtendAdFreeGrant, 0, 7 * 24 * 60),
+                                          resourceGrant(PowerUpSwap, 2), resourceGrant(PowerUpHint, 3)};
     const struct {
         std::vector<game::Grant> given;
         std::vector<std::vector<std::string>> lines;
@@ -172,7 +172,7 @@ TEST_F(ShopTest, WhatWasBoughtStandsInLinesWithTheRarestAbove) {
         {bundle, {{"7 days without ads"}, {"x3", "x2", "x500"}, {"x10"}}},
     };
     for (const auto& c : cases) {
-        const auto celebrated = IAPCelebrationDialog::Display(c.given);
+        const auto dialogClosed = IAPCelebrationDialog::Display(c.given);
         driver.Wait(platform::Seconds(3));
         std::vector<std::vector<std::string>> lines;
         for (const platform::Node* line : driver.Find("IAPCelebrationDialog/lines")->Parent()->Children()) {
@@ -187,9 +187,9 @@ TEST_F(ShopTest, WhatWasBoughtStandsInLinesWithTheRarestAbove) {
     }
 }
 
-TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
+TEST_F(ShopTest, SellsAnItemOnceAndOffersMissingCoins) {
     GiveCoins(50 - CoinsHeld());
-    const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
+    const auto shopResult = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
     EXPECT_TRUE(driver.IsShown("ShopDialog/BarTab[3]")); // the subscription tab
@@ -225,25 +225,25 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
     driver.Tap("ShopDialog/close");
     driver.Wait(platform::Seconds(1));
-    ASSERT_TRUE(visit.IsReady());
-    EXPECT_TRUE(visit.Result().DidPurchase);
+    ASSERT_TRUE(shopResult.IsReady());
+    EXPECT_TRUE(shopResult.Result().DidPurchase);
 
     WrapErrors(OutOfPremiumDialog::Display()); // opens if the player lacks gems
     RunUntilIdle();
     Tap("AlertDialog/ButtonText");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
-    TurnDownAll();
+    CloseOpenDialogs();
     ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // simulates a tap on the gem counter
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
-    TurnDownAll();
+    CloseOpenDialogs();
     WrapErrors(game::FeatureHooks::OfferCustomPicture("test"));
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>());
 }
 
-TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
+TEST_F(ShopTest, TapOnCoinsScrollsToTheAnnouncedGift) {
     UnlockByTurns(10);
-    const auto leadsToGifts = [&](bool isLacking = false) {
-        if (isLacking)
+    const auto opensAtGifts = [&](bool areCoinsMissing = false) {
+        if (areCoinsMissing)
             WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
         else
             ResourceWidget::Shops.at(game::KnownETs::Coins)();
@@ -253,50 +253,50 @@ TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
         driver.Wait(platform::Seconds(1));
         return isShown;
     };
-    EXPECT_TRUE(leadsToGifts()) << "free coins are available";
+    EXPECT_TRUE(opensAtGifts()) << "free coins are available";
     const auto now = GameTime::Now();
     for (auto& command : CreateFreeCoinsCommands(GameState::Player->record, FreeCoinsState::Free, now))
         WrapErrors(Enqueue(std::move(command)));
     RunUntilIdle();
-    EXPECT_TRUE(leadsToGifts()) << "a free gem is available";
-    EXPECT_FALSE(leadsToGifts(true)) << "a player who lacks coins must not be led to a free gem";
+    EXPECT_TRUE(opensAtGifts()) << "a free gem is available";
+    EXPECT_FALSE(opensAtGifts(true)) << "a player who lacks coins must not be led to a free gem";
     WrapErrors(Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem)));
     RunUntilIdle();
-    EXPECT_TRUE(leadsToGifts()) << "a free spin is available";
+    EXPECT_TRUE(opensAtGifts()) << "a free spin is available";
     WrapErrors(Enqueue(game::CreateMarkShopPrizeWheelSpinCommand(true)));
     RunUntilIdle();
-    EXPECT_FALSE(leadsToGifts());
+    EXPECT_FALSE(opensAtGifts());
 }
 
-TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
+TEST_F(ShopTest, ProgressiveOfferGrantsEachStepOnceWhileOpen) {
     const auto& chain = *game::ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
-    const platform::Time opens = platform::FromUnixTime(chain.start_timestamp());
+    const platform::Time firstWindowStart = platform::FromUnixTime(chain.start_timestamp());
     const auto isOpenAt = [&](std::chrono::seconds after) {
-        return game::GetProgressiveWindow(chain, opens + after)->IsOpen;
+        return game::GetProgressiveWindow(chain, firstWindowStart + after)->IsOpen;
     };
-    const std::chrono::seconds length(chain.duration()), period(chain.duration() + chain.cooldown());
+    const std::chrono::seconds openDuration(chain.duration()), period(chain.duration() + chain.cooldown());
     EXPECT_TRUE(isOpenAt(std::chrono::seconds(0)));
-    EXPECT_FALSE(isOpenAt(length));
+    EXPECT_FALSE(isOpenAt(openDuration));
     EXPECT_TRUE(isOpenAt(period));
     EXPECT_TRUE(isOpenAt(-period)) << "windows also repeat before the configured start";
 
     game::LivePlayer& player = *GameState::Player;
-    const auto steps = game::GetNextProgressiveItems(player, opens).size();
+    const auto steps = game::GetNextProgressiveItems(player, firstWindowStart).size();
     const auto claimAt = [](platform::Time now) {
         EXPECT_TRUE(RunAt(now, game::CreateClaimNextProgressiveIapRewardsCommand()));
     };
     const int before = CoinsHeld();
-    claimAt(opens - std::chrono::seconds(10));
+    claimAt(firstWindowStart - std::chrono::seconds(10));
     EXPECT_EQ(CoinsHeld(), before) << "no rewards outside a window";
     // The claims are 0.9 s apart, so that each has another fraction of a second. The fraction must not affect the
     // window.
-    for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::milliseconds(900 * (i + 1)));
+    for (std::size_t i = 0; i < steps + 3; ++i) claimAt(firstWindowStart + std::chrono::milliseconds(900 * (i + 1)));
     EXPECT_EQ(CoinsHeld(), before + 68) << "each free step is granted once";
-    EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
-    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps)
+    EXPECT_TRUE(game::GetNextProgressiveItems(player, firstWindowStart + std::chrono::hours(1)).empty());
+    EXPECT_EQ(game::GetNextProgressiveItems(player, firstWindowStart + period).size(), steps)
         << "the next window starts at the first step";
-    claimAt(opens + 99 * period);
-    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps)
+    claimAt(firstWindowStart + 99 * period);
+    EXPECT_EQ(game::GetNextProgressiveItems(player, firstWindowStart + period).size(), steps)
         << "a claim with the clock ahead must not use up earlier windows";
 }
 
@@ -326,52 +326,52 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_EQ(CoinsHeld(), price);
     ASSERT_TRUE(RunAt(tomorrow, *game::CreateShopTileSelectCommand(player, tomorrow)));
     EXPECT_NE(state.basic_tile_etid(), tile);
-    const int premium = state.premium_tile_etid();
-    const auto later = tomorrow + std::chrono::hours(24);
-    ASSERT_TRUE(RunAt(later, *game::CreateShopTileSelectCommand(player, later)));
-    EXPECT_EQ(state.premium_tile_etid(), premium) << "the premium tile stays for three days";
+    const int premiumTile = state.premium_tile_etid();
+    const auto dayAfterTomorrow = tomorrow + std::chrono::hours(24);
+    ASSERT_TRUE(RunAt(dayAfterTomorrow, *game::CreateShopTileSelectCommand(player, dayAfterTomorrow)));
+    EXPECT_EQ(state.premium_tile_etid(), premiumTile) << "the premium tile stays for three days";
 
-    const auto claim = [&](platform::Time when) {
+    const auto claimGem = [&](platform::Time when) {
         return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
     };
-    EXPECT_TRUE(claim(now));
-    EXPECT_FALSE(claim(now));
-    EXPECT_TRUE(claim(tomorrow + std::chrono::years(9)));
-    EXPECT_TRUE(claim(tomorrow)) << "a timestamp in the future must not lock the gem";
-    EXPECT_FALSE(claim(tomorrow));
+    EXPECT_TRUE(claimGem(now));
+    EXPECT_FALSE(claimGem(now));
+    EXPECT_TRUE(claimGem(tomorrow + std::chrono::years(9)));
+    EXPECT_TRUE(claimGem(tomorrow)) << "a timestamp in the future must not lock the gem";
+    EXPECT_FALSE(claimGem(tomorrow));
 }
 
-TEST_F(ShopTest, TheDaysGemComesAtThePlayersMidnight) {
+TEST_F(ShopTest, FreeGemIsDueAtLocalMidnight) {
     UnlockByTurns(10);
     game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    const auto claim = [&](platform::Time when) {
+    const auto claimGem = [&](platform::Time when) {
         return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
     };
     for (const char* zone : {"UTC", "America/New_York", "Asia/Tokyo"}) {
         SCOPED_TRACE(zone);
-        const platform::TestTimeZone there(zone);
+        const platform::TestTimeZone timeZone(zone);
         const auto midnight = platform::NextClockTime(now, std::chrono::hours(0));
         player.record.clear_shop_tile_state();
-        EXPECT_TRUE(claim(now));
-        EXPECT_FALSE(claim(midnight - std::chrono::seconds(1)));
-        EXPECT_TRUE(claim(midnight));
+        EXPECT_TRUE(claimGem(now));
+        EXPECT_FALSE(claimGem(midnight - std::chrono::seconds(1)));
+        EXPECT_TRUE(claimGem(midnight));
     }
-    const platform::TestTimeZone further("Australia/Sydney");
-    EXPECT_FALSE(claim(now + std::chrono::hours(4))) << "travelling east must not give another gem";
+    const platform::TestTimeZone sydney("Australia/Sydney");
+    EXPECT_FALSE(claimGem(now + std::chrono::hours(4))) << "travelling east must not give another gem";
 }
 
-static void OwnAllTiles(bool alsoOfCollections) {
+static void UnlockAllTiles(bool includeCollections) {
     auto& owned = *GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
-        if (alsoOfCollections || !record->components().cosmetic().associated_collection_event_id())
+        if (includeCollections || !record->components().cosmetic().associated_collection_event_id())
             owned[record->entity_template_id()] = true;
 }
 
-TEST_F(ShopTest, WhoHasAllTilesSeesTheDaysGemAlone) {
+TEST_F(ShopTest, PlayersWithAllTilesSeeOnlyTheFreeGem) {
     UnlockByTurns(10);
     for (const bool hasAll : {false, true}) {
-        if (hasAll) OwnAllTiles(true);
+        if (hasAll) UnlockAllTiles(true);
         GameState::Player->record.clear_shop_tile_state();
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
         RunUntilIdle();
@@ -381,25 +381,25 @@ TEST_F(ShopTest, WhoHasAllTilesSeesTheDaysGemAlone) {
         const int gems = game::GetGems(*GameState::Player, GameTime::Now());
         driver.Tap("TileShopView/claim");
         EXPECT_GT(game::GetGems(*GameState::Player, GameTime::Now()), gems);
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 }
 
-TEST_F(ShopTest, ThatThereAreTilesIsToldOnce) {
+TEST_F(ShopTest, TileShopIsAnnouncedOnce) {
     UnlockByTurns(10);
     game::SetCounter(*GameState::Player, "MatchesStarted", 9);
     for (const bool isShown : {true, false}) {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::TileShop)(HomeArrival::Start));
         RunUntilIdle();
         EXPECT_EQ(driver.IsShown("ShopTilesNewFeatureDialog"), isShown);
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 }
 
-TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {
+TEST_F(ShopTest, CollectionTilesAreSoldOnlyAfterTheirEvent) {
     UnlockByTurns(10);
     game::LivePlayer& player = *GameState::Player;
-    OwnAllTiles(false);
+    UnlockAllTiles(false);
     using std::chrono::year;
     const struct {
         std::chrono::sys_days day;
@@ -413,7 +413,7 @@ TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {
     }
 }
 
-TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
+TEST_F(ShopTest, PaidTileArrivesAfterTheOfferHasChanged) {
     UnlockByTurns(10);
     RefreshTileShop();
     RunUntilIdle();
@@ -432,7 +432,7 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
-TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
+TEST_F(ShopTest, MissingCoinsForATileLeadToTheCoinShelf) {
     UnlockByTurns(10);
     GiveCoins(-CoinsHeld());
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
@@ -462,22 +462,24 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     EXPECT_FALSE(driver.IsShown("buyTile")) << "an owned tile is not for sale";
 }
 
-TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
+TEST_F(ShopTest, DailyDealReturnsAfterMidnight) {
     GiveCoins(1000);
     auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/DailyAvatar")->Get<DailyDealView>();
     card.Render(std::make_shared<game::ShopItem>());
     const auto deal = FindDailyDeal(*GameState::Player, game::CosmeticType_Avatar, GameTime::Now());
-    const auto held = [&] { return game::GetResourceValue(*GameState::Player, deal->Price.Etid, GameTime::Now()); };
-    const int before = held();
+    const auto heldAmount = [&] {
+        return game::GetResourceValue(*GameState::Player, deal->Price.Etid, GameTime::Now());
+    };
+    const int before = heldAmount();
     Tap("buyDeal");
     Tap("ConfirmSpendDialog/PaleButton");
-    EXPECT_EQ(held(), before);
+    EXPECT_EQ(heldAmount(), before);
     const std::string price = Read("buyDeal/CurrencyLabel");
     driver.Tap("buyDeal");
     driver.Tap("ConfirmSpendDialog/YellowButton");
-    EXPECT_EQ(std::to_string(before - held()), price);
+    EXPECT_EQ(std::to_string(before - heldAmount()), price);
     RunUntilIdle();
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_FALSE(driver.IsShown("buyDeal"));
     const auto tile = FindDailyDeal(*GameState::Player, game::CosmeticType_Tile, GameTime::Now());
     ASSERT_TRUE(tile) << "the daily tile is still for sale";
@@ -504,13 +506,13 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
 
     UnlockByTurns(100);
     EXPECT_TRUE(IsInShop("shop_daily_avatar"));
-    auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
+    auto& avatars = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
-        pictures.add_owned_avatars(record->entity_template_id());
+        avatars.add_owned_avatars(record->entity_template_id());
     EXPECT_FALSE(IsInShop("shop_daily_avatar")) << "players who own all avatars see no deal";
 }
 
-TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
+TEST_F(ShopTest, PromotionCodeGrantsItsContentsOnce) {
     static std::string contents;
     static int claims;
     claims = 0;
@@ -521,7 +523,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
         claims += GameState::Player->record.applied_promotion_codes_size(); // the code must be applied before the claim
         co_return;
     });
-    const auto enter = [&](const char* text) {
+    const auto applyCodeWithContents = [&](const char* text) {
         contents = text;
         const auto offer = ApplyPromotionCode("Hello");
         driver.Wait(platform::Seconds(.1));
@@ -529,7 +531,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     };
     const int before = CoinsHeld();
     for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
-        EXPECT_EQ(enter(bad), 1000) << bad;
+        EXPECT_EQ(applyCodeWithContents(bad), 1000) << bad;
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     RunUntilIdle();
     Tap("ShopDialog/code");
@@ -538,7 +540,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
-    EXPECT_EQ(enter("e_resource_coin,50"), 5005);
+    EXPECT_EQ(applyCodeWithContents("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
     EXPECT_TRUE(game::HasGained(*GameState::Player, game::CreateApplyTrustedPromotionCodeCommand("hello", {})))
@@ -548,24 +550,24 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_TRUE(driver.IsShown("PromotionCodeEntryDialog"));
 }
 
-TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
+TEST_F(ShopTest, StarterBundleButtonDisappearsAfterThePurchase) {
     driver.Wait(platform::Seconds(.1)); // waits until the store has sent the prices
-    const auto isAtHome = [] { return HomeEntries::Get().FindVisible(HomeShortcut::StarterBundle) != nullptr; };
-    EXPECT_FALSE(isAtHome()) << "new players see no offer";
+    const auto isButtonVisible = [] { return HomeEntries::Get().FindVisible(HomeShortcut::StarterBundle) != nullptr; };
+    EXPECT_FALSE(isButtonVisible()) << "new players see no offer";
     game::SetCounter(*GameState::Player, "MatchesStarted", 50);
     for (const int session : {1, 2}) {
         GameState::Player->record.set_session_count(session);
-        EXPECT_EQ(isAtHome(), session == 2) << "in the first session, the carousel shows the offer instead";
+        EXPECT_EQ(isButtonVisible(), session == 2) << "in the first session, the carousel shows the offer instead";
     }
-    const auto comesByItself = [] {
+    const auto opensAutomatically = [] {
         return PlannedPrompts::Get().Find(game::KnownETs::FeatureStarterBundle)->isAvailable("lobby_auto_pop");
     };
-    EXPECT_TRUE(comesByItself());
+    EXPECT_TRUE(opensAutomatically());
     GameState::Player->record.set_session_count(1);
     for (const auto& [layout, button] : {std::pair("UI/Shop/ShopItems/BuildYourBundle", "look"),
                                          {"UI/Lobby/StarterBundleButton", "StarterBundleButton/button"},
                                          {"UI/Carousel/OfferCarouselItem", "OfferCarouselItem/see"}}) {
-        TurnDownAll();
+        CloseOpenDialogs();
         ServiceLocator::UI->AddHUDElement(layout);
         Tap(button);
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << layout;
@@ -574,25 +576,25 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     EXPECT_TRUE(IsInShop("shop_starter_bundle"));
     Tap("buy");
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
-    EXPECT_FALSE(isAtHome());
+    EXPECT_FALSE(isButtonVisible());
     EXPECT_FALSE(IsInShop("shop_starter_bundle"));
-    EXPECT_FALSE(comesByItself());
-    TurnDownAll();
+    EXPECT_FALSE(opensAutomatically());
+    CloseOpenDialogs();
     Tap("OfferCarouselItem/see"); // the carousel now shows another offer
     Tap("buy");
-    TurnDownAll();
+    CloseOpenDialogs();
     // This offer has its own buy button.
     WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter));
     RunUntilIdle();
     Tap("buy");
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, game::KnownETs::BasicMixedBundle), 2);
-    TurnDownAll();
+    CloseOpenDialogs();
     GameState::Player->record.set_session_count(2);
     Tap("OfferCarouselItem/see"); // the carousel now shows the subscription
     EXPECT_TRUE(driver.IsShown("subscribe"));
 }
 
-TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
+TEST_F(ShopTest, BuildYourBundleSellsEveryCombination) {
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"starter_bundles", 1}})));
     RunUntilIdle();
     const auto offer = DisplayStarterBundle();
@@ -607,15 +609,15 @@ TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
         }
     coins.SetValue(coins.minValue);
     const int before = CoinsHeld();
-    const std::string shown = Read("coinsSliderAmount");
+    const std::string shownCoins = Read("coinsSliderAmount");
     driver.Tap("buy");
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
-    EXPECT_EQ(AmountText(CoinsHeld() - before), shown);
+    EXPECT_EQ(AmountText(CoinsHeld() - before), shownCoins);
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
 }
 
-TEST_F(ShopTest, ASubscriptionsTermsAreLinkedOnlyIfTheServiceHasThem) {
+TEST_F(ShopTest, SubscriptionTermsAreLinkedOnlyWithAService) {
     const int product = GetOfferedSubscriptions().Monthly;
     EXPECT_FALSE(SubscriptionDialogUtils::GetDisclaimerText(product).contains("<link="));
     SetApiHost("0.0.0.0:9");
@@ -625,7 +627,7 @@ TEST_F(ShopTest, ASubscriptionsTermsAreLinkedOnlyIfTheServiceHasThem) {
     SetApiHost("");
 }
 
-TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
+TEST_F(ShopTest, SubscriberRewardsComeOncePerPeriodDespiteRenewals) {
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     RunUntilIdle();
     Tap("ShopDialog/BarTab[3]");
@@ -666,7 +668,7 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     EXPECT_EQ(CoinsHeld(), before + 2 * gift) << "rewards of several periods are granted only once";
 }
 
-TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
+TEST_F(ShopTest, AdFreeTimeIsPausedDuringASubscription) {
     const auto buy = [&](const char* product, auto purchase) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(product);
         WrapErrors(purchase(record->entity_template_id(), "test"));
@@ -683,7 +685,7 @@ TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
     EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(6));
 }
 
-TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
+TEST_F(ShopTest, NewSubscriptionGrantsItsRewardImmediately) {
     const auto subscribe = [&] {
         const int before = CoinsHeld();
         WrapErrors(BeginSubscriptionSignup());
@@ -709,7 +711,7 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     EXPECT_EQ(subscribe(), gift);
 }
 
-TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
+TEST_F(ShopTest, EveryRewardTypeHasAnIcon) {
     for (const auto type : {game::ExtendAdFreeGrant, game::LeagueBoosterGrant, game::ProfilePictureUnlockGrant,
                             game::PrizeWheelSpinGrant}) {
         const auto look = LookOf(Reward(type, 0, 60, 3600));
@@ -721,7 +723,7 @@ TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
     }
 }
 
-TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
+TEST_F(ShopTest, FreeCoinsCanBeClaimedOnceADay) {
     const game::Player& player = GameState::Player->record;
     const auto now = GameTime::Now();
     const auto claim = [&](FreeCoinsState kind, platform::Time when) {
@@ -739,12 +741,13 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     EXPECT_EQ(CoinsHeld(), coins + 2) << "the free coins need no video";
     EXPECT_EQ(claim(Free, now), 0);
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    for (const bool isSeen : {false, true}) {
-        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, isSeen ? &GiveVideoReward : &GiveNoVideo);
-        TurnDownAll();
+    for (const bool isWatched : {false, true}) {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
+                                    isWatched ? &GiveVideoReward : &GiveNoVideo);
+        CloseOpenDialogs();
         Tap("watchForCoins");
-        EXPECT_EQ(CoinsHeld(), coins + 2 + (isSeen ? 5 : 0));
-        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isSeen) << "a dialog opens only if coins were granted";
+        EXPECT_EQ(CoinsHeld(), coins + 2 + (isWatched ? 5 : 0));
+        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isWatched) << "a dialog opens only if coins were granted";
     }
     EXPECT_EQ(claim(Video, now), 0);
     EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "no free coins if the clock goes back a day";
@@ -752,14 +755,14 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     EXPECT_EQ(claim(Free, game::NextDay(now)), 2);
 }
 
-TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
+TEST_F(ShopTest, SmallShopSellsAndRewardsThreeVideosADay) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     const int before = CoinsHeld();
     WrapErrors(game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Coins));
     RunUntilIdle();
     {
-        const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        const game::TestHook cancelledVideo(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Tap("watch"); // a video that was not watched to the end does not count
     }
     for (int video = 0; video < 3; ++video) Tap("watch");
@@ -772,7 +775,7 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     EXPECT_GT(CoinsHeld(), before + 15);
 }
 
-TEST_F(ShopTest, TheFirstPackBringsTwiceAsMuchWhateverWasBoughtBefore) {
+TEST_F(ShopTest, FirstCoinPurchaseIsDoubled) {
     game::InitializeExperiments(*GameState::Player, "{}");
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
     const std::pair<const char*, int> purchases[] = {
@@ -786,13 +789,13 @@ TEST_F(ShopTest, TheFirstPackBringsTwiceAsMuchWhateverWasBoughtBefore) {
     }
 }
 
-TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
+TEST_F(ShopTest, OpenDialogsDropAUsedFirstPurchaseBonus) {
     game::InitializeExperiments(*GameState::Player, "{}");
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
     const int pack = GameState::Player->Templates()
                          .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_03")
                          ->entity_template_id();
-    const auto promises = [](const platform::Node& screen) {
+    const auto countBonusTexts = [](const platform::Node& screen) {
         return std::ranges::count_if(screen.GetAllBelow<platform::Text>(), [](const auto* text) {
             return text->node->IsActiveInTree() && text->GetText().starts_with("With your first pack");
         });
@@ -800,19 +803,19 @@ TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
     RunUntilIdle();
     auto& list = *driver.Find("ShopDialog/Scroller")->Get<platform::RecyclingList>();
-    const float atTheGems = list.ScrollPosition();
-    EXPECT_GT(atTheGems, 0);
+    const float gemsPosition = list.ScrollPosition();
+    EXPECT_GT(gemsPosition, 0);
     WrapErrors(OfferDialog::Display(pack, Offers::Package));
     RunUntilIdle();
     const auto& shop = *ServiceLocator::UI->FindDialog<ShopDialog>()->node;
     const auto& offer = *ServiceLocator::UI->FindDialog<OfferDialog>()->node;
-    EXPECT_GT(promises(shop), 0);
-    EXPECT_EQ(promises(offer), 1);
+    EXPECT_GT(countBonusTexts(shop), 0);
+    EXPECT_EQ(countBonusTexts(offer), 1);
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(pack, "it arrives late")));
     RunUntilIdle();
-    EXPECT_EQ(promises(shop), 0);
-    EXPECT_EQ(list.ScrollPosition(), atTheGems);
-    EXPECT_EQ(promises(offer), 0);
+    EXPECT_EQ(countBonusTexts(shop), 0);
+    EXPECT_EQ(list.ScrollPosition(), gemsPosition);
+    EXPECT_EQ(countBonusTexts(offer), 0);
 }
 
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {

@@ -9,8 +9,8 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Purchases.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/ResourceWidget.h"
 

@@ -61,12 +61,12 @@ protected:
 
     /// Claims the gifts for subscribers. Without this they open only after some seconds on the home screen, which fast
     /// tests do not wait for.
-    void TakeSubscribersGifts() {
+    void ClaimSubscriberRewards() {
         ComeBackAfter(platform::Seconds(300));
-        TurnDownAll();
+        CloseOpenDialogs();
         WrapErrors(GrantSubscriberRewards());
         RunUntilIdle();
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 
     /// Buys every product once. The piggy bank contains coins and the reward pass has reached tiers, so that these
@@ -81,24 +81,24 @@ protected:
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
         WrapErrors(Enqueue(game::CreateGrantResourceCommand(game::KnownETs::RewardPassResource, turns, "test")));
         RunUntilIdle();
-        Game mine;
+        Game result;
         for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {
             const auto& product = record->components().iap();
             if (!game::FindGrants(product.grants(), game::PrizeWheelSpinGrant).empty()) continue;
             const auto bought = PurchaseProduct(record->entity_template_id(), "test");
             RunUntilIdle();
             EXPECT_TRUE(bought.IsReady() && bought.Result()) << ET::GetName(*record);
-            for (const game::Grant& grant : bought.Result().Grants) Add(mine.bought, grant);
-            mine.bought["cents"] += product.msrp_pennies();
+            for (const game::Grant& grant : bought.Result().Grants) Add(result.bought, grant);
+            result.bought["cents"] += product.msrp_pennies();
             if (product.subscription_duration_days() == 0)
-                mine.bought[game::COUNTER_PURCHASED_PREFIX + ET::GetName(*record)] += 1;
+                result.bought[game::COUNTER_PURCHASED_PREFIX + ET::GetName(*record)] += 1;
         }
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
-        TakeSubscribersGifts();
-        mine.all = ReadBelongings();
-        mine.piggyBank = GameState::Player->record.piggy_bank_state().amount();
+        ClaimSubscriberRewards();
+        result.all = ReadBelongings();
+        result.piggyBank = GameState::Player->record.piggy_bank_state().amount();
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-        return mine;
+        return result;
     }
 
     void OpenForm(const char* button) {
@@ -111,32 +111,32 @@ protected:
     }
 };
 
-TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
+TEST_F(BoughtByGuestsTest, ContinuedGameKeepsThePurchasesOfBoth) {
     Start();
-    Game accounts = BuyAll(100);
+    Game accountGame = BuyAll(100);
     OpenForm("email");
     MainGame::Instance->Restart(); // the restart uploads the save
     RunUntilIdle();
     std::list<TempFolder> phones;
-    for (const bool goesOnAsGuest : {true, false}) {
-        SCOPED_TRACE(goesOnAsGuest);
+    for (const bool continuesGuestGame : {true, false}) {
+        SCOPED_TRACE(continuesGuestGame);
         engine.reset();
         platform::Devices::Use({phones.emplace_back().Path()});
         Start();
-        const Game guests = BuyAll(60);
+        const Game guestGame = BuyAll(60);
         OpenForm("login");
         ASSERT_TRUE(driver.IsShown("TwoGamesDialog"));
-        Tap(goesOnAsGuest ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
-        Game both = goesOnAsGuest ? guests : accounts;
-        for (const auto& [name, amount] : (goesOnAsGuest ? accounts : guests).bought) {
-            both.all[name] += amount;
-            both.bought[name] += amount;
+        Tap(continuesGuestGame ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
+        Game merged = continuesGuestGame ? guestGame : accountGame;
+        for (const auto& [name, amount] : (continuesGuestGame ? accountGame : guestGame).bought) {
+            merged.all[name] += amount;
+            merged.bought[name] += amount;
         }
-        TakeSubscribersGifts();
-        for (const game::Grant& grant : game::GetSubscriberGrants(*GameState::Player)) Add(both.all, grant);
-        for (const auto& [name, amount] : ReadBelongings()) EXPECT_EQ(amount, both.all[name]) << name;
-        EXPECT_EQ(GameState::Player->record.piggy_bank_state().amount(), both.piggyBank);
-        accounts = both;
+        ClaimSubscriberRewards();
+        for (const game::Grant& grant : game::GetSubscriberGrants(*GameState::Player)) Add(merged.all, grant);
+        for (const auto& [name, amount] : ReadBelongings()) EXPECT_EQ(amount, merged.all[name]) << name;
+        EXPECT_EQ(GameState::Player->record.piggy_bank_state().amount(), merged.piggyBank);
+        accountGame = merged;
         MainGame::Instance->Restart();
         RunUntilIdle();
     }

@@ -24,13 +24,13 @@ std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
     auto next = grants.begin();
-    const auto takeForward = [&](auto matches) {
+    const auto moveForward = [&](auto matches) {
         const auto found = std::find_if(next, grants.end(), matches);
         if (found != grants.end()) std::rotate(next++, found, found + 1);
     };
-    takeForward([](const game::Grant& grant) { return grant.grant_type() == game::ExtendAdFreeGrant; });
+    moveForward([](const game::Grant& grant) { return grant.grant_type() == game::ExtendAdFreeGrant; });
     for (const int etid : {PowerUpTimeExtend, PowerUpHint, PowerUpSwap, Coins, ResourceGems})
-        takeForward([etid](const game::Grant& grant) { return grant.grant_subject_id() == etid; });
+        moveForward([etid](const game::Grant& grant) { return grant.grant_subject_id() == etid; });
     return grants;
 }
 
@@ -51,8 +51,9 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     parameters->IsSystemDialog = isSystemDialog;
     parameters->Given = Sorted(game::GetFlattenedAndOtherGrants(given));
     const std::vector<game::Grant> shown = parameters->Given;
-    const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // cosmetics are shown by a dialog of their own
-    if (shown.empty() || !isOnlyToWear) co_await ShowForAnswer(std::move(parameters));
+    const bool areOnlyCosmetics =
+        std::ranges::all_of(shown, &IsCosmetic); // cosmetics are shown by a dialog of their own
+    if (shown.empty() || !areOnlyCosmetics) co_await ShowForAnswer(std::move(parameters));
     co_await CelebrateCosmetics(shown, "iap", isSystemDialog);
     co_return true;
 }
@@ -60,9 +61,9 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
 void IAPCelebrationDialog::Show() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, ParametersAs<Params>().Given);
     ArrangeInLines();
-    for (const auto& row : rewardItems) {
-        SafeSetAlpha(row->node->Get<platform::OpacityGroup>(), 0);
-        row->node->SetScale(0);
+    for (const auto& item : rewardItems) {
+        SafeSetAlpha(item->node->Get<platform::OpacityGroup>(), 0);
+        item->node->SetScale(0);
     }
     SafeSetAlpha(std::array{textObj1, textObj2}, 0);
     SafeSetActive(clickCatch, true);
@@ -73,17 +74,17 @@ void IAPCelebrationDialog::Show() {
 /// line holds one, the second up to three, and the third all others.
 void IAPCelebrationDialog::ArrangeInLines() {
     if (lines.empty()) return;
-    const auto count = std::ranges::count_if(rewardItems, [](const auto& row) { return row->node->IsActive(); });
-    std::vector<int> inLine(lines.size());
-    int shown = 0;
-    for (const auto& row : rewardItems) {
-        if (!row->node->IsActive()) continue;
-        const std::size_t line = count < 3 || shown == 0 ? 0 : shown < 4 ? 1 : 2;
-        row->node->SetParent(lines[line]->node.Get());
-        ++inLine[line];
-        ++shown;
+    const auto count = std::ranges::count_if(rewardItems, [](const auto& item) { return item->node->IsActive(); });
+    std::vector<int> lineSizes(lines.size());
+    int shownCount = 0;
+    for (const auto& item : rewardItems) {
+        if (!item->node->IsActive()) continue;
+        const std::size_t line = count < 3 || shownCount == 0 ? 0 : shownCount < 4 ? 1 : 2;
+        item->node->SetParent(lines[line]->node.Get());
+        ++lineSizes[line];
+        ++shownCount;
     }
-    for (std::size_t line = 0; line < lines.size(); ++line) lines[line]->ArrangeCards(inLine[line]);
+    for (std::size_t line = 0; line < lines.size(); ++line) lines[line]->ArrangeCards(lineSizes[line]);
 }
 
 Task<void> IAPCelebrationDialog::BeginAnimationSequence() {
@@ -91,15 +92,15 @@ Task<void> IAPCelebrationDialog::BeginAnimationSequence() {
     PlayClip("ChestOpen");
     if (textObj1) FadeTo(*textObj1, 1, {rowDuration});
     co_await platform::Wait(500ms);
-    int shown = 0;
-    for (const auto& row : rewardItems) {
-        if (!row->node->IsActive()) continue;
-        const auto delay = rowDelay * shown++;
-        ScaleTo(*row->node, 1, {rowDuration, platform::Ease::OutCubic, delay});
-        if (auto* group = row->node->Get<platform::OpacityGroup>()) FadeTo(*group, 1, {rowDuration, {}, delay});
+    int shownCount = 0;
+    for (const auto& item : rewardItems) {
+        if (!item->node->IsActive()) continue;
+        const auto delay = rowDelay * shownCount++;
+        ScaleTo(*item->node, 1, {rowDuration, platform::Ease::OutCubic, delay});
+        if (auto* group = item->node->Get<platform::OpacityGroup>()) FadeTo(*group, 1, {rowDuration, {}, delay});
     }
     SafeSetActive(clickCatch, false);
-    if (textObj2) FadeTo(*textObj2, 1, {Seconds(.6), {}, rowDelay * shown});
+    if (textObj2) FadeTo(*textObj2, 1, {Seconds(.6), {}, rowDelay * shownCount});
 }
 
 } // namespace client

@@ -85,7 +85,7 @@ bool IapManager::IsPurchasePending(const std::string& storeId) const {
 }
 
 Task<void> IapManager::AwaitLateAnswer(std::string storeId,
-                                       Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
+                                       Task<platform::DeviceResult<platform::StorePurchase>> answer) {
     pendingPurchases.insert(storeId);
     co_await answer;
     pendingPurchases.erase(storeId);
@@ -94,7 +94,7 @@ Task<void> IapManager::AwaitLateAnswer(std::string storeId,
 
 void IapManager::Update() {
     if (isLoaded && mayHaveUnfinishedPurchases && !IsPurchaseRunning()) WrapErrors(CompleteUnfinishedPurchases());
-    if (!lateRewards.empty()) HomeEntries::Get().promptIsDue();
+    if (!lateRewards.empty()) HomeEntries::Get().promptBecameDue();
 }
 
 Task<bool> IapManager::CelebrateLatePurchases() {

@@ -22,7 +22,7 @@ public:
     bool IsPurchasePending(const std::string& storeId) const;
     /// Waits for the store's answer to a purchase that has exceeded its timeout, then completes the purchase.
     platform::Task<void> AwaitLateAnswer(std::string storeId,
-                                         platform::Task<platform::DeviceAnswer<platform::StorePurchase>> answer);
+                                         platform::Task<platform::DeviceResult<platform::StorePurchase>> answer);
 
     /// Whether the catalogue is loaded. Nothing can be bought before that.
     bool IsLoaded() const { return isLoaded; }

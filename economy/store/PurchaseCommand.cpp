@@ -21,7 +21,7 @@ SoldProduct DescribeProduct(const LivePlayer& player, int etid, Time now) {
     const auto resolvedGrants = ResolveGrants(player, product->grants(), now);
     sold.mutable_grants()->Assign(resolvedGrants.begin(), resolvedGrants.end());
     sold.set_begins_subscription(product->subscription_duration_days() > 0 && !IsSubscriptionActive());
-    sold.set_subscriber_rewards_variant(OfferedSubscriberRewards(player));
+    sold.set_subscriber_rewards_variant(OfferedSubscriberRewardsVariant(player));
     return sold;
 }
 

@@ -18,18 +18,18 @@ namespace json = platform::json;
 void RegisterStore(Features& features) {
     game::AddPurchaseCommands(*features.commands);
     features.Manager(ServiceLocator::IapManager);
-    features.At(Moment::EveryFrame, ServiceLocator::IapManager, &IapManager::Update);
-    features.At(Moment::Return, ServiceLocator::IapManager, &IapManager::OnResume);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::IapManager, &IapManager::Update);
+    features.At(LifecycleEvent::Resume, ServiceLocator::IapManager, &IapManager::OnResume);
     features.Widget<PriceLabel>();
     for (const char* layout : {IAPCelebrationDialog::Purchase, IAPCelebrationDialog::SubscriberRewards})
         features.Layout<IAPCelebrationDialog>(layout);
-    HomeEntries::Get().Prompt(HomePrompt::LatePurchase,
-                              [](HomeArrival) { return ServiceLocator::IapManager->CelebrateLatePurchases(); });
+    HomeEntries::Get().AddPrompt(HomePrompt::LatePurchase,
+                                 [](HomeArrival) { return ServiceLocator::IapManager->CelebrateLatePurchases(); });
 }
 
 void SimulateStoreSheets() {
     platform::Devices::Get().bridge.Serve(
-        "ProductStore.Buy", [](json::object arguments) -> platform::Task<platform::DeviceAnswer<json::value>> {
+        "ProductStore.Buy", [](json::object arguments) -> platform::Task<platform::DeviceResult<json::value>> {
             const ReentrancyGuard guard(IsStoreDialogOpen);
             const std::string price(arguments.at("priceText").as_string());
             const bool isSubscription = arguments.at("periodDays").as_int64() > 0;

@@ -91,7 +91,7 @@ Task<PurchaseResult> ShowPurchasePending() {
 }
 
 /// Waits for the store's answer; returns false after 30 s. Time spent in the store's own dialog does not count.
-Task<bool> WaitForStore(Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
+Task<bool> WaitForStore(Task<platform::DeviceResult<platform::StorePurchase>> answer) {
     const auto& loop = platform::MainLoop::Get();
     for (auto waitStart = loop.RealTime(); !answer.IsReady(); co_await platform::NextFrame()) {
         if (IsStoreDialogOpen) waitStart = loop.RealTime();

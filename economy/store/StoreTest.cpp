@@ -48,23 +48,25 @@ protected:
     static int Product(const char* name = "e_iap_solo_bundle_low_payer") {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
-    static int PackSize() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
-    platform::Task<platform::DeviceAnswer<platform::StorePurchase>> BuyAtTheStore() {
+    static int ProductCoins() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
+    platform::Task<platform::DeviceResult<platform::StorePurchase>> BuyAtTheStore() {
         const auto bought = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Product()));
         RunUntilIdle();
         return bought;
     }
-    void Answer(std::string_view script) { Devices::Get().bridge.Script(platform::json::parse(script).as_object()); }
+    void ScriptBridgeAnswers(std::string_view script) {
+        Devices::Get().bridge.Script(platform::json::parse(script).as_object());
+    }
 };
 
-TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
+TEST_F(StoreTest, PurchaseIsGrantedOnce) {
     const int before = CoinsHeld();
     const auto bought = PurchaseProduct(Product(), "test"), secondTap = PurchaseProduct(Product(), "test");
     RunUntilIdle();
     EXPECT_TRUE(bought.Result());
     EXPECT_FALSE(secondTap.Result());
     ASSERT_EQ(bought.Result().Grants.size(), 1u);
-    EXPECT_EQ(CoinsHeld(), before + PackSize());
+    EXPECT_EQ(CoinsHeld(), before + ProductCoins());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
     const auto calls = Devices::Get().bridge.CallsOf("Telemetry.AttributionRevenue");
@@ -79,7 +81,7 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
         << "a purchase that was not saved must stay unfinished in the store";
 }
 
-TEST_F(StoreTest, EachProductGivesAllThatItNames) {
+TEST_F(StoreTest, ProductsGrantAllListedContents) {
     const auto describe = [](std::vector<game::Grant> grants) {
         std::vector<std::string> texts;
         for (auto& grant : game::GetFlattenedAndOtherGrants(grants)) {
@@ -108,20 +110,20 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
     }
 }
 
-TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
+TEST_F(StoreTest, PurchasesGrantWhatWasShownEvenInAnotherGame) {
     UnlockByTurns(100);
     RunSampleSeasons(3);
-    game::LivePlayer& here = *GameState::Player;
-    const auto& templates = here.Templates();
+    game::LivePlayer& payer = *GameState::Player;
+    const auto& templates = payer.Templates();
     const auto& tiles = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile)->premium_tile_etids();
-    here.record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[0]);
+    payer.record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[0]);
     WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(120)));
-    game::GrantResource(here, game::KnownETs::RewardPassResource, 170, GameTime::Now(), game::GrantContextType::Admin);
+    game::GrantResource(payer, game::KnownETs::RewardPassResource, 170, GameTime::Now(), game::GrantContextType::Admin);
     RunUntilIdle();
-    std::map<int, game::SoldProduct> shown;
+    std::map<int, game::SoldProduct> soldProducts;
     for (const auto* record : templates.GetEntityTemplatesByTag(game::IAP, false))
         if (const int etid = record->entity_template_id(); record->components().iap().subscription_duration_days() == 0)
-            shown[etid] = game::DescribeSale(here, etid, GameTime::Now());
+            soldProducts[etid] = game::DescribeSale(payer, etid, GameTime::Now());
 
     // The purchases arrive in another game of the player. It has another season and tile style, no first-purchase
     // bonus, its own piggy bank and a later clock.
@@ -131,24 +133,24 @@ TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
         for (const auto& grant : grants) texts.push_back(grant.ShortDebugString());
         return texts;
     };
-    const std::shared_ptr before = GameState::Player;
-    for (const auto& [etid, sold] : shown) {
+    const std::shared_ptr originalPlayer = GameState::Player;
+    for (const auto& [etid, sold] : soldProducts) {
         SCOPED_TRACE(templates.GetEntityTemplateName(etid));
-        const auto there = std::make_shared<game::LivePlayer>(ServiceLocator::GlobalEntityTemplateManager);
-        there->record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[1]);
-        (*there->record.mutable_counters())["first_pack_bonus"] = 1;
-        there->record.mutable_piggy_bank_state()->set_amount(140);
-        GameState::Player = there;
+        const auto otherPlayer = std::make_shared<game::LivePlayer>(ServiceLocator::GlobalEntityTemplateManager);
+        otherPlayer->record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[1]);
+        (*otherPlayer->record.mutable_counters())["first_pack_bonus"] = 1;
+        otherPlayer->record.mutable_piggy_bank_state()->set_amount(140);
+        GameState::Player = otherPlayer;
         auto command = game::CreateApplyTrustedPurchaseCommand(sold, std::to_string(etid));
         game::CommandStamps().Stamp(command, GameTime::Now() + std::chrono::days(40));
-        const auto given = game::RunCommand(*engine->Part<Features>().commands, *there, command);
-        EXPECT_EQ(describe(given.generic_grants_command_result().grants()), describe(sold.grants()));
+        const auto result = game::RunCommand(*engine->Part<Features>().commands, *otherPlayer, command);
+        EXPECT_EQ(describe(result.generic_grants_command_result().grants()), describe(sold.grants()));
         EXPECT_FALSE(sold.grants().empty());
     }
-    GameState::Player = before;
+    GameState::Player = originalPlayer;
 }
 
-TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
+TEST_F(StoreTest, OnlyGrantedGemsCountAsPurchased) {
     const int product = GameState::Player->Templates()
                             .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
                             ->entity_template_id();
@@ -161,7 +163,7 @@ TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
     EXPECT_EQ(GameState::Player->record.gems_purchased(), gems() - before);
 }
 
-TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
+TEST_F(StoreTest, FailedPurchasesGrantNothing) {
     const int before = CoinsHeld();
     SimulateStoreSheets();
     WrapErrors(PurchaseProduct(Product(), "test"));
@@ -171,7 +173,7 @@ TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
     for (const char* refusal :
          {R"({"ProductStore.Buy": {"answer": false}})", R"({"ProductStore.Buy": {"error": 3}})"}) {
         SCOPED_TRACE(refusal);
-        Answer(refusal);
+        ScriptBridgeAnswers(refusal);
         const auto bought = PurchaseProduct(Product(), "test");
         RunUntilIdle();
         if (driver.IsShown("AlertDialog")) driver.Tap("AlertDialog/ButtonText");
@@ -181,26 +183,26 @@ TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
     }
 }
 
-TEST_F(StoreTest, APurchaseIsCountedFromItsBeginningToItsEnd) {
-    std::vector<StatsAction> counted;
-    ServiceLocator::Analytics->AddProvider([&counted](StatsAction action, const StatsProps& properties) {
-        if (properties.contains(StatsProp::product_id)) counted.push_back(action);
+TEST_F(StoreTest, PurchasesReportStartAndEndToAnalytics) {
+    std::vector<StatsAction> reportedActions;
+    ServiceLocator::Analytics->AddProvider([&reportedActions](StatsAction action, const StatsProps& properties) {
+        if (properties.contains(StatsProp::product_id)) reportedActions.push_back(action);
     });
-    Answer(R"({"ProductStore.Buy": [{"answer": false, "times": 1}, {"answer": true}]})");
+    ScriptBridgeAnswers(R"({"ProductStore.Buy": [{"answer": false, "times": 1}, {"answer": true}]})");
     for (int i = 0; i < 2; ++i) {
         WrapErrors(PurchaseProduct(Product(), "test"));
         RunUntilIdle();
     }
     using enum StatsAction;
-    EXPECT_EQ(counted, (std::vector{iap_transaction_initiated, iap_transaction_failed, iap_transaction_initiated,
-                                    iap_transaction_completed}));
+    EXPECT_EQ(reportedActions, (std::vector{iap_transaction_initiated, iap_transaction_failed,
+                                            iap_transaction_initiated, iap_transaction_completed}));
     Start(); // removes the analytics provider
 }
 
-TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays) {
+TEST_F(StoreTest, WarnsPlayersOfOtherLanguagesAboutEnglishWords) {
     ServiceLocator::Preferences->SetLocale("ru-RU");
     const int before = CoinsHeld();
-    int bought = 0;
+    int purchaseCount = 0;
     for (const char* answer : {"GreyButton", "GreenButton", ""}) {
         SCOPED_TRACE(answer);
         WrapErrors(PurchaseProduct(Product(), "test"));
@@ -208,14 +210,14 @@ TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays
         ASSERT_EQ(driver.IsShown("ConfirmDialog"), *answer != 0)
             << "the question is not repeated after the player has confirmed it";
         if (*answer) Tap(answer);
-        bought += answer != std::string("GreyButton");
-        EXPECT_EQ(CoinsHeld(), before + bought * PackSize());
+        purchaseCount += answer != std::string("GreyButton");
+        EXPECT_EQ(CoinsHeld(), before + purchaseCount * ProductCoins());
     }
 }
 
-TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
+TEST_F(StoreTest, CatalogueIsLoadedAgainAfterAFailure) {
     const auto failToLoad = [this] {
-        Answer(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
+        ScriptBridgeAnswers(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
         RunUntilIdle();
@@ -228,7 +230,7 @@ TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
     EXPECT_TRUE(IsStoreLoaded());
     driver.Wait(platform::Seconds(1));
     EXPECT_NE(Read("buy/Label"), "Buy") << "an offer that was already open shows the price";
-    TurnDownAll();
+    CloseOpenDialogs();
     failToLoad();
     const auto refused = PurchaseProduct(Product(), "test");
     RunUntilIdle();
@@ -241,19 +243,19 @@ TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
     EXPECT_TRUE(bought.Result());
 }
 
-TEST_F(StoreTest, WhatWasPaidForArrivesAlsoWhenItIsNoLongerSold) {
+TEST_F(StoreTest, PaidProductArrivesAfterItLeftTheCatalogue) {
     const int before = CoinsHeld();
     ASSERT_TRUE(BuyAtTheStore().Result());
-    Answer(R"({"ProductStore.LoadCatalogue": {"answer": [], "times": 1}})");
+    ScriptBridgeAnswers(R"({"ProductStore.LoadCatalogue": {"answer": [], "times": 1}})");
     ServiceLocator::IapManager = std::make_shared<IapManager>();
     ServiceLocator::IapManager->Init();
     RunUntilIdle();
     EXPECT_EQ(ServiceLocator::IapManager->Find(Product()), nullptr);
-    EXPECT_EQ(CoinsHeld(), before + PackSize());
+    EXPECT_EQ(CoinsHeld(), before + ProductCoins());
 }
 
-TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
-    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
+TEST_F(StoreTest, RestartDuringAPurchaseAllowsNewPurchases) {
+    ScriptBridgeAnswers(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(Product(), "test"));
     while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step();
     EXPECT_TRUE(IsPurchaseRunning());
@@ -264,13 +266,13 @@ TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
     EXPECT_TRUE(bought.Result());
 }
 
-TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasShown) {
+TEST_F(StoreTest, PaidTileArrivesAfterTheGameWasKilled) {
     UnlockByTurns(10);
     ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     const auto offered = GameState::Player->record.shop_tile_state();
     ASSERT_GT(offered.premium_tile_etid(), 0);
-    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
+    ScriptBridgeAnswers(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
     // The game calls the store only after it has saved the offer.
     while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step();
@@ -281,8 +283,8 @@ TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasSho
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, offered.premium_tile_etid()));
 }
 
-TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
-    const int before = CoinsHeld(), pack = PackSize();
+TEST_F(StoreTest, InterruptedPurchaseIsGrantedAtTheNextStart) {
+    const int before = CoinsHeld(), pack = ProductCoins();
     ASSERT_TRUE(BuyAtTheStore().Result());
     Start(); // the store has sold the product, but the game ended before it received the answer
     EXPECT_EQ(CoinsHeld(), before + pack);
@@ -308,9 +310,9 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     EXPECT_EQ(CoinsHeld(), before + 4 * pack + 7);
 }
 
-TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater) {
-    const int before = CoinsHeld(), pack = PackSize();
-    Answer(R"({"ProductStore.Buy": [{"answer": true, "delay": 80000, "times": 1},
+TEST_F(StoreTest, SlowStoreBlocksNothingAndGrantsLater) {
+    const int before = CoinsHeld(), pack = ProductCoins();
+    ScriptBridgeAnswers(R"({"ProductStore.Buy": [{"answer": true, "delay": 80000, "times": 1},
                                     {"answer": true, "delay": 25000, "times": 1}]})");
     const auto bought = PurchaseProduct(Product(), "test");
     driver.Wait(platform::Seconds(31));
@@ -335,7 +337,7 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     WrapErrors(PurchaseProduct(Product(), "test"));
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 2 * pack) << "the product can be bought again";
-    Answer(R"({"ProductStore.Buy": [{"answer": false, "delay": 40000, "times": 1}, {"answer": true}]})");
+    ScriptBridgeAnswers(R"({"ProductStore.Buy": [{"answer": false, "delay": 40000, "times": 1}, {"answer": true}]})");
     WrapErrors(PurchaseProduct(Product(), "test"));
     driver.Wait(platform::Seconds(1));
     for (int i = 0; i < 4; ++i) engine->Step(platform::Seconds(10));
@@ -345,7 +347,7 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "the product can be bought again after a late refusal";
 }
 
-TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
+TEST_F(StoreTest, PendingPurchaseIsSoldOnceAndGrantsWhatWasShown) {
     const auto find = [](const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     };
@@ -356,7 +358,7 @@ TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
         if (driver.IsShown("AlertDialog")) Tap("AlertDialog/ButtonText");
         return CoinsHeld() - before;
     };
-    Answer(R"({"ProductStore.Buy": {"error": 2, "times": 1}})");
+    ScriptBridgeAnswers(R"({"ProductStore.Buy": {"error": 2, "times": 1}})");
     const int small = find("e_iap_coin_bundle_01a"), large = find("e_iap_coin_bundle_02");
     EXPECT_EQ(buy(small), 0);
     EXPECT_EQ(buy(small), 0) << "a product with a pending payment cannot be bought again";
@@ -366,17 +368,18 @@ TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
     Devices::Get().products.PayPendingPurchases();
     Start();
     EXPECT_EQ(CoinsHeld(), before + 200) << "the pending purchase keeps the bonus that the shop has shown";
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_EQ(buy(small), 100);
 }
 
 namespace {
 
-enum class StoreBehaviour { Prompt, AlsoPrompt, Silent, PaidLater };
+enum class StoreBehaviour { AnswersImmediately, AlsoAnswersImmediately, AnswersTooLate, PaidLater };
 
 /// Runs only what a purchase needs: the device with its store, and one of its players with commands and saves.
 struct BareShop {
-    BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates, int who) {
+    BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates,
+             int playerId) {
         platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
         Devices::Use({folder}).bridge.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
@@ -386,14 +389,14 @@ struct BareShop {
         const auto simulation = std::make_shared<LocalSimulationManager>(
             commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
         ServiceLocator::SimulationManager = simulation;
-        const auto player = simulation->Init(who, "1.2.005", nullptr);
+        const auto player = simulation->Init(playerId, "1.2.005", nullptr);
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
         GameState::LoadComplete = true;
         Devices::Get().products.PayPendingPurchases();
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
-        WaitUntilAllHasArrived();
+        WaitForOwnPurchases();
     }
     ~BareShop() {
         platform::MainLoop::Get().CancelAllWaits();
@@ -404,7 +407,7 @@ struct BareShop {
         GameState::LoadComplete = false;
     }
     /// Waits until the current player has received all purchases. Those of the other player stay pending.
-    static void WaitUntilAllHasArrived() {
+    static void WaitForOwnPurchases() {
         const auto isMine = [payer = fmt::format("{} ", GameState::Player->record.id())](const auto& purchase) {
             return purchase.note.starts_with(payer);
         };
@@ -413,19 +416,21 @@ struct BareShop {
         });
     }
     /// Buys the product. Returns false if the store's answer will arrive only after the next start.
-    static bool Buy(int product, StoreBehaviour mood) {
+    static bool Buy(int product, StoreBehaviour behaviour) {
         auto& store = Devices::Get().products;
-        platform::DeviceBridge::Scripted answer;
+        platform::DeviceBridge::ScriptedAnswer answer;
         answer.times = 1;
-        if (mood == StoreBehaviour::Silent) answer.delay = std::chrono::hours(1);
-        if (mood == StoreBehaviour::PaidLater) answer.error = platform::DeviceError{platform::ProductStore::pending};
+        if (behaviour == StoreBehaviour::AnswersTooLate) answer.delay = std::chrono::hours(1);
+        if (behaviour == StoreBehaviour::PaidLater)
+            answer.error = platform::DeviceError{platform::ProductStore::pending};
         Devices::Get().bridge.Script("ProductStore.Buy", answer);
         Devices::Get().bridge.Send("Trial.Begin");
-        const auto asked = Devices::Get().bridge.CallsOf("ProductStore.Buy").size();
+        const auto previousCallCount = Devices::Get().bridge.CallsOf("ProductStore.Buy").size();
         const auto bought = PurchaseProduct(product, "trial");
-        if (mood == StoreBehaviour::Silent) { // the player closes the game without waiting for the answer, but the
-                                              // store sells the product
-            PassFramesUntil([&] { return Devices::Get().bridge.CallsOf("ProductStore.Buy").size() > asked; });
+        // The player closes the game without waiting for the answer, but the store sells the product.
+        if (behaviour == StoreBehaviour::AnswersTooLate) {
+            PassFramesUntil(
+                [&] { return Devices::Get().bridge.CallsOf("ProductStore.Buy").size() > previousCallCount; });
             const json::object purchase = Devices::Get().bridge.CallsOf("ProductStore.Buy").back();
             const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product), SafeGetString(purchase, "note"));
             PassFramesUntil([&] { return sold.IsReady(); });
@@ -434,7 +439,7 @@ struct BareShop {
         PassFramesUntil([&] { return bought.IsReady(); });
         store.PayPendingPurchases();
         ServiceLocator::IapManager->OnResume();
-        WaitUntilAllHasArrived();
+        WaitForOwnPurchases();
         return true;
     }
 };
@@ -464,58 +469,58 @@ void SendAgain(const std::filesystem::path& folder, const platform::StorePurchas
     unfinished.Save();
 }
 
-void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t from) {
+void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t fromOffset) {
     for (int i = 0; i < 10'000; ++i) {
         const auto calls = ReadAllText(folder / "calls.txt").value_or("");
-        if (calls.find("Trial.Begin", from) != calls.npos) return;
+        if (calls.find("Trial.Begin", fromOffset) != calls.npos) return;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 }
 
 /// Sells a product to two players on one device. Meanwhile the process is killed repeatedly, and the store answers late
 /// or not at all. In the end each player must have exactly what was sold.
-void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGot) {
+void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGranted) {
     const TempFolder folder;
     const auto templates = PackedTemplates();
     const int product = templates->GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     std::mt19937 random(seed);
-    std::size_t sold = 0;
+    std::size_t soldCount = 0;
     constexpr int players[] = {42, 43};
-    int longest = 40'000; // maximum time until the kill, in microseconds
+    int maxKillDelay = 40'000; // maximum time until the kill, in microseconds
     // On a busy machine, many processes are killed before they sell anything. The loop then runs more processes and
     // lets them live longer.
-    for (int i = 0; i < rounds || (int(sold) <= rounds / 2 && i < 10 * rounds); ++i) {
-        std::error_code isNew;
-        const auto read = std::filesystem::file_size(folder.Path() / "calls.txt", isNew);
-        const auto moods = random();
+    for (int i = 0; i < rounds || (int(soldCount) <= rounds / 2 && i < 10 * rounds); ++i) {
+        std::error_code fileSizeError;
+        const auto previousFileSize = std::filesystem::file_size(folder.Path() / "calls.txt", fileSizeError);
+        const auto childSeed = random();
         const pid_t child = fork();
         if (child == 0) {
-            std::mt19937 mood(moods);
+            std::mt19937 childRandom(childSeed);
             while (true) {
-                const BareShop shop(folder.Path(), templates, players[mood() % 2]);
-                while (shop.Buy(product, StoreBehaviour(mood() % 4))) {
+                const BareShop shop(folder.Path(), templates, players[childRandom() % 2]);
+                while (shop.Buy(product, StoreBehaviour(childRandom() % 4))) {
                 }
             }
         }
         // Only in every second round; in the others the process may be killed while it starts.
-        if (i % 2) WaitForFirstPurchase(folder.Path(), isNew ? 0 : read);
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % longest));
+        if (i % 2) WaitForFirstPurchase(folder.Path(), fileSizeError ? 0 : previousFileSize);
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % maxKillDelay));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         const auto finished = ReadFinished(folder.Path());
-        if (finished.size() == sold) longest = std::min(longest * 5 / 4, 2'000'000);
-        sold = finished.size();
-        if (sold > 0 && random() % 4 == 0)
-            SendAgain(folder.Path(), finished[sold - 1 - random() % std::min<std::size_t>(sold, 9)]);
+        if (finished.size() == soldCount) maxKillDelay = std::min(maxKillDelay * 5 / 4, 2'000'000);
+        soldCount = finished.size();
+        if (soldCount > 0 && random() % 4 == 0)
+            SendAgain(folder.Path(), finished[soldCount - 1 - random() % std::min<std::size_t>(soldCount, 9)]);
     }
-    std::map<int, int> got;
-    for (const int who : players) {
-        const BareShop shop(folder.Path(), templates, who);
-        got[who] = countGot(product);
+    std::map<int, int> grantedCounts;
+    for (const int playerId : players) {
+        const BareShop shop(folder.Path(), templates, playerId);
+        grantedCounts[playerId] = countGranted(product);
     }
-    sold = ReadFinished(folder.Path()).size();
-    EXPECT_EQ(got[players[0]] + got[players[1]], int(sold));
-    EXPECT_GT(sold, 0u);
+    soldCount = ReadFinished(folder.Path()).size();
+    EXPECT_EQ(grantedCounts[players[0]] + grantedCounts[players[1]], int(soldCount));
+    EXPECT_GT(soldCount, 0u);
     Devices::Use({});
 }
 

@@ -49,12 +49,12 @@ PlayerCommandResult ExecuteCommand(const ClaimSubscriberRewardsCommand& command,
         logger.Error("{} cycles were claimed, {} are due", command.cycle_count(), due->GrantCount);
     GrantList grants;
     grants.Assign(due->Grants.begin(), due->Grants.end());
-    const GrantResult given =
+    const GrantResult grantResult =
         ProcessGrants(scope.player, grants, scope.now, scope.CreateContext(GrantContextType::Subscription));
     ApplySubscriberRewards(scope.player, due->GrantCount, scope.now);
-    ClaimSubscriberRewardsResult answer;
-    answer.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
-    return OkResult(std::move(answer));
+    ClaimSubscriberRewardsResult result;
+    result.mutable_grants()->Assign(grantResult.AllGrants.begin(), grantResult.AllGrants.end());
+    return OkResult(std::move(result));
 }
 
 void AddSubscriptionCommands(CommandTable& commands) { commands.Add<ClaimSubscriberRewardsCommand>(); }
@@ -70,13 +70,13 @@ bool isClaimingRewards = false;
 /// Runs every frame but checks only once a second. Rewards may become due, and the subscription may end, while the
 /// player is on the home screen.
 void UpdateSubscriber() {
-    static platform::Seconds last{0};
+    static platform::Seconds lastCheck{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (std::abs((now - last).count()) < 1) return;
-    last = now;
+    if (std::abs((now - lastCheck).count()) < 1) return;
+    lastCheck = now;
     if (!GameState::Player) return;
     const game::LivePlayer& player = *GameState::Player;
-    if (game::CheckForSubscriberGrants(player, GameTime::Now())) HomeEntries::Get().promptIsDue();
+    if (game::CheckForSubscriberGrants(player, GameTime::Now())) HomeEntries::Get().promptBecameDue();
     if (game::StoredAdFreeMinutes(player) > 0 && IsStoreLoaded() && !game::IsSubscriber(player))
         WrapErrors(EnqueueTogether(game::CreateStartStoredAdFreeTimeCommands(player)));
 }
@@ -203,8 +203,8 @@ static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
     const std::chrono::seconds period(game::GetSubscriberRewardGrantFrequencySeconds(player));
     const platform::Time last = game::ToTime(player.record.subscriber_rewards().last_reward_date());
     const auto subscription = FindActiveSubscription();
-    for (int times = 1; times <= 4 && period.count() > 0; ++times)
-        if (const auto at = last + times * period; !subscription || at < subscription->EndsAt)
+    for (int cycle = 1; cycle <= 4 && period.count() > 0; ++cycle)
+        if (const auto at = last + cycle * period; !subscription || at < subscription->EndsAt)
             schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
@@ -226,9 +226,9 @@ void RegisterSubscriptions(Features& features) {
     for (const char* item : {"UI/Shop/ShopItems/ShopSubscriptionBannerFull", "UI/Shop/ShopItems/SubscriptionUpsell",
                              "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
         features.Layout<SubscriptionShopItem>(item);
-    features.At(Moment::EveryFrame, &UpdateSubscriber);
-    HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton",
-                                              &ShouldShowAdFreeButton);
+    features.At(LifecycleEvent::EveryFrame, &UpdateSubscriber);
+    HomeEntries::Get().AddEntry<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton",
+                                                  &ShouldShowAdFreeButton);
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &ScheduleRewardReminders});
     AddDueRewards(HomePrompt::SubscriberGifts, &FindSubscriberRewards);
     PlannedPrompts& prompts = PlannedPrompts::Get();
@@ -237,7 +237,7 @@ void RegisterSubscriptions(Features& features) {
         {.isAvailable =
              [](auto&) { return game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()).has_value(); },
          .show = [] { return GrantSubscriberRewards(true); },
-         .isPaced = false,
+         .isRateLimited = false,
          .after = AfterPrompt::More});
     for (const int etid :
          {game::KnownETs::FeatureSubscriptionsRenewalInterstitial, game::KnownETs::FeatureSubscriptionsInterstitial})

@@ -27,12 +27,14 @@ struct TileChoice {
 TileChoice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
     TileChoice fallback;
     for (int i = 0; i < pool.size(); ++i) {
-        const TileChoice next{pool[(std::max(index, 0) + i) % pool.size()], (std::max(index, 0) + i) % pool.size()};
-        if (!FindComponent<CosmeticComponent>(player, next.etid) || IsTileToBeCollected(player, next.etid, now))
+        const TileChoice candidate{pool[(std::max(index, 0) + i) % pool.size()],
+                                   (std::max(index, 0) + i) % pool.size()};
+        if (!FindComponent<CosmeticComponent>(player, candidate.etid) ||
+            IsTileToBeCollected(player, candidate.etid, now))
             continue;
-        if (OwnsCosmetic(player, CosmeticType_Tile, next.etid)) continue;
-        if (next.etid != current) return next;
-        fallback = next;
+        if (OwnsCosmetic(player, CosmeticType_Tile, candidate.etid)) continue;
+        if (candidate.etid != current) return candidate;
+        fallback = candidate;
     }
     return fallback;
 }

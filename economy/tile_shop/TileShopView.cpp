@@ -90,14 +90,14 @@ void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, plat
 
 void TileShopView::OnInfoClicked(std::string offer) {
     const bool isOpen = info->node->IsActive() && offer == explainedOffer;
-    infoFades.Stop();
+    infoFadeOut.Stop();
     info->node->SetActive(!isOpen);
     if (isOpen) return;
     explainedOffer = offer;
     infoText->SetText(Loc::alize(game::Shop, "shop_tile_info_" + offer));
     info->opacity = 1;
-    infoFades = FadeTo(*info, 0, {.length = platform::Seconds(1), .delay = platform::Seconds(5)});
-    infoFades.OnComplete([this] { info->node->SetActive(false); });
+    infoFadeOut = FadeTo(*info, 0, {.length = platform::Seconds(1), .delay = platform::Seconds(5)});
+    infoFadeOut.OnComplete([this] { info->node->SetActive(false); });
 }
 
 platform::DetachedTask<void> TileShopView::ClaimFreeGems() {
@@ -128,8 +128,8 @@ platform::DetachedTask<void> TileShopView::BuyBasic() {
                                  return std::vector{
                                      game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle)};
                              }};
-    if (!co_await ConfirmSpendDialog::Ask({state.basic_tile_cost(), state.basic_tile_cost_etid()},
-                                          state.basic_tile_etid()))
+    if (!co_await ConfirmSpendDialog::ConfirmCosmeticPurchase({state.basic_tile_cost(), state.basic_tile_cost_etid()},
+                                                              state.basic_tile_etid()))
         co_return;
     const PaymentResult paid = co_await Pay(tile);
     if (!paid) co_return;
@@ -210,7 +210,8 @@ bool ShopTilesNewFeatureDialog::ShouldDisplay() {
     const game::LivePlayer& player = *GameState::Player;
     const bool hasUsedTileShop = player.record.shop_tile_state().free_gem_claimed();
     return game::FindTileShop(player, GameTime::Now()) && !hasUsedTileShop &&
-           game::GetFlag(player, IntroSeenFlag, 0) == 0 && game::CountStartedMatches(player) > game::Newcomer::NoOffers;
+           game::GetFlag(player, IntroSeenFlag, 0) == 0 &&
+           game::CountStartedMatches(player) > game::Newcomer::MatchesWithoutOffers;
 }
 
 platform::Task<bool> ShopTilesNewFeatureDialog::Display() {
@@ -232,12 +233,13 @@ void RegisterTileShop(Features& features) {
     features.Layout<TileShopView>("UI/Shop/ShopItems/TileShop");
     features.Layout<TileReviewView>("UI/Shop/ShopItems/TileShopReview");
     features.Layout<ShopTilesNewFeatureDialog>("UI/Dialogs/ShopTilesNewFeatureDialog");
-    HomeEntries::Get().Prompt(HomePrompt::TileShop, [](HomeArrival) -> platform::Task<bool> {
+    HomeEntries::Get().AddPrompt(HomePrompt::TileShop, [](HomeArrival) -> platform::Task<bool> {
         if (!ShopTilesNewFeatureDialog::ShouldDisplay()) co_return false;
         co_await ShopTilesNewFeatureDialog::Display();
         co_return true;
     });
-    HomeEntries::Get().Badge(HomeBadge::Coins, [] { return game::IsFreeGemDue(*GameState::Player, GameTime::Now()); });
+    HomeEntries::Get().AddBadge(HomeBadge::Coins,
+                                [] { return game::IsFreeGemDue(*GameState::Player, GameTime::Now()); });
     LocalNotifManager::Get().Add(
         {"shop_premium_tile", "new", [](const ScheduleReminder& schedule) {
              const auto now = GameTime::Now();

@@ -45,7 +45,7 @@ private:
     platform::Ref<PriceLabel> premiumPrice;
     platform::Ref<platform::OpacityGroup> info;
     platform::Ref<platform::Text> infoText;
-    platform::Tween infoFades;
+    platform::Tween infoFadeOut;
     std::string explainedOffer; // name of the offer whose explanation is open
     bool isBusy = false;
 };

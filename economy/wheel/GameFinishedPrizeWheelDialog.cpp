@@ -33,7 +33,7 @@ constexpr std::array PrizeIndices{0, 6, 3, 4, 7, 6, 4, 1, 5, 6, 4, 3, 5};
 int GetCounter(const char* counter) { return game::GetCounterValue(*GameState::Player, counter); }
 
 /// Returns the index of the player's next prize in the list of the wheel's content.
-int NextPrize() { return PrizeIndices[std::size_t(GetCounter(SpinsCounter)) % PrizeIndices.size()]; }
+int NextPrizeIndex() { return PrizeIndices[std::size_t(GetCounter(SpinsCounter)) % PrizeIndices.size()]; }
 
 /// Returns a spin that wins the player's next prize, and the prize's index among the wheel's items.
 game::PrizeWheelRewardGrantedModelEvent NextSpin() {
@@ -41,7 +41,7 @@ game::PrizeWheelRewardGrantedModelEvent NextSpin() {
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(GameFinishedWheelEtid);
     const float multiplier = game::GetPrizeWheelMultiplier(player);
     const auto items = game::GetPrizeWheelItems(wheel, player, GameTime::Now(), multiplier).Items;
-    const auto& id = wheel.tables(0).items(NextPrize()).item_id();
+    const auto& id = wheel.tables(0).items(NextPrizeIndex()).item_id();
     const auto won = std::ranges::find(items, id, &game::PrizeWheelItem::item_id);
     game::PrizeWheelRewardGrantedModelEvent spin;
     spin.set_prize_index(won == items.end() ? 0 : int(won - items.begin()));
@@ -96,13 +96,13 @@ platform::DetachedTask<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant pr
 platform::Task<void> GameFinishedPrizeWheelDialog::BeginSpinThisWheel() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || answer) co_return;
-    const int number = NextPrize();
+    const int prizeIndex = NextPrizeIndex();
     const auto spin = NextSpin();
     const auto& prize = spin.prizes(spin.prize_index());
     if (!co_await ShowAd(prize.grant())) co_return;
     answer = true;
     spinButton->SetActive(false);
-    Stats::Count(StatsAction::game_finished_roulette_spin, {{StatsProp::reward, number}});
+    Stats::Count(StatsAction::game_finished_roulette_spin, {{StatsProp::reward, prizeIndex}});
     co_await prizeWheel->SpinToPrize(spin);
     co_await platform::Wait(500ms);
     co_await SingleRewardCelebrationDialog::Display(prize.grant(), {}, true);

@@ -28,10 +28,10 @@ void PrizeWheelItemUI::Describe(platform::Description& d) {
     d.Optional<&PrizeWheelItemUI::chanceText, &PrizeWheelItemUI::TimerLabel>();
 }
 
-void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
-    SafeSetActive(chanceText, share > 0);
+void PrizeWheelItemUI::Setup(const game::Grant& grant, double probability) {
+    SafeSetActive(chanceText, probability > 0);
     SafeSetText(chanceText, game::Shop, "prize_wheel_chance",
-                {{"percentage", std::to_string(std::max(1l, std::lround(share * 100)))}});
+                {{"percentage", std::to_string(std::max(1l, std::lround(probability * 100)))}});
     const auto look = LookOf(grant);
     if (!look) return;
     look->ShowIcon(itemIcon);
@@ -62,25 +62,25 @@ void PrizeWheel::ShowItems(std::vector<game::PrizeWheelItem> shown) {
     DestroyAllChildren(*wedgeContainer);
     std::vector<float> chances;
     for (const auto& item : items) chances.push_back(item.chance());
-    const auto shares = game::GetProbabilities(chances);
-    for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i, showsChances ? shares[i] : 0);
+    const auto probabilities = game::GetProbabilities(chances);
+    for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i, showsChances ? probabilities[i] : 0);
 }
 
-void PrizeWheel::AddWedge(std::size_t index, double share) {
+void PrizeWheel::AddWedge(std::size_t index, double probability) {
     if (items[index].item_prefab().empty()) return;
-    platform::Node* made = platform::Assets::Get().Create(items[index].item_prefab(), wedgeContainer.Get());
-    auto* prize = made ? made->Get<PrizeWheelItemUI>() : nullptr;
+    platform::Node* prizeNode = platform::Assets::Get().Create(items[index].item_prefab(), wedgeContainer.Get());
+    auto* prize = prizeNode ? prizeNode->Get<PrizeWheelItemUI>() : nullptr;
     if (!prize) return;
-    prize->Setup(items[index].grant(), share);
+    prize->Setup(items[index].grant(), probability);
     const float angle = AngleOf(index), radians = angle * std::numbers::pi_v<float> / 180;
     const float distance = wedgeContainer->Size().y / 2 * itemDistFromCenter;
-    made->SetAnchoredPosition({distance * std::sin(radians), distance * std::cos(radians)});
-    made->SetAngle(-wedgeContainer->Angle());
+    prizeNode->SetAnchoredPosition({distance * std::sin(radians), distance * std::cos(radians)});
+    prizeNode->SetAngle(-wedgeContainer->Angle());
 }
 
 void PrizeWheel::OnFrame() {
     const float angle = wedgeContainer->Angle();
-    if (std::exchange(shownAngle, angle) == angle) return;
+    if (std::exchange(lastAngle, angle) == angle) return;
     for (platform::Node* prize : wedgeContainer->Children()) prize->SetAngle(-angle);
 }
 

@@ -12,7 +12,7 @@ class PrizeWheelItemUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     /// Shows the prize. The probability of winning it is from 0 to 1; if it is 0, it is not shown.
-    void Setup(const game::Grant& grant, double share);
+    void Setup(const game::Grant& grant, double probability);
 
 private:
     platform::Ref<platform::Node> itemIcon;
@@ -43,7 +43,7 @@ private:
     /// Keeps the prizes upright while the wheel turns, so that a 6 never looks like a 9.
     void OnFrame() override;
     void ShowItems(std::vector<game::PrizeWheelItem> items);
-    void AddWedge(std::size_t index, double share);
+    void AddWedge(std::size_t index, double probability);
     float AngleOf(std::size_t index) const {
         return 360.f * float(index) / float(std::max<std::size_t>(1, items.size()));
     }
@@ -51,7 +51,7 @@ private:
 
     platform::Ref<platform::Node> wedgeContainer;
     platform::Ref<platform::Image> won; // highlight of the wedge at the top
-    float shownAngle = 0;
+    float lastAngle = 0;
     float itemDistFromCenter = .63f; // distance of the items from the centre, as a fraction of the radius
     float spinDuration = 4;          // in seconds
     int spinRotations = 5;

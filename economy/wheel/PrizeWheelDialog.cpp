@@ -34,7 +34,7 @@ namespace {
 
 constexpr const char *Source = "prize_wheel", *DailyTimer = "FreePrizeWheelDialogTimer",
                      *JackpotFlag = "inf_prize_jackpot", *ShownCounter = "PrizeWheelShown";
-constexpr int JackpotOver = 500;
+constexpr int JackpotsEnded = 500;
 
 struct Params : AnswerDialogParams<bool> {
     int PrizeWheelEtid = 0;
@@ -53,7 +53,7 @@ std::optional<platform::Time> NextDailySpin() {
 }
 
 /// Returns the store product that sells spins. The wheel for videos with a high CPM has its own product.
-int ProductOf(bool hasWarning) { return hasWarning ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
+int ProductOf(bool isHighCpm) { return isHighCpm ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
 
 /// Returns none if the date does not exist, such as 29 February in most years.
 std::optional<platform::Time> FindStart(const game::Date& date) {
@@ -147,27 +147,27 @@ Task<bool> PrizeWheelDialog::DisplayForHighCpm() {
 // --- The dialog
 
 int PrizeWheelDialog::WheelEtid() const { return ParametersAs<Params>().PrizeWheelEtid; }
-template <class Kind> const Kind* PrizeWheelDialog::As() const {
+template <class Kind> const Kind* PrizeWheelDialog::OfferAs() const {
     return std::get_if<Kind>(&ParametersAs<Params>().Offer);
 }
 
 void PrizeWheelDialog::Show() {
     for (const auto& price : prices) price->SetCurrency(Coins, WheelPrice);
-    const auto* owned = As<OwnedWheel>();
+    const auto* owned = OfferAs<OwnedWheel>();
     if (!prizeWheel->Setup(WheelEtid(), owned && owned->ProductEtid)) return AnswerDialog::Close();
-    if (const auto* infinite = As<InfiniteWheel>(); infinite && infinite->FreeSpins)
+    if (const auto* infinite = OfferAs<InfiniteWheel>(); infinite && infinite->FreeSpins)
         Stats::Count(StatsAction::infinite_roulette_view_ui, {{StatsProp::trigger, infinite->Source}});
     Setup();
     if (owned && CountOwnedSpins(WheelEtid()) > 0) WrapErrors(AutoSpin());
 }
 
 std::optional<game::Grant> PrizeWheelDialog::StoredPrize() const {
-    return As<InfiniteWheel>() ? FindStoredPrize(WheelEtid()) : std::nullopt;
+    return OfferAs<InfiniteWheel>() ? FindStoredPrize(WheelEtid()) : std::nullopt;
 }
 
 bool PrizeWheelDialog::HasFreeSpin() const {
-    const auto& infinite = *As<InfiniteWheel>();
-    return spins == 0 && (!infinite.FreeSpins || infinite.FreeSpins() > 0);
+    const auto& infinite = *OfferAs<InfiniteWheel>();
+    return spinsThisVisit == 0 && (!infinite.FreeSpins || infinite.FreeSpins() > 0);
 }
 
 bool PrizeWheelDialog::CanSpin(WheelPayment payment) const {
@@ -177,9 +177,9 @@ bool PrizeWheelDialog::CanSpin(WheelPayment payment) const {
 
 std::string PrizeWheelDialog::CurrentState() const {
     if (StoredPrize()) return "claim";
-    if (As<VideoWheel>()) return "spin";
-    if (As<DailyWheel>()) return NextDailySpin() ? "cooldown" : "free";
-    if (const auto* owned = As<OwnedWheel>())
+    if (OfferAs<VideoWheel>()) return "spin";
+    if (OfferAs<DailyWheel>()) return NextDailySpin() ? "cooldown" : "free";
+    if (const auto* owned = OfferAs<OwnedWheel>())
         return CountOwnedSpins(WheelEtid()) > 0 ? "free" : owned->ProductEtid ? "spin_iap" : "spinning";
     return HasFreeSpin() ? "free" : "spinning";
 }
@@ -190,26 +190,26 @@ void PrizeWheelDialog::Setup() {
     SafeSetActive(coinButtons, !hasVideo);
     const std::string state = CurrentState();
     spinStateSwitch->SetState(state);
-    const auto* infinite = As<InfiniteWheel>();
+    const auto* infinite = OfferAs<InfiniteWheel>();
     if (infinite && !infinite->FreeSpins) HideCloseButtonBriefly();
-    const int left = As<OwnedWheel>()                  ? CountOwnedSpins(WheelEtid())
-                     : infinite && infinite->FreeSpins ? infinite->FreeSpins()
-                                                       : 0;
-    SafeSetActive(spinsLeftLabel, left > 1);
-    SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(left)}});
+    const int spinsLeft = OfferAs<OwnedWheel>()             ? CountOwnedSpins(WheelEtid())
+                          : infinite && infinite->FreeSpins ? infinite->FreeSpins()
+                                                            : 0;
+    SafeSetActive(spinsLeftLabel, spinsLeft > 1);
+    SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(spinsLeft)}});
     SafeSetActive(collectingLabel, infinite); // shows what collecting the prize will cost, already before the spin
     if (infinite)
         SafeSetText(collectingLabel, game::Shop, hasVideo ? "prize_wheel_takes_video" : "prize_wheel_takes_coins",
                     {{"coins", std::to_string(WheelPrice)}});
-    if (const auto* owned = As<OwnedWheel>(); owned && owned->ProductEtid) iapPriceLabel->Show(owned->ProductEtid);
+    if (const auto* owned = OfferAs<OwnedWheel>(); owned && owned->ProductEtid) iapPriceLabel->Show(owned->ProductEtid);
     if (state == "cooldown")
         timerLabel->Show({.End = *NextDailySpin(),
                           .TextKey = "shop_prize_wheel_next_in",
                           .Format = &TimeLeftLabel::TwoParts,
                           .OnEnd = [this] { Setup(); }});
-    const auto waiting = StoredPrize();
-    prizeWheel->SetArrowOnGrant(waiting);
-    if (waiting) ShowStoredPrize(*waiting);
+    const auto storedPrize = StoredPrize();
+    prizeWheel->SetArrowOnGrant(storedPrize);
+    if (storedPrize) ShowStoredPrize(*storedPrize);
 }
 
 void PrizeWheelDialog::ShowStoredPrize(const game::Grant& prize) {
@@ -228,9 +228,9 @@ void PrizeWheelDialog::HideCloseButtonBriefly() {
 }
 
 std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
-    const int number = game::GetFlag(*GameState::Player, JackpotFlag, 0);
-    const auto* infinite = As<InfiniteWheel>();
-    if (!infinite || !infinite->HasJackpot || Variant(ExperimentNames::FtueDetails) < 1 || number >= JackpotOver)
+    const int wonJackpots = game::GetFlag(*GameState::Player, JackpotFlag, 0);
+    const auto* infinite = OfferAs<InfiniteWheel>();
+    if (!infinite || !infinite->HasJackpot || Variant(ExperimentNames::FtueDetails) < 1 || wonJackpots >= JackpotsEnded)
         return {};
     std::vector<int> coins;
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(WheelEtid());
@@ -240,21 +240,21 @@ std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
         if (item.grant().grant_subject_id() == Coins) coins.push_back(item.grant().grant_amount());
     if (coins.empty()) return {};
     std::ranges::sort(coins, std::greater());
-    return game::WheelPrize{Coins, coins[std::size_t(number) % coins.size()]};
+    return game::WheelPrize{Coins, coins[std::size_t(wonJackpots) % coins.size()]};
 }
 
 DetachedTask<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
-    if (As<InfiniteWheel>()) return SpinInfinite(payment);
+    if (OfferAs<InfiniteWheel>()) return SpinInfinite(payment);
     std::vector<game::PlayerCommand> extraCommands;
-    if (const auto* video = As<VideoWheel>()) extraCommands = video->ExtraCommands;
-    if (As<OwnedWheel>()) extraCommands.push_back(CreateUseOwnedSpinCommand(WheelEtid()));
-    if (As<DailyWheel>())
+    if (const auto* video = OfferAs<VideoWheel>()) extraCommands = video->ExtraCommands;
+    if (OfferAs<OwnedWheel>()) extraCommands.push_back(CreateUseOwnedSpinCommand(WheelEtid()));
+    if (OfferAs<DailyWheel>())
         extraCommands.push_back(game::CreateSetTimerCommand(DailyTimer, platform::NextClockTime(GameTime::Now(), 0h)));
     return SpinWheel(WheelEtid(), payment, Source, std::move(extraCommands));
 }
 
 DetachedTask<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayment payment) {
-    const InfiniteWheel wheel = *As<InfiniteWheel>();
+    const InfiniteWheel wheel = *OfferAs<InfiniteWheel>();
     const bool isFree = payment == WheelPayment::Free;
     if (wheel.FreeSpins && isFree)
         Stats::Count(StatsAction::infinite_roulette_spin, {{StatsProp::trigger, wheel.Source}});
@@ -265,7 +265,7 @@ DetachedTask<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayme
     game::WheelPrize forced;
     if (wheel.ForcedPrize)
         forced = wheel.ForcedPrize(isFree);
-    else if (spins % 10 == 9)
+    else if (spinsThisVisit % 10 == 9)
         forced = {ResourceGems, 50};
     std::vector<game::PlayerCommand> extraCommands;
     if (const auto jackpot = NextJackpot()) {
@@ -285,19 +285,19 @@ Task<void> PrizeWheelDialog::BeginSpin(WheelPayment payment) {
         Setup();
         co_return;
     }
-    ++spins;
+    ++spinsThisVisit;
     answer |= payment != WheelPayment::Free;
     spinStateSwitch->SetState("spinning");
     co_await prizeWheel->SpinToPrize(*spin);
-    if (!As<InfiniteWheel>()) co_await ShowPrize(PrizeOf(*spin));
-    if (As<VideoWheel>() || (As<OwnedWheel>() && CurrentState() == "spinning"))
+    if (!OfferAs<InfiniteWheel>()) co_await ShowPrize(PrizeOf(*spin));
+    if (OfferAs<VideoWheel>() || (OfferAs<OwnedWheel>() && CurrentState() == "spinning"))
         CloseAndReport();
     else
         Setup();
 }
 
 Task<void> PrizeWheelDialog::ShowPrize(game::Grant prize) {
-    if (As<DailyWheel>()) {
+    if (OfferAs<DailyWheel>()) {
         co_await SingleRewardCelebrationDialog::Display(std::move(prize), {}, true);
         co_return;
     }
@@ -312,10 +312,10 @@ Task<void> PrizeWheelDialog::AutoSpin() {
 
 Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
     const ReentrancyGuard guard(isBusy);
-    const auto* infinite = As<InfiniteWheel>();
+    const auto* infinite = OfferAs<InfiniteWheel>();
     if (!guard || !infinite) co_return;
     std::vector<game::PlayerCommand> extraCommands;
-    if (infinite->HasJackpot) extraCommands.push_back(game::CreateSetFlagCommand(JackpotFlag, JackpotOver));
+    if (infinite->HasJackpot) extraCommands.push_back(game::CreateSetFlagCommand(JackpotFlag, JackpotsEnded));
     const auto prize =
         co_await CollectStoredPrize(WheelEtid(), payment, infinite->Source, infinite->Reason, std::move(extraCommands));
     if (!prize) co_return;
@@ -331,7 +331,7 @@ Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
 Task<void> PrizeWheelDialog::BeginPurchase() {
     {
         const ReentrancyGuard guard(isBusy);
-        const auto* owned = As<OwnedWheel>();
+        const auto* owned = OfferAs<OwnedWheel>();
         // The purchase grants spins. If the game ends before the wheel turns, the player still has them.
         if (!guard || !owned || !co_await PurchaseProduct(owned->ProductEtid, Source)) co_return;
         answer = true;
@@ -340,14 +340,14 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 }
 
 void PrizeWheelDialog::OnEscapePressed() {
-    const auto* owned = As<OwnedWheel>();
+    const auto* owned = OfferAs<OwnedWheel>();
     // A wheel with only owned spins cannot be closed before its first spin, which starts automatically.
-    if (!owned || owned->ProductEtid || spins > 0) Close();
+    if (!owned || owned->ProductEtid || spinsThisVisit > 0) Close();
 }
 
 void PrizeWheelDialog::Close() {
     if (prizeWheel->IsSpinning() || isBusy) return;
-    WrapErrors(AskAndClose());
+    WrapErrors(ConfirmAndClose());
 }
 
 /// Closes the dialog, and reports to analytics whether the player used the offer.
@@ -360,7 +360,7 @@ void PrizeWheelDialog::CloseAndReport() {
     AnswerDialog::Close();
 }
 
-Task<void> PrizeWheelDialog::AskAndClose() {
+Task<void> PrizeWheelDialog::ConfirmAndClose() {
     const bool hasWarning = ParametersAs<Params>().shouldShowAbandonWarning;
     if (hasWarning && !answer) {
         const ReentrancyGuard guard(isBusy);

@@ -86,13 +86,13 @@ private:
     /// Spins an InfiniteWheel. Like Spin, but stores the prize until it is paid for, instead of granting it.
     platform::DetachedTask<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);
     platform::Task<void> ShowPrize(game::Grant prize);
-    platform::Task<void> AskAndClose();
+    platform::Task<void> ConfirmAndClose();
     void CloseAndReport();
     /// Returns the predetermined prize for a new player at an InfiniteWheel; none for other players.
     std::optional<game::WheelPrize> NextJackpot() const;
 
     int WheelEtid() const;
-    template <class Kind> const Kind* As() const;
+    template <class Kind> const Kind* OfferAs() const;
 
     platform::Ref<PrizeWheel> prizeWheel;
     platform::Ref<StateSwitch> spinStateSwitch;
@@ -103,7 +103,7 @@ private:
     std::vector<platform::Ref<platform::Node>> rvButtons, coinButtons;
     platform::Ref<platform::Node> againFree, againPaid;
     std::vector<platform::Ref<CurrencyButton>> prices;
-    int spins = 0;
+    int spinsThisVisit = 0;
     platform::Tween closeButtonTimer;
     bool isBusy = false, sawReminder = false;
 };

@@ -130,19 +130,20 @@ std::vector<double> GetProbabilities(std::span<const float> chances) {
     float sum = 0;
     for (const float chance : chances) sum += chance;
     const auto unsetCount = std::ranges::count(chances, 0.f); // items without a probability share what remains
-    const float share = sum < 1 && unsetCount > 0 ? (1 - sum) / float(unsetCount) : 0, totalChance = std::max(sum, 1.f);
-    std::vector<double> shares;
-    for (const float chance : chances) shares.push_back((chance == 0 ? share : chance) / totalChance);
-    return shares;
+    const float remainingShare = sum < 1 && unsetCount > 0 ? (1 - sum) / float(unsetCount) : 0,
+                totalChance = std::max(sum, 1.f);
+    std::vector<double> probabilities;
+    for (const float chance : chances) probabilities.push_back((chance == 0 ? remainingShare : chance) / totalChance);
+    return probabilities;
 }
 
 int ChooseByChance(LivePlayer& player, std::span<const float> chances) {
     const int roll = player.Get<RandomManager>().RollExclusive(1, std::numeric_limits<int>::max());
-    const double dice = std::ldexp(double(roll), -31);
+    const double fraction = std::ldexp(double(roll), -31);
     double total = 0;
-    for (int i = 0; const double share : GetProbabilities(chances)) {
-        total += share;
-        if (dice < total) return i;
+    for (int i = 0; const double probability : GetProbabilities(chances)) {
+        total += probability;
+        if (fraction < total) return i;
         ++i;
     }
     return 0;
@@ -175,20 +176,20 @@ PlayerCommandResult ExecuteCommand(const SpinPrizeWheelCommand& command, Command
     const auto [items, firstReward] = GetPrizeWheelItems(*wheel, scope.player, scope.now, command.multiplier());
     if (items.empty()) return ErrorResult(fmt::format("Prize wheel {} is empty", command.prize_wheel_etid()));
 
-    int won = firstReward;
+    int wonIndex = firstReward;
     if (const WheelPrize forced{command.force_prize_etid(), command.force_prize_amount()}; forced.Etid) {
         const auto found = std::ranges::find_if(items, [&](const auto& item) { return forced.Is(item.grant()); });
-        if (found != items.end()) won = int(found - items.begin());
+        if (found != items.end()) wonIndex = int(found - items.begin());
     }
-    if (won < 0) {
+    if (wonIndex < 0) {
         const WheelPrize avoided{command.avoid_prize_etid(), command.avoid_qty()};
         constexpr int maxDraws = 100; // prevents an endless loop if the wheel contains only the prize to avoid
         int draws = 0;
-        do won = ChooseWinningPrize(scope.player, items);
-        while (++draws < maxDraws && avoided.Etid && avoided.Is(items[std::size_t(won)].grant()));
+        do wonIndex = ChooseWinningPrize(scope.player, items);
+        while (++draws < maxDraws && avoided.Etid && avoided.Is(items[std::size_t(wonIndex)].grant()));
     }
     PrizeWheelRewardGrantedModelEvent event;
-    event.set_prize_index(won);
+    event.set_prize_index(wonIndex);
     event.mutable_prizes()->Assign(items.begin(), items.end());
     scope.player.Raise(std::move(event));
     return OkResult();

@@ -23,7 +23,7 @@ class PrizeWheelTest : public RunningGameTest {
 protected:
     const game::PrizeWheelComponent& shopWheel =
         *ET::Find<game::PrizeWheelComponent>(game::KnownETs::FeatureShopPrizeWheel);
-    static game::PrizeWheelComponent Wheel(std::initializer_list<std::pair<int, float>> amountsWithChances) {
+    static game::PrizeWheelComponent CreateWheel(std::initializer_list<std::pair<int, float>> amountsWithChances) {
         game::PrizeWheelComponent wheel;
         wheel.set_picks(int(amountsWithChances.size()));
         auto& table = *wheel.add_tables();
@@ -47,7 +47,7 @@ protected:
 };
 
 TEST_F(PrizeWheelTest, ShowsTheSameWheelEachTimeWithAmountsRoundedToEven) {
-    auto wheel = Wheel({{1, 0}, {3, 0}, {5, 0}, {7, 0}});
+    auto wheel = CreateWheel({{1, 0}, {3, 0}, {5, 0}, {7, 0}});
     wheel.mutable_tables(0)->mutable_items(2)->set_first_spin_reward(true);
     wheel.set_picks(3);
     const auto first = ItemsOf(wheel, 2.5f), second = ItemsOf(wheel, 2.5f);
@@ -67,22 +67,22 @@ TEST_F(PrizeWheelTest, PrizesWinAsOftenAsTheirChanceSays) {
     const struct {
         const char* name;
         std::initializer_list<std::pair<int, float>> wheel;
-        std::map<int, double> shares;
+        std::map<int, double> probabilities;
     } cases[] = {{"prizes without a chance share the rest", {{1, .5f}, {2, 0}, {3, 0}}, {{1, .5}, {2, .25}, {3, .25}}},
                  {"chances that add up to more than 100 %", {{1, .5f}, {2, 1}}, {{1, 1 / 3.}, {2, 2 / 3.}}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        const auto items = ItemsOf(Wheel(c.wheel)).Items;
+        const auto items = ItemsOf(CreateWheel(c.wheel)).Items;
         std::map<int, double> won;
         constexpr int spins = 4000;
         for (int i = 0; i < spins; ++i)
             won[items[std::size_t(game::ChooseWinningPrize(*GameState::Player, items))].grant().grant_amount()] +=
                 1. / spins;
-        for (const auto& [amount, share] : c.shares) EXPECT_NEAR(won[amount], share, .05) << amount;
+        for (const auto& [amount, probability] : c.probabilities) EXPECT_NEAR(won[amount], probability, .05) << amount;
     }
 }
 
-TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
+TEST_F(PrizeWheelTest, PrizeIsStoredUntilCollectedAndGrantedOnce) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     OpenWheel();
@@ -102,20 +102,20 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     EXPECT_EQ(CoinsHeld(), 0);
     GiveCoins(20);
 
-    const auto held = [&] {
+    const auto heldAmount = [&] {
         return game::GetResourceValue(*GameState::Player, second.grant_subject_id(), GameTime::Now());
     };
-    const int before = held(), paid = second.grant_subject_id() == game::KnownETs::Coins ? 20 : 0;
+    const int before = heldAmount(), paid = second.grant_subject_id() == game::KnownETs::Coins ? 20 : 0;
     const auto claim = ServiceLocator::ShopPrizeWheel->Claim(WheelPayment::Coins),
-               twice = ServiceLocator::ShopPrizeWheel->Claim(WheelPayment::Coins);
+               secondClaim = ServiceLocator::ShopPrizeWheel->Claim(WheelPayment::Coins);
     RunUntilIdle();
     EXPECT_TRUE(claim.Result());
-    EXPECT_FALSE(twice.Result());
-    EXPECT_EQ(held(), before + second.grant_amount() - paid);
+    EXPECT_FALSE(secondClaim.Result());
+    EXPECT_EQ(heldAmount(), before + second.grant_amount() - paid);
     EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
 }
 
-TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFirst) {
+TEST_F(PrizeWheelTest, MissingCoinsOpenTheShopAndKeepThePrize) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     for (const bool isFromShop : {false, true}) {
@@ -144,7 +144,7 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
     {
         const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
         {
-            const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+            const game::TestHook cancelledVideo(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
             const int spins = GameState::Player->record.shop_prize_wheel_spins();
             for (const char* button : {"claimVideo", "againVideo"}) {
                 Tap(button);
@@ -158,18 +158,18 @@ TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFir
     }
     const game::Grant second = GameState::Player->record.shop_prize_wheel_grant();
     EXPECT_NE(second.SerializeAsString(), first);
-    const auto held = [&] {
+    const auto heldAmount = [&] {
         return game::GetResourceValue(*GameState::Player, second.grant_subject_id(), GameTime::Now());
     };
-    const int before = held();
+    const int before = heldAmount();
     Tap("claimVideo");
-    EXPECT_EQ(held(), before + second.grant_amount());
+    EXPECT_EQ(heldAmount(), before + second.grant_amount());
     EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
     PressBack();
     EXPECT_FALSE(driver.IsShown("claimVideo")) << "a claimed prize is not offered again";
 }
 
-TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
+TEST_F(PrizeWheelTest, OpensAutomaticallyOnlyIfNotSeenRecently) {
     GameState::Player->record.set_turns_completed(100);
     const auto isOffered = [] {
         return PlannedPrompts::Get().Find(game::KnownETs::FeatureShopPrizeWheel)->isAvailable("lobby_auto_pop");
@@ -204,7 +204,7 @@ TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {
     EXPECT_EQ(player.shop_prize_wheel_spins(), 1) << "a free spin resets the number of spins";
 }
 
-TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
+TEST_F(PrizeWheelTest, FreeSpinComesEveryTwelveHoursDespiteAWrongClock) {
     using namespace std::chrono_literals;
     auto& player = GameState::Player->record;
     const auto now = GameTime::Now();
@@ -227,7 +227,7 @@ TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
 class WheelDialogTest : public PrizeWheelTest {
 protected:
     /// Returns the total amount of everything that a wheel can give.
-    static int HeldInAll() {
+    static int TotalHeldAmount() {
         int sum = 0;
         for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems, game::KnownETs::PowerUpHint,
                                game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
@@ -241,24 +241,24 @@ protected:
     static bool IsOpen() { return ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>(); }
 };
 
-TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
+TEST_F(WheelDialogTest, VideoSpinIsGrantedBeforeTheWheelTurns) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const int before = HeldInAll();
+    const int before = TotalHeldAmount();
     {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Open(game::KnownETs::PrizeWheelNonHighCpm, VideoWheel{{game::CreateSetFlagCommand("spun", 1)}});
         Tap("spinVideo");
-        EXPECT_EQ(HeldInAll(), before);
+        EXPECT_EQ(TotalHeldAmount(), before);
         EXPECT_FALSE(game::CheckFlag(*GameState::Player, "spun"));
     }
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     driver.Tap("spinVideo");
     driver.Wait(platform::Seconds(.5));
-    const int after = HeldInAll();
+    const int after = TotalHeldAmount();
     EXPECT_GT(after, before);
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "spun"));
     RunUntilIdle();
-    EXPECT_EQ(HeldInAll(), after) << "the prize must be granted only once";
+    EXPECT_EQ(TotalHeldAmount(), after) << "the prize must be granted only once";
     Tap("take");
     EXPECT_FALSE(IsOpen());
 
@@ -281,7 +281,7 @@ TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
     EXPECT_TRUE(PrizeWheelDialog::IsDailySpinReady());
 }
 
-TEST_F(WheelDialogTest, OneThatCostsMoneyTellsHowOftenEachPrizeWins) {
+TEST_F(WheelDialogTest, PaidWheelShowsTheChanceOfEachPrize) {
     const auto chances = [] {
         std::multiset<std::string> shown;
         for (const auto* text : ServiceLocator::UI->FindDialog<PrizeWheelDialog>()->node->GetAllBelow<platform::Text>())
@@ -290,39 +290,39 @@ TEST_F(WheelDialogTest, OneThatCostsMoneyTellsHowOftenEachPrizeWins) {
     };
     Open(game::KnownETs::PrizeWheelIapPayer, OwnedWheel{game::KnownETs::IapPrizeWheelPayer});
     EXPECT_EQ(chances(), (std::multiset<std::string>{"2%", "3%", "10%", "10%", "15%", "15%", "20%", "25%"}));
-    const int before = HeldInAll();
+    const int before = TotalHeldAmount();
     Tap("buy");
     EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u);
-    EXPECT_GT(HeldInAll(), before);
+    EXPECT_GT(TotalHeldAmount(), before);
     ServiceLocator::UI->CloseAllDialogs();
     RunUntilIdle();
     Open(game::KnownETs::PrizeWheelFree, DailyWheel{});
     EXPECT_TRUE(chances().empty());
 }
 
-TEST_F(WheelDialogTest, WhoeverHasSeveralSpinsMayKeepTheOthers) {
+TEST_F(WheelDialogTest, UnusedSpinsAreKeptForLater) {
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 3)}, game::GrantContextType::Admin)));
-    const int before = HeldInAll();
+    const int before = TotalHeldAmount();
     const auto wheel = PrizeWheelDialog::DisplayOwned();
     RunUntilIdle();
     const auto wedges = driver.Find("WheelDialog/wedgeContainer")->Children();
     const auto* top = *std::ranges::max_element(wedges, {}, [](auto* wedge) { return wedge->WorldPosition().y; });
-    EXPECT_EQ(top->Find("amountText")->Get<platform::Text>()->GetText(), std::to_string(HeldInAll() - before));
-    const auto* light = driver.Find("WheelDialog/won")->Get<platform::Image>();
-    EXPECT_EQ(light->Opacity(), 1) << "the won prize is highlighted";
+    EXPECT_EQ(top->Find("amountText")->Get<platform::Text>()->GetText(), std::to_string(TotalHeldAmount() - before));
+    const auto* highlight = driver.Find("WheelDialog/won")->Get<platform::Image>();
+    EXPECT_EQ(highlight->Opacity(), 1) << "the won prize is highlighted";
     Tap("take");
-    EXPECT_EQ(light->Opacity(), 0);
+    EXPECT_EQ(highlight->Opacity(), 0);
     PressBack();
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 2);
 }
 
-TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
+TEST_F(WheelDialogTest, OwnedSpinsOpenOnTheHomeScreenUntilUsed) {
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
     RunUntilIdle();
-    const int before = HeldInAll();
+    const int before = TotalHeldAmount();
     ServiceLocator::SimulationManager->ForceSave();
     Start(); // the game ended before it showed the wheel
     EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first spin starts automatically";
@@ -331,7 +331,7 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     Tap("spin");
     Tap("take");
     EXPECT_EQ(FindOwnedSpin(), 0);
-    EXPECT_GE(HeldInAll(), before + 2);
+    EXPECT_GE(TotalHeldAmount(), before + 2);
     EXPECT_FALSE(IsOpen());
 
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
@@ -342,7 +342,7 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     EXPECT_EQ(FindOwnedSpin(), 0);
 }
 
-TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
+TEST_F(WheelDialogTest, InfiniteWheelStoresThePrizeUntilPaid) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     GiveCoins(100 - CoinsHeld());
@@ -350,10 +350,10 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     EXPECT_EQ(Read("collectingLabel"), "Collecting the prize costs 20 coins")
         << "the price is shown before the first spin";
     Tap("spin");
-    const int before = HeldInAll();
+    const int before = TotalHeldAmount();
     EXPECT_EQ(CoinsHeld(), 100);
     Tap("againCoins");
-    EXPECT_EQ(HeldInAll(), before - 20);
+    EXPECT_EQ(TotalHeldAmount(), before - 20);
     const std::string won = Read("prizeLabel");
     ServiceLocator::SimulationManager->ForceSave();
     Start(); // the game ended before the player paid for the prize
@@ -363,29 +363,29 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     EXPECT_TRUE(driver.IsShown("againFree")) << "each visit has a free spin";
     EXPECT_FALSE(driver.IsShown("againCoins"));
     Tap("claimCoins");
-    EXPECT_GT(HeldInAll(), before - 40);
+    EXPECT_GT(TotalHeldAmount(), before - 40);
     ServiceLocator::UI->CloseAllDialogs();
     RunUntilIdle();
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
     EXPECT_TRUE(driver.IsShown("spin")) << "the claimed prize is not offered again";
 }
 
-TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
+TEST_F(WheelDialogTest, EventCanForceThePrize) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const auto certain = [](bool isFree) { return game::WheelPrize{game::KnownETs::Coins, isFree ? 50 : 10}; };
-    const auto left = [] { return 1 - game::GetFlag(*GameState::Player, "spun", 0); };
-    const auto use = [] { return std::vector{game::CreateSetFlagCommand("spun", 1)}; };
+    const auto forcedPrize = [](bool isFree) { return game::WheelPrize{game::KnownETs::Coins, isFree ? 50 : 10}; };
+    const auto freeSpinsLeft = [] { return 1 - game::GetFlag(*GameState::Player, "spun", 0); };
+    const auto useFreeSpin = [] { return std::vector{game::CreateSetFlagCommand("spun", 1)}; };
     Open(game::KnownETs::PrizeWheelNonHighCpm,
-         InfiniteWheel{.FreeSpins = left, .UseFreeSpin = use, .ForcedPrize = certain});
+         InfiniteWheel{.FreeSpins = freeSpinsLeft, .UseFreeSpin = useFreeSpin, .ForcedPrize = forcedPrize});
     Tap("spin");
     EXPECT_EQ(Read("prizeLabel"), "x50");
-    EXPECT_EQ(left(), 0) << "the free spin is used up";
+    EXPECT_EQ(freeSpinsLeft(), 0) << "the free spin is used up";
     const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     Tap("againVideo");
     EXPECT_EQ(Read("prizeLabel"), "x10");
 }
 
-TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
+TEST_F(WheelDialogTest, GameFinishedWheelAcceptsVideosAndInterstitials) {
     static bool hasVideo;
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
     const game::TestHook ad(game::FeatureHooks::IsInterstitialReady, [] { return true; });
@@ -421,7 +421,7 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
     EXPECT_FALSE(GameFinishedPrizeWheelDialog::ShouldShow()) << "the wheel is hidden after all 13 prizes";
 }
 
-TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
+TEST_F(WheelDialogTest, ExperimentLetsNewPlayersWinTheBestPrizesFirst) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"ftue_details", 1}})));
@@ -437,7 +437,7 @@ TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
     EXPECT_EQ(game::GetFlag(*GameState::Player, "inf_prize_jackpot", 0), 500) << "no guaranteed prizes are left";
 }
 
-TEST_F(WheelDialogTest, TheSeasonChangesItsLook) {
+TEST_F(WheelDialogTest, SeasonSelectsTheLayout) {
     const struct {
         const char* name;
         int month, day;

@@ -87,8 +87,8 @@ constexpr int ShopWheel = game::KnownETs::FeatureShopPrizeWheel;
 
 /// Whether the player has opened the wheel in the last 3 hours.
 bool HasSeenWheelRecently() {
-    const auto seen = game::TryGetTimerDateTime(*GameState::Player, ShopWheelName);
-    return seen && !game::IsOver(*seen + 3h, 3h, GameTime::Now());
+    const auto lastSeen = game::TryGetTimerDateTime(*GameState::Player, ShopWheelName);
+    return lastSeen && !game::IsOver(*lastSeen + 3h, 3h, GameTime::Now());
 }
 
 /// Whether the wheel may open automatically. It may while a high-CPM video is available, or under an experiment.
@@ -119,8 +119,9 @@ DetachedTask<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment 
     const bool isFree = payment == WheelPayment::Free;
     if (!guard || isFree != IsFreeSpinReady()) co_return std::nullopt;
     // Every tenth spin of a period wins fifty coins, if that prize is on the wheel.
-    const int number = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
-    const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
+    const int spinNumber = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
+    const game::WheelPrize forced =
+        spinNumber % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
     co_return co_await SpinForStoredPrize(ShopWheel, payment, ShopWheelName, forced,
                                           {game::CreateMarkShopPrizeWheelSpinCommand(isFree)});
 }
@@ -137,10 +138,10 @@ void ShopPrizeWheelManager::ScheduleLocalNotification(const ScheduleReminder& sc
     const platform::Time now = GameTime::Now();
     platform::Time at = game::NextFreeWheelSpin(player, now);
     if (at <= now) {
-        const auto last =
+        const auto lastSpin =
             game::ToTime(player.has_last_rolled_shop_wheel_grant_time() ? player.last_rolled_shop_wheel_grant_time()
                                                                         : player.install_date());
-        if (now - last >= std::chrono::days(7)) return;
+        if (now - lastSpin >= std::chrono::days(7)) return;
         at = now + game::FreeSpinCooldown;
     }
     schedule(at, Loc::alize(game::Notifications, "prize_wheel_title"),
@@ -159,9 +160,9 @@ void RegisterPrizeWheels(Features& features) {
                                               ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
                                       },
                                   .Feature = ShopWheel});
-    HomeEntries::Get().Destination(
+    HomeEntries::Get().AddDestination(
         ShopWheel, [](const std::string& source) { WrapErrors(ShopPrizeWheelDialog::DisplayShopPrizeWheel(source)); });
-    HomeEntries::Get().Badge(HomeBadge::Coins, [] {
+    HomeEntries::Get().AddBadge(HomeBadge::Coins, [] {
         return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureShopPrizeWheel,

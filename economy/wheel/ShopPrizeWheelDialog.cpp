@@ -9,10 +9,10 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/ObservedRun.h"
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -27,12 +27,12 @@ struct ShopWheelParams : AnswerDialogParams<bool> {
 /// Returns "default" if there is a free spin, "claim" if there is a prize to collect, and "cooldown" otherwise.
 const char* WheelState() { return Wheel::IsFreeSpinReady() ? "default" : Wheel::StoredPrize() ? "claim" : "cooldown"; }
 
-void CountDown(TimeLeftLabel& label, std::function<void()> then) {
+void ShowCountdown(TimeLeftLabel& label, std::function<void()> onEnd) {
     const auto next = game::NextFreeWheelSpin(GameState::Player->record, GameTime::Now());
     label.Show({.End = next,
                 .TextKey = "shop_prize_wheel_next_in",
                 .Format = &TimeLeftLabel::TwoParts,
-                .OnEnd = std::move(then)});
+                .OnEnd = std::move(onEnd)});
 }
 
 } // namespace
@@ -78,7 +78,7 @@ void ShopPrizeWheelDialog::Setup() {
         prizeLabel->SetText(look ? look->Text : "");
         if (look) look->ShowIcon(prizeIcon);
     } else if (state == "cooldown") {
-        CountDown(*timeRemainingLabel, [this] { Setup(); });
+        ShowCountdown(*timeRemainingLabel, [this] { Setup(); });
     }
 }
 
@@ -121,11 +121,12 @@ platform::Task<void> ShopPrizeWheelDialog::BeginClaim(WheelPayment payment) {
 
 void ShopPrizeWheelDialog::Close() {
     if (prizeWheel->IsSpinning()) return;
-    const auto waiting = Wheel::StoredPrize();
+    const auto storedPrize = Wheel::StoredPrize();
     StatsProps properties{{StatsProp::status, Wheel::IsFreeSpinReady() ? "never_spinned"
-                                              : waiting                ? "reward_available"
+                                              : storedPrize            ? "reward_available"
                                                                        : "cooldown"}};
-    if (waiting && !Wheel::IsFreeSpinReady()) properties[StatsProp::reward] = prizeWheel->GetItemIdWithGrant(waiting);
+    if (storedPrize && !Wheel::IsFreeSpinReady())
+        properties[StatsProp::reward] = prizeWheel->GetItemIdWithGrant(storedPrize);
     Stats::Count(StatsAction::infinite_roulette_close, std::move(properties));
     AnswerDialog::Close();
 }
@@ -139,7 +140,7 @@ void ShopPrizeWheelUI::Render(std::shared_ptr<const game::ShopItem> item) {
     ShopItemView::Render(item);
     const std::string state = WheelState();
     stateSwitch->SetState(state);
-    if (state != "default") CountDown(*timeRemainingLabel, [this, item] { Render(item); });
+    if (state != "default") ShowCountdown(*timeRemainingLabel, [this, item] { Render(item); });
 }
 
 platform::Task<void> ShopPrizeWheelUI::Open() {

@@ -74,17 +74,20 @@ std::optional<game::Grant> FindStoredPrize(int wheelEtid) {
     const game::Player& record = GameState::Player->record;
     if (IsShopWheel(wheelEtid))
         return record.has_shop_prize_wheel_grant() ? std::optional(record.shop_prize_wheel_grant()) : std::nullopt;
-    const auto read = [&](const char* part) { return game::GetFlag(*GameState::Player, FlagOf(wheelEtid, part), 0); };
-    if (read("amount") == 0) return std::nullopt;
-    return game::MakeGrant(game::GrantType(read("type")), read("subject"), read("amount"), read("seconds"));
+    const auto readPart = [&](const char* part) {
+        return game::GetFlag(*GameState::Player, FlagOf(wheelEtid, part), 0);
+    };
+    if (readPart("amount") == 0) return std::nullopt;
+    return game::MakeGrant(game::GrantType(readPart("type")), readPart("subject"), readPart("amount"),
+                           readPart("seconds"));
 }
 
 DetachedTask<std::optional<WheelSpin>> SpinForStoredPrize(int wheelEtid, WheelPayment payment, std::string source,
                                                           game::WheelPrize forced,
                                                           std::vector<game::PlayerCommand> extraCommands) {
     game::WheelPrize avoided;
-    if (const auto waiting = FindStoredPrize(wheelEtid))
-        avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
+    if (const auto storedPrize = FindStoredPrize(wheelEtid))
+        avoided = {storedPrize->grant_subject_id(), storedPrize->grant_amount()};
     auto spin = co_await DrawPrize(wheelEtid, forced, avoided);
     if (!spin) co_return std::nullopt;
     std::ranges::move(CreateStorePrizeCommands(wheelEtid, PrizeOf(*spin)), std::back_inserter(extraCommands));

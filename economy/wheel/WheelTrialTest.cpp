@@ -26,14 +26,14 @@ namespace {
 
 using namespace game::KnownETs;
 
-constexpr int wheel = 7, startCoins = 1'000'000, startSpins = 100'000;
+constexpr int wheelEtid = 7, startCoins = 1'000'000, startSpins = 100'000;
 
 /// Returns test content with a wheel that always gives one gem, and daily turn steps that give one hint each.
 std::shared_ptr<TestTemplates> Content() {
     auto templates = std::make_shared<TestTemplates>();
     for (const auto& [etid, name] : {std::pair(Coins, "e_coin"), {ResourceGems, "e_gem"}, {PowerUpHint, "e_hint"}})
         templates->Add(etid, name, R"({"resource": {"storage": 1, "maxValue": 100000000}})");
-    templates->Add(wheel, "e_wheel",
+    templates->Add(wheelEtid, "e_wheel",
                    fmt::format(R"({{"prizeWheel": {{"picks": 1, "tables": [{{"items": [{{"pickWeight": 1,
         "grant": {{"grantType": "ResourceGrant", "grantSubjectId": {}, "grantAmount": 1}}}}]}}]}}}})",
                                ResourceGems));
@@ -65,7 +65,7 @@ struct BareWheel {
             commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
         ServiceLocator::SimulationManager = simulation;
         const auto player = simulation->Init(42, "1.2.005", nullptr);
-        Finish(player);
+        WaitFor(player);
         GameState::Player = player.Result().PlayerState;
     }
     ~BareWheel() {
@@ -74,39 +74,40 @@ struct BareWheel {
         ServiceLocator::Time = nullptr;
         GameState::Player = nullptr;
     }
-    template <class Task> static void Finish(const Task& task) {
+    template <class Task> static void WaitFor(const Task& task) {
         PassFramesUntil([&] { return task.IsReady(); });
     }
-    static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
+    static int HeldAmount(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
 
     /// Grants spins, coins and turns, and records how many gems and hints the player has.
-    static void Begin() {
+    static void GrantSpinsAndTurns() {
         game::Grant spins;
         spins.set_grant_type(game::PrizeWheelSpinGrant);
-        spins.set_grant_subject_id(wheel);
+        spins.set_grant_subject_id(wheelEtid);
         spins.set_grant_amount(startSpins);
-        Finish(EnqueueTogether({game::CreateRewardGrantsCommand({spins}, game::GrantContextType::Admin),
-                                game::CreateGrantResourceCommand(Coins, startCoins - Held(Coins), "trial"),
-                                game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns),
-                                game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed),
-                                game::CreateSetFlagCommand("gems", Held(ResourceGems)),
-                                game::CreateSetFlagCommand("hints", Held(PowerUpHint))}));
+        WaitFor(
+            EnqueueTogether({game::CreateRewardGrantsCommand({spins}, game::GrantContextType::Admin),
+                             game::CreateGrantResourceCommand(Coins, startCoins - HeldAmount(Coins), "trial"),
+                             game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns),
+                             game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed),
+                             game::CreateSetFlagCommand("gems", HeldAmount(ResourceGems)),
+                             game::CreateSetFlagCommand("hints", HeldAmount(PowerUpHint))}));
         ServiceLocator::SimulationManager->ForceSave();
     }
-    static void Play() {
-        Finish(SpinWheel(wheel, WheelPayment::Free, "trial", {CreateUseOwnedSpinCommand(wheel)}));
-        Finish(SpinWheel(wheel, WheelPayment::Coins, "trial"));
-        Finish(Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns)));
+    static void SpinAndClaim() {
+        WaitFor(SpinWheel(wheelEtid, WheelPayment::Free, "trial", {CreateUseOwnedSpinCommand(wheelEtid)}));
+        WaitFor(SpinWheel(wheelEtid, WheelPayment::Coins, "trial"));
+        WaitFor(Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns)));
     }
     /// Checks that the player has one gem for each spin used or bought, and one hint for each step claimed. Returns the
     /// number of rewards.
     static int Check() {
         const game::LivePlayer& player = *GameState::Player;
-        const int used = startSpins - CountOwnedSpins(wheel), paid = startCoins - Held(Coins);
+        const int used = startSpins - CountOwnedSpins(wheelEtid), paid = startCoins - HeldAmount(Coins);
         const int claimed = game::CountClaimedDailyTurnSteps(player);
         EXPECT_EQ(paid % WheelPrice, 0);
-        EXPECT_EQ(Held(ResourceGems) - game::GetFlag(player, "gems", 0), used + paid / WheelPrice);
-        EXPECT_EQ(Held(PowerUpHint) - game::GetFlag(player, "hints", 0), claimed);
+        EXPECT_EQ(HeldAmount(ResourceGems) - game::GetFlag(player, "gems", 0), used + paid / WheelPrice);
+        EXPECT_EQ(HeldAmount(PowerUpHint) - game::GetFlag(player, "hints", 0), claimed);
         return used + paid / WheelPrice + claimed;
     }
 };
@@ -116,10 +117,10 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
     const auto templates = Content();
     {
         const BareWheel game(folder.Path(), templates);
-        game.Begin();
+        game.GrantSpinsAndTurns();
     }
     std::mt19937 random(seed);
-    int done = 0, cut = 0;
+    int rewardCount = 0, successfulRounds = 0;
     for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
         int pipeEnds[2];
         if (pipe(pipeEnds) != 0) throw std::runtime_error("no pipe");
@@ -128,8 +129,8 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
             const BareWheel game(folder.Path(), templates);
             for (char round = 0;; ++round) {
                 (void)!write(pipeEnds[1], &round, 1);
-                game.Play();
-                game.Finish(WhenSaved()); // waits for the save, as a real player is slower than the disk
+                game.SpinAndClaim();
+                game.WaitFor(WhenSaved()); // waits for the save, as a real player is slower than the disk
             }
         }
         close(pipeEnds[1]);
@@ -144,12 +145,12 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
         waitpid(child, nullptr, 0);
         close(pipeEnds[0]);
         const BareWheel game(folder.Path(), templates);
-        const int now = game.Check();
-        cut += now > done;
-        done = now;
+        const int newRewardCount = game.Check();
+        successfulRounds += newRewardCount > rewardCount;
+        rewardCount = newRewardCount;
     }
     platform::Devices::Use({});
-    EXPECT_GT(cut, 0);
+    EXPECT_GT(successfulRounds, 0);
     return fmt::format("{} kills", rounds); // the number of spins depends on the machine
 });
 
@@ -165,11 +166,13 @@ const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
         const auto items = game::GetPrizeWheelItems(component, player, game::Time()).Items;
         std::vector<int> won(items.size());
         for (int i = 0; i < rounds; ++i) ++won[std::size_t(game::ChooseWinningPrize(player, items))];
-        double worst = 0;
+        double largestDeviation = 0;
         for (std::size_t i = 0; i < items.size(); ++i)
-            worst = std::max(worst, std::abs(double(won[i]) / rounds - double(items[i].chance())));
-        if (rounds >= 1000) EXPECT_LT(worst, rounds >= 1'000'000 ? .002 : .02);
-        report += fmt::format("{}: deviation of at most {:.3f} %; ", content->GetEntityTemplateName(etid), worst * 100);
+            largestDeviation =
+                std::max(largestDeviation, std::abs(double(won[i]) / rounds - double(items[i].chance())));
+        if (rounds >= 1000) EXPECT_LT(largestDeviation, rounds >= 1'000'000 ? .002 : .02);
+        report += fmt::format("{}: deviation of at most {:.3f} %; ", content->GetEntityTemplateName(etid),
+                              largestDeviation * 100);
     }
     return report;
 });

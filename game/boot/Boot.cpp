@@ -21,7 +21,7 @@ void RegisterBoot(Features& features) {
     features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");
     features.Layout<PanicPopup>("UI/Boot/PanicPopup");
     features.Layout<SignInAgainDialog>("UI/Dialogs/SignInAgainDialog");
-    features.At(Moment::Leaving, [] { game::FeatureHooks::UpdateProfileMeta(); });
+    features.At(LifecycleEvent::Suspend, [] { game::FeatureHooks::UpdateProfileMeta(); });
 }
 
 } // namespace client

@@ -39,13 +39,13 @@ platform::Task<void> ShowAppOpenAd() {
 
 platform::Task<bool> AskWhichGame() {
     game::Player here = GameState::Player->record, elsewhere = here;
-    const auto did = [](game::Player& player, auto command, std::chrono::hours ago) {
-        game::PlayerCommand last = game::Command(std::move(command));
-        *last.mutable_header()->mutable_created_on() = game::ToTimestamp(GameTime::Now() - ago);
-        game::RecordAction(player, last);
+    const auto recordAction = [](game::Player& player, auto command, std::chrono::hours ago) {
+        game::PlayerCommand playerCommand = game::Command(std::move(command));
+        *playerCommand.mutable_header()->mutable_created_on() = game::ToTimestamp(GameTime::Now() - ago);
+        game::RecordAction(player, playerCommand);
     };
-    did(here, game::SoloGamePlayCommand(), std::chrono::hours(3));
-    did(elsewhere, game::LogTurnTakenCommand(), std::chrono::hours(27));
+    recordAction(here, game::SoloGamePlayCommand(), std::chrono::hours(3));
+    recordAction(elsewhere, game::LogTurnTakenCommand(), std::chrono::hours(27));
     game::RecordGain(elsewhere,
                      game::CreateApplyTrustedPurchaseCommand(game::KnownETs::IapBuildYourBundle, "of today"));
     here.mutable_solo_game_state()->mutable_meta_state()->set_current_month_stars(36);

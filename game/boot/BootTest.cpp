@@ -59,15 +59,15 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     EXPECT_GT(GameState::Player->record.save_version(), version);
 }
 
-TEST_F(BootTest, FindsThePlayerWhenOnlyHisSaveIsLeft) {
+TEST_F(BootTest, FindsThePlayerByTheSaveAlone) {
     Start();
     const auto player = GameState::GameAccountId;
     auto& preferences = platform::Devices::Get().store.preferences;
     preferences.DeleteKey("GameAccountId");
     preferences.Save();
-    const auto former = SaveFiles::SavePathOf(SaveFolder(), player + 2);
-    copy_file(SaveFiles::SavePathOf(SaveFolder(), player), former);
-    last_write_time(former, last_write_time(former) - 24h);
+    const auto olderSave = SaveFiles::SavePathOf(SaveFolder(), player + 2);
+    copy_file(SaveFiles::SavePathOf(SaveFolder(), player), olderSave);
+    last_write_time(olderSave, last_write_time(olderSave) - 24h);
     Start();
     EXPECT_EQ(GameState::GameAccountId, player);
     preferences.SetString("GameAccountId", std::to_string(player + 1));
@@ -76,7 +76,7 @@ TEST_F(BootTest, FindsThePlayerWhenOnlyHisSaveIsLeft) {
     EXPECT_EQ(GameState::GameAccountId, player) << "without a save for the stored id, the game opens the newest save";
 }
 
-TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
+TEST_F(BootTest, ARestartKeepsTheLastCommandAndUsesTheNewLanguage) {
     Start();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 8)));
     ServiceLocator::LocalizationManager = std::make_shared<EditorLocalizationManager>("ru");
@@ -128,7 +128,7 @@ TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
     FAIL() << "no free cell accepts the letter";
 }
 
-TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
+TEST_F(BootTest, AMatchCanBeStartedAgainAfterABoardWasMissing) {
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     while (!ServiceLocator::LevelTemplates) engine->Step();
@@ -145,7 +145,7 @@ TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
 }
 
-TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
+TEST_F(BootTest, TheGameCanBeQuitDuringStartup) {
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     while (!ServiceLocator::UI) engine->Step();
@@ -157,7 +157,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
     EXPECT_TRUE(engine->IsQuitting());
 }
 
-TEST_F(BootTest, DamagedFilesDoNotStopIt) {
+TEST_F(BootTest, DamagedFilesDoNotPreventTheStart) {
     Start();
     const auto player = GameState::Player->record.id();
     // Waits for the save, so that no other thread writes files during the test.
@@ -166,19 +166,19 @@ TEST_F(BootTest, DamagedFilesDoNotStopIt) {
     EXPECT_GE(files.size(), 5u);
     for (const auto& file : files) {
         SCOPED_TRACE(file.string());
-        const std::string whole = ReadAllText(file).value();
-        for (const std::string& damaged : {whole.substr(0, whole.size() / 2), std::string("\xff{\0", 3)}) {
+        const std::string content = ReadAllText(file).value();
+        for (const std::string& damaged : {content.substr(0, content.size() / 2), std::string("\xff{\0", 3)}) {
             engine.reset();
             std::ofstream(file) << damaged;
             platform::Devices::Use({folder.Path()});
             Start();
-            EXPECT_TRUE(driver.IsShown("LobbyScene")) << damaged.size() << " bytes of " << whole.size();
+            EXPECT_TRUE(driver.IsShown("LobbyScene")) << damaged.size() << " bytes of " << content.size();
             EXPECT_EQ(GameState::Player->record.id(), player);
         }
     }
 }
 
-TEST_F(BootTest, ALongAbsenceBeginsAnew) {
+TEST_F(BootTest, ALongSuspensionRestartsTheGame) {
     Start();
     const struct {
         const char* name;
@@ -198,7 +198,7 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
     EXPECT_NE(GameState::SessionId, session) << "the game also restarts if the device was asleep for a long time";
 }
 
-TEST_F(BootTest, TheLoadingScreenCoversSomethingElse) {
+TEST_F(BootTest, TheLoadingScreenCanCoverTheRunningGame) {
     Start();
     const auto loaded = MainGame::Instance->LoadingScreen->BeginLoad(true);
     engine->Step();
@@ -211,7 +211,7 @@ TEST_F(BootTest, TheLoadingScreenCoversSomethingElse) {
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
 }
 
-TEST_F(BootTest, APanicSaysWhatCanBeDone) {
+TEST_F(BootTest, APanicOffersItsSolution) {
     const struct {
         const char* name;
         PanicSolution solution;
@@ -250,7 +250,7 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
     }
 }
 
-TEST_F(BootTest, AFullDiskIsSaidInWords) {
+TEST_F(BootTest, AFullDiskIsExplained) {
     Start();
     Panic({"Oops", "An error occurred", "Save failure Disk full. Path 7.bytes", PanicSolution::Restart});
     Panic({"Oops", "", "and therefore this failed as well", PanicSolution::Restart});
@@ -270,7 +270,7 @@ TEST_F(BootTest, AFullDiskIsSaidInWords) {
     }
 }
 
-TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
+TEST_F(BootTest, TheServiceMayPreventTheStart) {
     GameConstants::IsReleaseBuild = false;
     Start();
     const auto player = GameState::GameAccountId;
@@ -303,7 +303,7 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     EXPECT_NE(GameState::GameAccountId, player) << "the reset creates a new account";
 }
 
-TEST_F(BootTest, NothingIsHeardWhileThePlayerIsAway) {
+TEST_F(BootTest, SoundIsPausedDuringASuspension) {
     Start();
     const auto& sound = dynamic_cast<const platform::SilentSound&>(platform::Sound::Get());
     ServiceLocator::Preferences->SetHapticsEnabled(false);

@@ -32,20 +32,21 @@ public:
     }
 
     /// Starts the game this many times. Returns how many starts did not reach the home screen.
-    int Live(int starts) {
-        int failures = 0, alone = 0;
+    int StartRepeatedly(int starts) {
+        int failures = 0, offlineStarts = 0;
         for (int i = 0; i < starts; ++i) {
-            failures += !LeadsHome();
-            alone += ApiHost().empty();
+            failures += !ReachesHome();
+            offlineStarts += ApiHost().empty();
         }
-        if (alone > 0) fmt::print(stderr, "{} of {} starts gave up waiting for the service\n", alone, starts);
+        if (offlineStarts > 0)
+            fmt::print(stderr, "{} of {} starts gave up waiting for the service\n", offlineStarts, starts);
         return failures;
     }
 
 private:
     void TestBody() override {}
 
-    bool LeadsHome() {
+    bool ReachesHome() {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
@@ -71,7 +72,7 @@ int CountFailures(int starts) {
         if (share == 0) break;
         running.push_back(fork());
         if (running.back() != 0) continue;
-        const int failures = BusyStarts().Live(share);
+        const int failures = BusyStarts().StartRepeatedly(share);
         _exit(std::min(failures + testing::Test::HasFailure(), 100));
     }
     int failures = 0;

@@ -27,37 +27,39 @@ std::string KeyOf(const Message& entry) {
 
 /// Adds to `lost` the paths of entries that are missing in `after`, and of numbers that are smaller there than in
 /// `before`.
-void Compare(const Message& before, const Message& after, const std::string& path, std::vector<std::string>& lost) {
-    const auto &was = *before.GetReflection(), &is = *after.GetReflection();
+void FindLostProgress(const Message& before, const Message& after, const std::string& path,
+                      std::vector<std::string>& lost) {
+    const auto &oldReflection = *before.GetReflection(), &newReflection = *after.GetReflection();
     std::vector<const FieldDescriptor*> fields;
-    was.ListFields(before, &fields);
-    const auto note = [&](const std::string& name, bool isLost) {
+    oldReflection.ListFields(before, &fields);
+    const auto addIfLost = [&](const std::string& name, bool isLost) {
         if (isLost) lost.push_back(path + name);
     };
     for (const FieldDescriptor* field : fields) {
         const std::string& name = field->name();
         if (field->message_type() && field->message_type()->name() == "Timestamp") continue;
         if (field->is_map()) {
-            std::map<std::string, const Message*> there;
-            for (int i = 0; i < is.FieldSize(after, field); ++i) {
-                const Message& entry = is.GetRepeatedMessage(after, field, i);
-                there[KeyOf(entry)] = &entry;
+            std::map<std::string, const Message*> newEntries;
+            for (int i = 0; i < newReflection.FieldSize(after, field); ++i) {
+                const Message& entry = newReflection.GetRepeatedMessage(after, field, i);
+                newEntries[KeyOf(entry)] = &entry;
             }
-            for (int i = 0; i < was.FieldSize(before, field); ++i) {
-                const Message& entry = was.GetRepeatedMessage(before, field, i);
-                const std::string at = name + "/" + KeyOf(entry);
-                const auto found = there.find(KeyOf(entry));
-                note(at, found == there.end());
-                if (found != there.end()) Compare(entry, *found->second, path + at + ".", lost);
+            for (int i = 0; i < oldReflection.FieldSize(before, field); ++i) {
+                const Message& entry = oldReflection.GetRepeatedMessage(before, field, i);
+                const std::string entryName = name + "/" + KeyOf(entry);
+                const auto found = newEntries.find(KeyOf(entry));
+                addIfLost(entryName, found == newEntries.end());
+                if (found != newEntries.end()) FindLostProgress(entry, *found->second, path + entryName + ".", lost);
             }
         } else if (field->is_repeated())
-            note(name, is.FieldSize(after, field) < was.FieldSize(before, field));
+            addIfLost(name, newReflection.FieldSize(after, field) < oldReflection.FieldSize(before, field));
         else if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE)
-            Compare(was.GetMessage(before, field), is.GetMessage(after, field), path + name + ".", lost);
+            FindLostProgress(oldReflection.GetMessage(before, field), newReflection.GetMessage(after, field),
+                             path + name + ".", lost);
         else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32)
-            note(name, is.GetInt32(after, field) < was.GetInt32(before, field));
+            addIfLost(name, newReflection.GetInt32(after, field) < oldReflection.GetInt32(before, field));
         else if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING)
-            note(name, is.GetString(after, field).empty());
+            addIfLost(name, newReflection.GetString(after, field).empty());
     }
 }
 
@@ -80,14 +82,14 @@ public:
 
     /// Starts the game this many times, each time with a random failure of the service. Checks that the player's record
     /// has lost nothing. Returns the duration of the longest start.
-    Seconds Live(int starts) {
+    Seconds StartRepeatedly(int starts) {
         Seconds longest{0};
         for (int i = 0; i < starts; ++i) {
-            const std::string trouble = Spoil();
-            SCOPED_TRACE(fmt::format("start {}: {}", i, trouble));
-            const Seconds took = Begin();
-            longest = std::max(longest, took);
-            EXPECT_LE(took, Seconds(5));
+            const std::string failure = BreakService();
+            SCOPED_TRACE(fmt::format("start {}: {}", i, failure));
+            const Seconds duration = StartAndMeasure();
+            longest = std::max(longest, duration);
+            EXPECT_LE(duration, Seconds(5));
             if (!IsHome()) {
                 const std::string screen = platform::DumpScene();
                 ADD_FAILURE() << "the start has not reached the home screen, but this one: "
@@ -95,7 +97,7 @@ public:
                 return longest;
             }
             std::vector<std::string> lost;
-            Compare(kept, GameState::Player->record, "", lost);
+            FindLostProgress(savedRecord, GameState::Player->record, "", lost);
             EXPECT_EQ(fmt::format("{}", fmt::join(lost, ", ")), "");
             Play();
             if (testing::Test::HasFailure()) break;
@@ -112,7 +114,7 @@ private:
         GameState::Player->record.set_turns_completed(GameState::Player->record.turns_completed() + 1);
         GiveCoins(1);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-        kept = GameState::Player->record;
+        savedRecord = GameState::Player->record;
         // Run some frames, in which the save may be uploaded to the service.
         for (int frames = dice.Next(40); frames > 0; --frames) engine->Step();
     }
@@ -121,7 +123,7 @@ private:
         return GameState::LoadComplete && driver.IsShown("LobbyScene") &&
                !MainGame::Instance->LoadingScreen->node->IsActive();
     }
-    Seconds Begin() {
+    Seconds StartAndMeasure() {
         engine.reset();
         platform::HttpClient::Get().CancelRequests(); // the end of a real program would cancel the requests, too
         engine = std::make_unique<platform::Engine>();
@@ -135,16 +137,16 @@ private:
     // --- Failures of the service
 
     void Recover() {
-        if (isGone) host.Restart();
-        isGone = false;
+        if (isServiceStopped) host.Restart();
+        isServiceStopped = false;
         host.Recover();
         platform::HttpClient::Get().SetFrameWait(16ms);
-        Begin();
+        StartAndMeasure();
         EXPECT_TRUE(IsHome() && !ApiHost().empty()) << "the game is online again after the service has recovered";
         RunUntilIdle();
         if (dice.Next(4) == 0) SaveSnapshot();
     }
-    void SaveSnapshot() { Replace(host.Folder(), old.Path()); }
+    void SaveSnapshot() { Replace(host.Folder(), oldData.Path()); }
     void Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
         host.Stop();
         std::filesystem::remove_all(to);
@@ -152,27 +154,27 @@ private:
         host.Restart();
     }
 
-    std::string Spoil() {
+    std::string BreakService() {
         constexpr const char* signInPage = "<html><body>Welcome to our hotel! Please accept our terms.</body></html>";
-        if (isGone) host.Restart();
-        isGone = false;
+        if (isServiceStopped) host.Restart();
+        isServiceStopped = false;
         host.Recover();
         platform::HttpClient::Get().SetFrameWait(1ms); // makes frames short, so that timeouts pass quickly
         const int step = dice.Next(16);
-        const auto at = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
+        const auto describe = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
         switch (dice.Next(10)) {
-        case 0: host.SlowDown(step, 1h); return at("silent");
-        case 1: host.SlowDown(step, std::chrono::milliseconds(5 + dice.Next(100))); return at("slow");
-        case 2: host.FailAfter(step, 200, "\x01\x7f{[garbage"); return at("garbage");
-        case 3: host.FailAfter(step, 200, signInPage); return at("a sign-in page");
-        case 4: host.FailAfter(step, 200, "{}"); return at("an empty response");
-        case 5: host.FailAfter(step, 500); return at("500");
+        case 0: host.SlowDown(step, 1h); return describe("silent");
+        case 1: host.SlowDown(step, std::chrono::milliseconds(5 + dice.Next(100))); return describe("slow");
+        case 2: host.FailAfter(step, 200, "\x01\x7f{[garbage"); return describe("garbage");
+        case 3: host.FailAfter(step, 200, signInPage); return describe("a sign-in page");
+        case 4: host.FailAfter(step, 200, "{}"); return describe("an empty response");
+        case 5: host.FailAfter(step, 500); return describe("500");
         case 6:
-            isGone = true;
+            isServiceStopped = true;
             host.Stop();
             return "refuses every connection";
-        case 7: Replace(old.Path(), host.Folder()); return "the service has lost recent data";
-        case 8: Replace(nothing.Path(), host.Folder()); return "the service has lost all data";
+        case 7: Replace(oldData.Path(), host.Folder()); return "the service has lost recent data";
+        case 8: Replace(emptyData.Path(), host.Folder()); return "the service has lost all data";
         default:
             host.Do([](backend::Service& service) {
                 for (const char* table : {"account", "credential", "player"})
@@ -184,13 +186,13 @@ private:
     }
 
     Random dice;
-    game::Player kept; // the player's record as last saved on the disk
-    TempFolder old, nothing;
-    bool isGone = false;
+    game::Player savedRecord; // the player's record as last saved on the disk
+    TempFolder oldData, emptyData;
+    bool isServiceStopped = false;
 };
 
 const Trial failingStarts("starts_at_a_failing_service", 12, 1000, [](int seed, int starts) {
-    const Seconds longest = FailingService(seed).Live(starts);
+    const Seconds longest = FailingService(seed).StartRepeatedly(starts);
     fmt::print("the longest start took {:.2f} s\n", longest.count());
     return fmt::format("{} starts, all reached the home screen without lost progress", starts);
 });

@@ -15,8 +15,8 @@
 namespace client {
 
 namespace {
-struct Opened : ParallelDependencyExecutor {
-    static auto& Queue(ParallelDependencyExecutor& executor) { return executor.*&Opened::queue; }
+struct QueueAccess : ParallelDependencyExecutor {
+    static auto& Queue(ParallelDependencyExecutor& executor) { return executor.*&QueueAccess::queue; }
 };
 } // namespace
 
@@ -24,14 +24,14 @@ class FailingStepsTest : protected TestService, public GameTest {
 protected:
     /// Starts the game and makes the step with this number time out if it takes more than one frame. Returns the step's
     /// name; empty if there is no such step.
-    std::string StartWithout(std::size_t number) {
+    std::string StartWithout(std::size_t stepIndex) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
         engine->Step();
-        const auto& steps = Opened::Queue(*MainGame::Instance->LoadingScreen->Executor);
-        if (number >= steps.size()) return "";
-        auto& step = dynamic_cast<StartupStep&>(*steps[number]);
+        const auto& steps = QueueAccess::Queue(*MainGame::Instance->LoadingScreen->Executor);
+        if (stepIndex >= steps.size()) return "";
+        auto& step = dynamic_cast<StartupStep&>(*steps[stepIndex]);
         step.options.timeOutSeconds = -1;
         const std::string name = step.Name();
         const bool isRequired = step.options.isRequired;
@@ -41,27 +41,27 @@ protected:
     }
 };
 
-TEST_F(FailingStepsTest, NoneOfThemKeepsHimFromHome) {
+TEST_F(FailingStepsTest, NoFailedStepPreventsTheStart) {
     Start();
     GiveCoins(7);
     EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     const int coins = CoinsHeld();
     std::size_t number = 0;
-    int alone = 0;
+    int offlineStarts = 0;
     for (std::string name; !(name = StartWithout(number)).empty(); ++number) {
         SCOPED_TRACE(name);
         EXPECT_TRUE(driver.IsShown("LobbyScene"));
         EXPECT_FALSE(driver.IsShown("PanicPopup"));
         EXPECT_GE(CoinsHeld(), coins);
-        alone += ApiHost().empty();
+        offlineStarts += ApiHost().empty();
     }
     EXPECT_GE(number, 20u);
-    EXPECT_GT(alone, 0) << "if a required step fails, the game restarts without the service";
+    EXPECT_GT(offlineStarts, 0) << "if a required step fails, the game restarts without the service";
     Start();
     EXPECT_FALSE(ApiHost().empty());
 }
 
-TEST(StartManagersTest, AFeatureThatDoesNotStartKeepsNoOtherFromIt) {
+TEST(StartManagersTest, AFailingManagerDoesNotStopTheOthers) {
     static int started;
     started = 0;
     const auto starts = []() -> platform::Task<void> {
@@ -73,18 +73,18 @@ TEST(StartManagersTest, AFeatureThatDoesNotStartKeepsNoOtherFromIt) {
     EXPECT_EQ(started, 2);
 }
 
-TEST_F(FailingStepsTest, WithoutAdsHeStillMeetsTheOthers) {
+TEST_F(FailingStepsTest, InvalidAdSettingsDoNotCauseOfflinePlay) {
     Start();
     EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     const auto& device = platform::Devices::Get();
-    std::string units = device.store.ReadPacked("Environment/ad_configuration.json").value();
+    std::string units = device.store.ReadInstalledFile("Environment/ad_configuration.json").value();
     boost::replace_all(units, "android_video", "better_video");
     host.ChangeDiscovery({{"adsConfiguration", "["}, {"adsPlatformConfiguration", units}});
     Start();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_FALSE(ApiHost().empty());
-    const auto asked = device.bridge.CallsOf("AdNetwork.Load");
-    EXPECT_TRUE(std::ranges::any_of(asked, [](const auto& ad) { return ad.at("unit") == "better_video"; }))
+    const auto requestedAds = device.bridge.CallsOf("AdNetwork.Load");
+    EXPECT_TRUE(std::ranges::any_of(requestedAds, [](const auto& ad) { return ad.at("unit") == "better_video"; }))
         << "the ad units come from the service";
 }
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-TEST_F(GameTest, NothingIsToldAboutAPlayerWhoRefuses) {
+TEST_F(GameTest, WithoutConsentNoPersonalDataIsSent) {
     platform::DeviceBridge& bridge = platform::Devices::Get().bridge;
     bridge.Script("ConsentGate.IsRequired", {.answer = true});
     bridge.Script("ConsentGate.ShowForm", {.error = platform::DeviceError{}, .times = 1});

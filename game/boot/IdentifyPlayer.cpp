@@ -94,11 +94,11 @@ Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> account
         isAccountReplaced = true;
         SaveFormerPlayerId();
     };
-    IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
+    IdentifyUserResult identifyResult = co_await accounts->Identify(GameConstants::AppId, true);
     accounts->OnAccountReplaced = {};
-    const bool isNew = hadAccount && found.ResultCode == IdentifyUserResultCode::NewInstall;
-    if (isAccountReplaced && !found.ErrorCode && found.FileError.empty()) RecordLostAccount(isNew);
-    co_return found;
+    const bool isNew = hadAccount && identifyResult.ResultCode == IdentifyUserResultCode::NewInstall;
+    if (isAccountReplaced && !identifyResult.ErrorCode && identifyResult.FileError.empty()) RecordLostAccount(isNew);
+    co_return identifyResult;
 }
 
 } // namespace
@@ -117,24 +117,25 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     ServiceLocator::UserAccountManager = accounts;
     accounts->Init(ServiceLocator::RemoteConfiguration->ConfigurationState(), version);
     accounts->PrepareGuestTransfer = &PrepareGuestTransfer;
-    const IdentifyUserResult found = co_await FindAccount(accounts);
-    if (!found.FileError.empty()) {
-        OnFailed(found.FileError, PanicSolution::Restart);
+    const IdentifyUserResult identifyResult = co_await FindAccount(accounts);
+    if (!identifyResult.FileError.empty()) {
+        OnFailed(identifyResult.FileError, PanicSolution::Restart);
         co_return false;
     }
-    if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
+    if (identifyResult.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         AccountDeletedDialog::Display(); // the dialog restarts the game when the player closes it
         co_return false;
     }
-    if (found.ErrorCode == UserAccountErrorCodes::PasswordChanged) {
+    if (identifyResult.ErrorCode == UserAccountErrorCodes::PasswordChanged) {
         // This dialog also restarts the game.
         SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest());
         co_return false;
     }
-    if (found.ErrorCode)
-        co_return ContinueOffline(fmt::format(
-            "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
-    if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
+    if (identifyResult.ErrorCode)
+        co_return ContinueOffline(
+            fmt::format("An error occurred connecting you to your account, please try again soon. Error code {}",
+                        identifyResult.ErrorCode));
+    if (!identifyResult.PlayerOverrides.empty()) LoadPlayerOverrides(identifyResult.PlayerOverrides);
     if (!accounts->ActiveGameAccount()) co_return ContinueOffline("Failed to make it through login flow");
     if (!co_await accounts->TransferGuest()) co_return ContinueOffline("Failed to bring the guest's friends along");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
@@ -179,19 +180,20 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
 
     ServiceLocator::Analytics->SetUserId(GameState::GameAccountId);
 
-    auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
-    if (saves && found.ErrorMessage == PlayerSaves::FetchFailed && CanPlayOffline()) {
+    auto loadResult = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
+    if (saves && loadResult.ErrorMessage == PlayerSaves::FetchFailed && CanPlayOffline()) {
         SwitchToOffline();
         saves.reset();
-        found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
+        loadResult = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
     }
-    if (found.UpgradeRequired) co_return OnUpdateRequired();
-    if (!found.Successful) {
-        identifyLog.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
-        co_return OnFailed(IsHDFull(found.ErrorMessage) ? found.ErrorMessage : "Failed to initialize game sim properly",
+    if (loadResult.UpgradeRequired) co_return OnUpdateRequired();
+    if (!loadResult.Successful) {
+        identifyLog.Error("Failed to initialize game sim properly: {}", loadResult.ErrorMessage);
+        co_return OnFailed(IsHDFull(loadResult.ErrorMessage) ? loadResult.ErrorMessage
+                                                             : "Failed to initialize game sim properly",
                            PanicSolution::Restart);
     }
-    GameState::Player = found.PlayerState;
+    GameState::Player = loadResult.PlayerState;
     game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
     game::BeginSession(*GameState::Player, GameTime::Now());
     if (const auto& prepare = platform::Engine::Get().Part<StartupOptions>().preparePlayer) {
@@ -208,7 +210,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
     LogSources::Get().requestUploadUrl = &RequestLogUploadUrl;
     WrapErrors(LogSpooler::LoadStorageLink());
-    if (found.DidCreateNewPlayer) {
+    if (loadResult.DidCreateNewPlayer) {
         Stats::Count(StatsAction::install);
         ServiceLocator::Analytics->LogInstall();
     }

@@ -36,7 +36,7 @@ std::int64_t FindLastPlayer() {
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), error)) {
         const std::string name = entry.path().filename().string();
-        if (!name.ends_with(SaveFiles::game) && !name.ends_with(SaveFiles::previous)) continue;
+        if (!name.ends_with(SaveFiles::currentSave) && !name.ends_with(SaveFiles::previous)) continue;
         const std::int64_t id = ReadId(std::string_view(name).substr(0, name.find('.')));
         const auto time = entry.last_write_time(error);
         if (!id || (last && time <= lastWriteTime)) continue;

@@ -33,15 +33,15 @@ protected:
         RunUntilIdle();
         return task.Result();
     }
-    static void Mark(int value) {
+    static void SetMark(int value) {
         WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", value)));
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     }
-    static int Marked() { return game::GetFlag(*GameState::Player, "Mark", 0); }
+    static int GetMark() { return game::GetFlag(*GameState::Player, "Mark", 0); }
     static const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
     /// Starts the game with a service that uses the database in the folder `data`.
-    void StartAt(const std::filesystem::path& data) {
+    void StartWithServiceData(const std::filesystem::path& data) {
         engine.reset();
         host.Stop();
         if (!usedData.empty()) Replace(host.Folder(), usedData);
@@ -57,54 +57,55 @@ protected:
     std::filesystem::path usedData;
 };
 
-TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
-    const auto own = GameState::GameAccountId;
+TEST_F(LostAccountTest, ThePlayerReturnsToTheAccountOnceTheServiceHasItAgain) {
+    const auto ownAccount = GameState::GameAccountId;
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Robin", "Avatar:Panda")), ServiceError::OK);
-    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, own - 1, false)), ServiceError::OK);
-    Mark(1);
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, ownAccount - 1, false)), ServiceError::OK);
+    SetMark(1);
     engine.reset();
     TempFolder playersData, empty, other;
     host.Stop();
     Replace(host.Folder(), playersData.Path());
 
-    StartAt(empty.Path());
+    StartWithServiceData(empty.Path());
     const auto replacement = GameState::GameAccountId;
-    EXPECT_NE(replacement, own);
-    EXPECT_EQ(Marked(), 1) << "the new account has the player's save";
+    EXPECT_NE(replacement, ownAccount);
+    EXPECT_EQ(GetMark(), 1) << "the new account has the player's save";
     EXPECT_EQ(Me().ScreenName, "Robin");
     EXPECT_EQ(Me().AvatarUrl, "Avatar:Panda");
     EXPECT_THAT(Me().FollowingPlayerIds, IsEmpty());
     Tap("AlertDialog/ButtonText");
-    Mark(2);
-    StartAt(other.Path()); // this database contains neither of the two accounts
-    Mark(3);
-    const auto file = SaveFolder() / fmt::format("{}.bytes.new", own);
+    SetMark(2);
+    StartWithServiceData(other.Path()); // this database contains neither of the two accounts
+    SetMark(3);
+    const auto file = SaveFolder() / fmt::format("{}.bytes.new", ownAccount);
     std::filesystem::create_symlink("/dev/full", file);
-    StartAt(playersData.Path());
+    StartWithServiceData(playersData.Path());
     EXPECT_TRUE(driver.IsShown("PanicPopup")) << "the disk is too full to move the save to the other account";
     std::filesystem::remove(file);
 
     for (int starts = 0; starts < 2; ++starts) {
-        StartAt(playersData.Path());
-        EXPECT_EQ(GameState::GameAccountId, own);
-        EXPECT_EQ(Marked(), 3) << "progress made with the replacement account is kept";
+        StartWithServiceData(playersData.Path());
+        EXPECT_EQ(GameState::GameAccountId, ownAccount);
+        EXPECT_EQ(GetMark(), 3) << "progress made with the replacement account is kept";
         EXPECT_EQ(Me().ScreenName, "Robin");
-        EXPECT_THAT(Me().FollowingPlayerIds, testing::ElementsAre(own - 1));
+        EXPECT_THAT(Me().FollowingPlayerIds, testing::ElementsAre(ownAccount - 1));
         EXPECT_FALSE(driver.IsShown("AlertDialog"));
-        Mark(3);
+        SetMark(3);
     }
-    StartAt(empty.Path());
+    StartWithServiceData(empty.Path());
     EXPECT_EQ(GameState::GameAccountId, replacement) << "this database contains the replacement account";
     EXPECT_FALSE(driver.IsShown("AlertDialog"));
 }
 
-TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
-    const auto own = GameState::GameAccountId;
-    Mark(1);
+TEST_F(LostAccountTest, ADamagedIdentityFileKeepsTheAccountIfItsKeyIsReadable) {
+    const auto ownAccount = GameState::GameAccountId;
+    SetMark(1);
     const auto identity = folder.Path() / "__identity.bin";
     const std::pair<const char*, std::function<std::string(const std::string&)>> cases[] = {
-        {"the beginning is missing", [](const std::string& whole) { return whole.substr(20); }},
-        {"the end is missing", [](const std::string& whole) { return whole.substr(0, whole.find("DeviceKeys")); }}};
+        {"the beginning is missing", [](const std::string& content) { return content.substr(20); }},
+        {"the end is missing",
+         [](const std::string& content) { return content.substr(0, content.find("DeviceKeys")); }}};
     for (const auto& [name, damage] : cases) {
         SCOPED_TRACE(name);
         const std::string damaged = damage(*platform::ReadFile(identity));
@@ -115,23 +116,24 @@ TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
         EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no new account while the service cannot look up the device key";
         host.Fail("Identity/Login", 0);
         Start();
-        EXPECT_EQ(GameState::GameAccountId, own);
-        EXPECT_EQ(Marked(), 1);
+        EXPECT_EQ(GameState::GameAccountId, ownAccount);
+        EXPECT_EQ(GetMark(), 1);
         EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no message, since the account was recovered";
     }
 }
 
-TEST_F(LostAccountTest, ANewAccountGetsHisPhoto) {
+TEST_F(LostAccountTest, ANewAccountKeepsTheProfilePicture) {
     for (int other = 0; other < 500; ++other) { // fills the cache with newer pictures of other players
-        const auto kept = folder.Path() / "Images" / std::to_string(other);
-        std::filesystem::create_directories(kept);
-        std::filesystem::last_write_time(kept, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+        const auto cachedPicture = folder.Path() / "Images" / std::to_string(other);
+        std::filesystem::create_directories(cachedPicture);
+        std::filesystem::last_write_time(cachedPicture,
+                                         std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     }
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     EXPECT_TRUE(Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng())));
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture")), ServiceError::OK);
     TempFolder empty;
-    StartAt(empty.Path());
+    StartWithServiceData(empty.Path());
     EXPECT_EQ(Me().ScreenName, "Robin");
     EXPECT_EQ(Me().AvatarUrl, "profile_picture");
     EXPECT_GT(Me().ProfilePictureTimestamp, 0);

@@ -194,15 +194,15 @@ void SwitchToOffline() {
 }
 
 void RegisterOfflinePlay(Features& features) {
-    HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::ShouldShow);
+    HomeEntries::Get().AddEntry<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::ShouldShow);
     HomeEntries::Get().returnedHome.Add(HomeEntries::Get(), [] {
         ReconnectIfOffline();
         // Checks whether the player has played on another device meanwhile.
         ServiceLocator::SimulationManager->OnResume();
     });
-    HomeEntries::Get().Prompt(HomePrompt::NewAccount, &AnnounceNewAccount);
-    features.At(Moment::EveryFrame, &EnforceTimeout);
-    features.At(Moment::Return, &ReconnectIfOffline);
+    HomeEntries::Get().AddPrompt(HomePrompt::NewAccount, &AnnounceNewAccount);
+    features.At(LifecycleEvent::EveryFrame, &EnforceTimeout);
+    features.At(LifecycleEvent::Resume, &ReconnectIfOffline);
 }
 
 } // namespace client

@@ -46,14 +46,14 @@ public:
         const auto uploadOutcome = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();
         platform::Engine::Get().Pause();
-        while (!service.IsHolding() && ContinueUpload(platform::Seconds(.01)))
+        while (!service.IsHoldingSave() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         // Nothing is being uploaded, so do not hold back a later save.
-        if (!service.IsHolding()) service.LetGo(uploadOutcome);
-        if (dice.Next(2)) onGameOpened = [&] { service.LetGo(uploadOutcome); };
+        if (!service.IsHoldingSave()) service.ReleaseHeldSave(uploadOutcome);
+        if (dice.Next(2)) onGameOpened = [&] { service.ReleaseHeldSave(uploadOutcome); };
         play();
         onGameOpened = {};
-        service.LetGo(uploadOutcome);
+        service.ReleaseHeldSave(uploadOutcome);
         platform::Engine::Get().Resume(std::chrono::minutes(1));
     }
 
@@ -121,7 +121,7 @@ inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {
         const std::string name = file.path().filename();
-        const bool isSave = name.ends_with(SaveFiles::game) || name.contains(SaveFiles::other);
+        const bool isSave = name.ends_with(SaveFiles::currentSave) || name.contains(SaveFiles::other);
         game::SaveState state;
         if (isSave && state.ParseFromString(ReadAllText(file.path()).value_or("")))
             games.emplace_back().ParseFromString(state.pay_load_binary());

@@ -125,14 +125,14 @@ Task<void> EntityTemplateInitDependencyAction::Execute() {
 }
 
 Task<void> LevelDatabaseInitDependencyAction::Execute() {
-    const auto dice = [] { return Random(Random::Shared().Next(std::numeric_limits<int>::max())); };
+    const auto makeRandom = [] { return Random(Random::Shared().Next(std::numeric_limits<int>::max())); };
     ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(
-        PackedContentFolder(), platform::Devices::Get().store.Folder(), dice());
+        PackedContentFolder(), platform::Devices::Get().store.Folder(), makeRandom());
     const auto caller = [] {
         const auto& accounts = ServiceLocator::UserAccountManager;
         return accounts ? accounts->Caller() : ServiceCaller();
     };
-    ServiceLocator::LevelCreator = std::make_shared<LevelCreatorManager>(caller, dice());
+    ServiceLocator::LevelCreator = std::make_shared<LevelCreatorManager>(caller, makeRandom());
     if (!co_await ServiceLocator::LevelTemplates->Init())
         co_return OnFailed("Failed to load level database!", PanicSolution::Restart);
     OnComplete();
@@ -157,7 +157,7 @@ Task<void> AdvertisingInitDependencyAction::Execute() {
     ServiceLocator::Ads = std::make_shared<AdMediationManager>();
     if (!co_await ServiceLocator::Ads->Init()) co_return OnFailed("Ad Mediation Init Failed", PanicSolution::Restart);
     MainAdBanner::Create();
-    WrapErrors(ShowAdAfterRestart(ServiceLocator::Ads->UntilStarted()));
+    WrapErrors(ShowAdAfterRestart(ServiceLocator::Ads->WaitUntilStarted()));
     OnComplete();
 }
 

@@ -14,12 +14,13 @@ public:
     /// Records that the player has chosen one of two saves. Returns whether the question was necessary, because each
     /// save had an action that the other one lacked.
     bool Choose(const game::Player& chosen, const game::Player& rejected) {
-        const auto rejectedActions = GetActions(rejected), others = GetActions(chosen);
-        std::ranges::set_difference(rejectedActions, others, std::inserter(discarded, discarded.end()));
-        return !std::ranges::includes(others, rejectedActions) && !std::ranges::includes(rejectedActions, others);
+        const auto rejectedActions = GetActions(rejected), chosenActions = GetActions(chosen);
+        std::ranges::set_difference(rejectedActions, chosenActions, std::inserter(discarded, discarded.end()));
+        return !std::ranges::includes(chosenActions, rejectedActions) &&
+               !std::ranges::includes(rejectedActions, chosenActions);
     }
     int Count() const { return int(recorded.size()); }
-    int CountGivenUp() const { return int(discarded.size()); }
+    int CountDiscarded() const { return int(discarded.size()); }
     /// Returns lost actions: those that are in none of the saves, and those that are missing in the current save
     /// although the player has not discarded them.
     std::vector<std::string> FindLostActions(const game::Player& player,
@@ -28,11 +29,11 @@ public:
         auto existing = present;
         for (const game::Player& other : others) existing.merge(GetActions(other));
         std::vector<std::string> faults;
-        for (const std::string& deed : recorded)
-            if (!existing.contains(deed))
-                faults.push_back(deed + " is missing in all saves");
-            else if (!present.contains(deed) && !discarded.contains(deed))
-                faults.push_back(deed + " is missing, though the player has not discarded it");
+        for (const std::string& action : recorded)
+            if (!existing.contains(action))
+                faults.push_back(action + " is missing in all saves");
+            else if (!present.contains(action) && !discarded.contains(action))
+                faults.push_back(action + " is missing, though the player has not discarded it");
         return faults;
     }
 

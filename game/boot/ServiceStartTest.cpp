@@ -63,16 +63,16 @@ protected:
                     return text->Get<platform::Text>()->GetText();
         return driver.IsShown("LobbyScene") ? "plays" : "nothing";
     }
-    static void Mark(int value) {
+    static void SetMark(int value) {
         WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", value)));
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     }
-    static int Marked() { return game::GetFlag(*GameState::Player, "Mark", 0); }
+    static int GetMark() { return game::GetFlag(*GameState::Player, "Mark", 0); }
 };
 
 } // namespace
 
-TEST_F(ServiceStartTest, ThePlayerComesBackOnTheSameDeviceAndWithoutItsSave) {
+TEST_F(ServiceStartTest, ThePlayerReturnsWithAndWithoutALocalSave) {
     Start();
     ASSERT_EQ(Outcome(), "plays");
     const auto id = GameState::GameAccountId;
@@ -81,54 +81,54 @@ TEST_F(ServiceStartTest, ThePlayerComesBackOnTheSameDeviceAndWithoutItsSave) {
     ASSERT_EQ(Outcome(), "plays");
     EXPECT_EQ(GameState::GameAccountId, id);
 
-    Mark(7);
+    SetMark(7);
     MainGame::Instance->Restart(); // writes the last save to the disk, and uploads it during the next start
     RunUntilIdle();
     engine.reset();
     std::filesystem::remove_all(SaveFolder());
     Start();
     ASSERT_EQ(Outcome(), "plays");
-    EXPECT_EQ(Marked(), 7);
+    EXPECT_EQ(GetMark(), 7);
 }
 
-TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
+TEST_F(ServiceStartTest, AnOfflinePlayerKeepsEverythingInANewAccount) {
     SetApiHost("");
     Start();
-    const auto former = GameState::GameAccountId;
+    const auto formerPlayer = GameState::GameAccountId;
     driver.Tap("PlayButton");
     driver.Tap("StartGameBtn");
     RunUntilIdle();
-    Mark(3);
-    std::ofstream(PendingRequestsFile(former)) << "[]";
+    SetMark(3);
+    std::ofstream(PendingRequestsFile(formerPlayer)) << "[]";
     SetApiHost(host.Address());
     Start();
-    EXPECT_FALSE(exists(PendingRequestsFile(former))) << "pending requests move to the new account";
+    EXPECT_FALSE(exists(PendingRequestsFile(formerPlayer))) << "pending requests move to the new account";
     ASSERT_EQ(Outcome(), "plays");
     const game::Player& player = GameState::Player->record;
-    EXPECT_NE(player.id(), former);
-    EXPECT_EQ(Marked(), 3);
+    EXPECT_NE(player.id(), formerPlayer);
+    EXPECT_EQ(GetMark(), 3);
     ASSERT_FALSE(player.practice_matches().empty());
-    EXPECT_FALSE(player.ShortDebugString().contains(std::to_string(former)));
+    EXPECT_FALSE(player.ShortDebugString().contains(std::to_string(formerPlayer)));
     SetApiHost(""); // a player with an account can also play offline
     Start();
-    EXPECT_EQ(Marked(), 3);
+    EXPECT_EQ(GetMark(), 3);
 }
 
-TEST_F(ServiceStartTest, ANewPlayerWithAReplacedCopyPlaysAloneUntilThereIsANewOne) {
+TEST_F(ServiceStartTest, ANewPlayerWithARejectedCopyPlaysOffline) {
     host.Fail("Identity/CreateAccount", 9, 403);
     Start();
     ASSERT_EQ(Outcome(), "plays");
     EXPECT_EQ(Read("OfflineRow/body"), Loc::alize("offline_row_new_copy"));
     const auto id = GameState::GameAccountId;
-    Mark(5);
+    SetMark(5);
     host.Fail("Identity/CreateAccount", 0);
     Start();
     EXPECT_FALSE(ApiHost().empty());
     EXPECT_NE(GameState::GameAccountId, id) << "the service has created an account";
-    EXPECT_EQ(Marked(), 5);
+    EXPECT_EQ(GetMark(), 5);
 }
 
-TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
+TEST_F(ServiceStartTest, ARejectedTokenIsRenewed) {
     Start();
     const auto id = GameState::GameAccountId;
     for (const int refusal : {ServiceError::InvalidUserSessionToken, ServiceError::ExpiredUserSessionToken}) {
@@ -149,7 +149,7 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
     EXPECT_EQ(GameState::GameAccountId, id);
 }
 
-TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileCostsNobodyHisAccount) {
+TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileKeepsTheAccount) {
     Start();
     const auto id = GameState::GameAccountId;
     const auto file = folder.Path() / "__identity.bin";
@@ -163,23 +163,23 @@ TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileCostsNobodyHisAccount) {
     EXPECT_EQ(GameState::GameAccountId, id);
 }
 
-TEST_F(ServiceStartTest, ALostAccountCostsNobodyHisGame) {
+TEST_F(ServiceStartTest, ALostAccountKeepsTheSave) {
     Start();
-    Mark(4);
-    const auto former = GameState::GameAccountId;
+    SetMark(4);
+    const auto formerPlayer = GameState::GameAccountId;
     for (const char* file : {"__identity.bin", "__identity_probe.bin"})
         ASSERT_TRUE(WriteAllText(folder.Path() / file, "scribbles"));
     Start();
-    EXPECT_NE(GameState::GameAccountId, former);
-    EXPECT_EQ(Marked(), 4);
+    EXPECT_NE(GameState::GameAccountId, formerPlayer);
+    EXPECT_EQ(GetMark(), 4);
     EXPECT_EQ(Read("AlertDialog/HeaderText"), Loc::alize(game::System, "new_account_header"));
     Tap("AlertDialog/ButtonText");
     Start();
-    EXPECT_EQ(Marked(), 4);
+    EXPECT_EQ(GetMark(), 4);
     EXPECT_FALSE(driver.IsShown("AlertDialog")) << "the message is shown only once";
 }
 
-TEST_F(ServiceStartTest, AServiceThatKnowsNobodyForAWhileCostsNobodyHisAccount) {
+TEST_F(ServiceStartTest, ATemporaryErrorOfTheServiceKeepsTheAccount) {
     Start();
     const auto id = GameState::GameAccountId;
     host.FailAfter(1, 200, R"({"Successful":false,"ErrorCode":1006})");
@@ -192,7 +192,7 @@ TEST_F(ServiceStartTest, AServiceThatKnowsNobodyForAWhileCostsNobodyHisAccount) 
     EXPECT_FALSE(driver.IsShown("AlertDialog"));
 }
 
-TEST_F(ServiceStartTest, AnAnswerThatSaysNothingOfTheSessionDoesNotEndIt) {
+TEST_F(ServiceStartTest, AResponseWithoutASessionDoesNotEndIt) {
     Start();
     host.Fail("Storage/StorageSession", 1, 200, R"({"Successful":true,"ErrorCode":0})");
     WrapErrors(ServiceLocator::StorageManager->ValidateSession());
@@ -200,7 +200,7 @@ TEST_F(ServiceStartTest, AnAnswerThatSaysNothingOfTheSessionDoesNotEndIt) {
     EXPECT_EQ(Outcome(), "plays");
 }
 
-TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
+TEST_F(ServiceStartTest, TheLoadingScreenClosesIfTheServiceIsSilent) {
     Start();
     platform::HttpClient::Get().SetFrameWait(1ms);
     host.SlowDown(0, 1h);
@@ -215,10 +215,10 @@ TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
     platform::HttpClient::Get().SetFrameWait(16ms);
 }
 
-TEST_F(ServiceStartTest, ANewDayBeginsWithoutTheServiceToo) {
+TEST_F(ServiceStartTest, ANewDayBeginsOfflineToo) {
     host.SetClockOffset(-86400);
     Start();
-    Mark(5);
+    SetMark(5);
     host.FailAfter(0, 503);
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
@@ -226,10 +226,10 @@ TEST_F(ServiceStartTest, ANewDayBeginsWithoutTheServiceToo) {
     host.Recover();
 }
 
-TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
+TEST_F(ServiceStartTest, TheGameReconnectsOnlyAtHome) {
     host.ChangeDiscovery({{"remoteConfig", {{"tea_time", {{"intVal", 4}}}}}});
     Start();
-    Mark(5);
+    SetMark(5);
     host.FailAfter(0, 503);
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
@@ -251,7 +251,7 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
     for (const bool isTried : {true, false}) {
-        TurnDownAll();
+        CloseOpenDialogs();
         const std::string session = GameState::SessionId;
         WrapErrors(AlertDialog::Display("Hello", "He reads while the answer comes"));
         ComeBackAfter(5s);
@@ -262,9 +262,9 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     }
 }
 
-TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
+TEST_F(ServiceStartTest, ASlowConnectionReachesTheServiceToo) {
     Start();
-    Mark(5);
+    SetMark(5);
     // Delay the answers by a number of frames instead of a time, so that the result does not depend on the load of the
     // machine.
     const auto slowDown = [](int frames) { platform::HttpClient::Get().SetFrameWait(10s, frames); };
@@ -275,34 +275,34 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     Start();
     EXPECT_FALSE(UnreachableHost().empty()) << "the start does not wait long for a slow service";
     slowDown(240);
-    TurnDownAll();
+    CloseOpenDialogs();
     ComeBackAfter(601s); // wait longer than ten minutes, because the game does not reconnect more often
     EXPECT_FALSE(ApiHost().empty()) << "reconnecting from the home screen waits longer than a start";
     EXPECT_EQ(Outcome(), "plays");
 }
 
-TEST_F(ServiceStartTest, ThePassKeepsItsTabWithoutAConnection) {
+TEST_F(ServiceStartTest, TheRewardPassKeepsItsTabOffline) {
     Start();
     UnlockByTurns(100);
-    Mark(5);
+    SetMark(5);
     host.FailAfter(0, 503);
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("RewardPassTab");
     EXPECT_EQ(Read("AlertDialog/HeaderText"), Loc::alize("offline_row"));
 }
 
-TEST_F(ServiceStartTest, TellsWhatStopsIt) {
+TEST_F(ServiceStartTest, ThePopupExplainsWhyTheGameCannotStart) {
     Start();
-    Mark(5);
+    SetMark(5);
     const auto id = GameState::GameAccountId;
     const auto configure = [&](json::object members) {
         host.ChangeDiscovery({{"appDetails", {{"appConfiguration", std::move(members)}}}});
     };
     const struct {
         const char* name;
-        std::function<void()> spoil;
+        std::function<void()> breakService;
         const char* text;
     } cases[] = {
         {"a newer app is needed", [&] { configure({{"Android", {{"minVersion", "99.0.0"}}}}); }, "update_body"},
@@ -316,7 +316,7 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        c.spoil();
+        c.breakService();
         Start();
         EXPECT_EQ(Outcome(), Loc::alize(game::System, c.text));
     }
@@ -329,7 +329,7 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     Start();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_EQ(GameState::GameAccountId, id);
-    EXPECT_EQ(Marked(), 5);
+    EXPECT_EQ(GetMark(), 5);
 
     Environment::Current->AppVersion->set_major_version(99);
     OtherDevice().Play({});
@@ -337,7 +337,7 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     EXPECT_EQ(Outcome(), Loc::alize(game::System, "update_body")) << "another device has saved with a newer version";
 }
 
-TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
+TEST_F(ServiceStartTest, ANewPlayerSeesAnErrorIfNoAccountCanBeCreated) {
     // A folder with this name makes writing the file fail, as if the disk were full.
     create_directory(folder / "__identity.bin.new");
     Start();
@@ -351,7 +351,7 @@ TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
     EXPECT_EQ(Outcome(), "plays");
 }
 
-TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
+TEST_F(ServiceStartTest, HomeShowsThatSavesAreRejected) {
     Start();
     // Makes the save larger than the service accepts.
     GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x');
@@ -360,7 +360,7 @@ TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     EXPECT_FALSE(AreSavesRefused(GameTime::Now())) << "a single rejected save is not reported";
     host.SetClockOffset(2 * 86400);
     Start();
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_EQ(Read("OfflineRow/title"), Loc::alize("unsaved_row"));
     GameState::Player->record.clear_rewarded_progressive_debug_log();
     Tap("OfflineRow/retry");
@@ -368,7 +368,7 @@ TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     EXPECT_FALSE(driver.IsShown("OfflineRow"));
 }
 
-TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
+TEST_F(ServiceStartTest, AnExpiredUploadAddressIsRenewed) {
     Start();
     const auto isRefused = [&] {
         ServiceLocator::SimulationManager->ForceSave();
@@ -387,10 +387,10 @@ TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
     EXPECT_FALSE(isRefused());
 }
 
-TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesLater) {
+TEST_F(ServiceStartTest, OfflineProgressIsUploadedLater) {
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
     Start();
-    Mark(5);
+    SetMark(5);
     RunUntilIdle();
     const auto id = GameState::GameAccountId;
     const std::pair<const char*, std::function<void()>> cases[] = {
@@ -407,17 +407,17 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
          }},
         {"no service", [&] { host.Stop(); }},
     };
-    for (const auto& [name, spoil] : cases) {
+    for (const auto& [name, breakService] : cases) {
         SCOPED_TRACE(name);
-        spoil();
+        breakService();
         Start();
         ASSERT_EQ(Outcome(), "plays");
         EXPECT_EQ(GameState::GameAccountId, id);
-        EXPECT_EQ(Marked(), 5);
+        EXPECT_EQ(GetMark(), 5);
         EXPECT_TRUE(driver.IsShown("OfflineRow"));
         EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty")) << "online matches remain listed";
     }
-    Mark(6);
+    SetMark(6);
     host.Start(port);
     Tap("OfflineRow/retry");
     EXPECT_EQ(Outcome(), "plays");
@@ -425,7 +425,7 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     engine.reset();
     std::filesystem::remove_all(SaveFolder());
     Start();
-    EXPECT_EQ(Marked(), 6);
+    EXPECT_EQ(GetMark(), 6);
 
     engine.reset();
     host.Stop();
@@ -436,7 +436,7 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     engine.reset();
 }
 
-TEST_F(ServiceStartTest, WhoeverLeavesTheGameFindsHisLastMoveOnHisOtherDevice) {
+TEST_F(ServiceStartTest, TheLastActionIsUploadedWhenTheGameCloses) {
     const std::tuple<const char*, platform::Seconds, void (platform::Engine::*)()> cases[] = {
         {"closed at once", 0s, &platform::Engine::Quit},
         {"closed after saving", 20s, &platform::Engine::Quit},
@@ -452,7 +452,7 @@ TEST_F(ServiceStartTest, WhoeverLeavesTheGameFindsHisLastMoveOnHisOtherDevice) {
         engine.reset();
         std::filesystem::remove_all(SaveFolder()); // deletes the local saves, as on another device
         Start();
-        EXPECT_EQ(Marked(), mark);
+        EXPECT_EQ(GetMark(), mark);
         engine.reset();
     }
 }
@@ -482,7 +482,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
         EXPECT_FALSE(entry.path().filename().string().starts_with(std::to_string(id))) << entry.path();
 }
 
-TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
+TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountOnlyIfTheServiceConfirms) {
     Start();
     Tap("SettingsButton");
     // Scrolls to the end of the list.
@@ -501,7 +501,7 @@ TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
 }
 
-TEST_F(ServiceStartTest, HomeOpensWhateverTheNewsAndMatchesAre) {
+TEST_F(ServiceStartTest, HomeOpensDespiteInvalidNewsAndMatches) {
     host.ChangeDiscovery({{"motdsConfiguration", "[{\"Id\": "}});
     host.Fail("Social/Match/RefreshMatches", 20, 200, "<html>");
     Start();
@@ -515,7 +515,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     auto attached = ServiceLocator::UserAccountManager->AttachEmail("anna@example.org", "secret");
     RunUntilIdle();
     ASSERT_TRUE(attached.Result().Successful) << attached.Result().ErrorCode;
-    Mark(1);
+    SetMark(1);
     MainGame::Instance->Restart();
     RunUntilIdle();
     engine.reset();
@@ -535,8 +535,8 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     ASSERT_TRUE(login.Result().DidSwitchAccounts);
     Start();
     EXPECT_EQ(GameState::GameAccountId, id);
-    EXPECT_EQ(Marked(), 1);
-    Mark(2);
+    EXPECT_EQ(GetMark(), 1);
+    SetMark(2);
     RunUntilIdle(); // waits until the save is uploaded
     MainGame::Instance->Restart();
     RunUntilIdle();
@@ -544,7 +544,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
 
     platform::Devices::Use({folder.Path()});
     Start();
-    EXPECT_EQ(Marked(), 2);
+    EXPECT_EQ(GetMark(), 2);
     // Start a new session, as another device would.
     const auto session = std::make_shared<StorageManager>();
     const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
@@ -555,12 +555,12 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
 }
 
-TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
+TEST_F(ServiceStartTest, TheGameContinuesWithProgressFromAnotherDevice) {
     const std::string version = game::ToVersionString(game::ApplicationVersion());
     for (const auto away : {60s, 3600s}) {
         SCOPED_TRACE(away.count());
         Start();
-        Mark(1);
+        SetMark(1);
         engine->Pause();
         RunUntilIdle();
 
@@ -591,7 +591,7 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
             RunUntilIdle();
         }
         EXPECT_EQ(Outcome(), "plays");
-        EXPECT_EQ(Marked(), 2);
+        EXPECT_EQ(GetMark(), 2);
     }
 }
 
@@ -654,16 +654,16 @@ TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
     ASSERT_TRUE(clicked.Result());
     EXPECT_EQ(clicked.Result()->CreatedByPlayer, GameState::GameAccountId);
 
-    Mark(5);
+    SetMark(5);
     host.FailAfter(0, 503);
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
-    const auto alone = ApplyPromotionCode("GEMS");
+    const auto offlineResult = ApplyPromotionCode("GEMS");
     RunUntilIdle();
-    EXPECT_EQ(alone.Result().ErrorCode, int(game::Refusal::NoAnswer));
+    EXPECT_EQ(offlineResult.Result().ErrorCode, int(game::Refusal::NoAnswer));
 }
 
-TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNoUse) {
+TEST_F(ServiceStartTest, AProfilePictureIsDownloadedIfTheCachedOneIsInvalid) {
     Start();
     const auto me = GameState::GameAccountId;
     auto* pictures = dynamic_cast<ProfileImageCache*>(PictureService::Current.get());
@@ -673,11 +673,11 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNo
     RunUntilIdle();
     ASSERT_TRUE(uploaded.Result());
     EXPECT_GT(ServiceLocator::Social->Me().ProfilePictureTimestamp, 0);
-    const auto kept =
+    const auto cachedPicture =
         folder.Path() / "Images" / fmt::format("profile_image_{}", me) / fmt::format("profile_image_{}_18.bytes", me);
-    ASSERT_TRUE(std::filesystem::exists(kept));
+    ASSERT_TRUE(std::filesystem::exists(cachedPicture));
     // A picture that is too large, as older versions stored them.
-    std::ofstream(kept) << platform::Bitmap(1025, 1).ToPng();
+    std::ofstream(cachedPicture) << platform::Bitmap(1025, 1).ToPng();
     const auto url = pictures->GetCustomProfilePictureUrl(me);
     RunUntilIdle();
     const auto loaded =
@@ -689,7 +689,7 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNo
 }
 
 TEST_F(ServiceStartTest, CampaignsBringTheirMessages) {
-    host.ChangeFiles([](backend::Settings& files) {
+    host.ChangeSettings([](backend::Settings& files) {
         files.community["LiveOps"] = json::parse(R"([{
             "Number": 1, "FirstStart": 1704585600, "RepeatSeconds": 604800, "LengthSeconds": 604800,
             "TemplateName": "news", "Configuration": {"Effects": [
@@ -716,7 +716,7 @@ TEST_F(ServiceStartTest, OnlyTheFirstSessionOfAPlayerIsTraced) {
     EXPECT_FALSE(isTraced());
 }
 
-TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
+TEST_F(ServiceStartTest, SigningInWithGoogleRestoresTheAccount) {
     const auto signIn = [&](SignInProvider provider) {
         const auto task = SignInWith(provider);
         RunUntilIdle();

@@ -54,7 +54,7 @@ protected:
         ASSERT_EQ(driver.IsShown("TwoGamesDialog"), staysHere.has_value());
         if (staysHere) EXPECT_EQ(Read("TwoGamesDialog/gems[0]"), gems) << "the save of this device is listed first";
         if (staysHere) Tap(*staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
-        TurnDownAll();
+        CloseOpenDialogs();
     }
     void Touch() {
         platform::Input::Get().Press(0, {1, 1});
@@ -72,9 +72,9 @@ protected:
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
     PurchaseResult Buy(const char* name) {
-        const auto bought = PurchaseProduct(Product(name), "test");
+        const auto purchase = PurchaseProduct(Product(name), "test");
         RunUntilIdle();
-        return bought.Result();
+        return purchase.Result();
     }
     static int Gems() { return game::GetGems(*GameState::Player, GameTime::Now()); }
 
@@ -85,14 +85,14 @@ class TwoDevicesTest : public TwoDevices {};
 
 } // namespace
 
-TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne) {
-    const int before = Gems(), coins = CoinsHeld();
+TEST_F(TwoDevicesTest, AnInactiveDeviceSellsNothingAndUsesUpNoCodes) {
+    const int gemsBefore = Gems(), coins = CoinsHeld();
     for (const bool isCode : {false, true}) {
         phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
         if (isCode) {
-            const auto entered = ApplyPromotionCode("HELLO");
+            const auto promotion = ApplyPromotionCode("HELLO");
             RunUntilIdle();
-            EXPECT_FALSE(entered.Result().Successful);
+            EXPECT_FALSE(promotion.Result().Successful);
         } else {
             EXPECT_FALSE(Buy("e_iap_gem_bundle_01"));
             EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
@@ -100,11 +100,11 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
         EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "a popup shows the reason";
         Restart();
         EXPECT_TRUE(HasSolved("on the phone"));
-        EXPECT_EQ(Gems(), before);
+        EXPECT_EQ(Gems(), gemsBefore);
     }
-    const auto entered = ApplyPromotionCode("HELLO");
+    const auto promotion = ApplyPromotionCode("HELLO");
     RunUntilIdle();
-    EXPECT_TRUE(entered.Result().Successful) << "the rejected attempt has not used up the code";
+    EXPECT_TRUE(promotion.Result().Successful) << "the rejected attempt has not used up the code";
     EXPECT_EQ(CoinsHeld(), coins + 5);
 
     const auto& storage = ServiceLocator::StorageManager;
@@ -117,7 +117,7 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
         << "a save that was already on its way is rejected";
 }
 
-TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNothing) {
+TEST_F(TwoDevicesTest, AccountChangesElsewhereEndTheSessionAndPreventPurchases) {
     const auto changePassword = [&] {
         host.Do([](backend::Service& service) {
             service.GetContext().data.Run("UPDATE account SET generation = generation + 1");
@@ -141,54 +141,56 @@ TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNoth
     EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "the game ends when the account is deleted";
 }
 
-TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGameGoesOn) {
+TEST_F(TwoDevicesTest, OfflinePurchasesAreKeptInWhicheverSaveContinues) {
     for (const bool staysHere : {false, true}) {
         SCOPED_TRACE(staysHere);
-        const int before = Gems();
+        const int gemsBefore = Gems();
         phone.Play({game::CreateSetFlagCommand("on the phone", 1 + staysHere)});
         SetSessionCheckReachable(false);
         Touch();
         EXPECT_TRUE(Buy("e_iap_gem_bundle_01")) << "purchases work while the service is unreachable";
         EXPECT_TRUE(Buy("e_iap_travel_stamps_01"));
         if (!staysHere) {
-            const auto entered = ApplyPromotionCode("HELLO");
+            const auto promotion = ApplyPromotionCode("HELLO");
             RunUntilIdle();
-            EXPECT_TRUE(entered.Result().Successful);
+            EXPECT_TRUE(promotion.Result().Successful);
         }
         SetSessionCheckReachable(true);
-        const auto had = GameState::Player->record.wallet();
-        const int spent = game::GetTotalLifetimeSpendCents(*GameState::Player);
-        EXPECT_GT(Gems(), before);
+        const auto walletBefore = GameState::Player->record.wallet();
+        const int centsSpent = game::GetTotalLifetimeSpendCents(*GameState::Player);
+        EXPECT_GT(Gems(), gemsBefore);
 
         Restart(staysHere);
         for (int start = 0; start < 2; ++start) {
             EXPECT_EQ(game::GetFlag(*GameState::Player, "on the phone", 0), 1);
-            for (const auto& [etid, amount] : had)
+            for (const auto& [etid, amount] : walletBefore)
                 EXPECT_EQ(GameState::Player->record.wallet().at(etid), amount) << ET::GetName(etid);
-            EXPECT_EQ(game::GetTotalLifetimeSpendCents(*GameState::Player), spent);
+            EXPECT_EQ(game::GetTotalLifetimeSpendCents(*GameState::Player), centsSpent);
             Restart();
         }
         phone.Open();
-        EXPECT_EQ(phone.record.wallet().at(game::KnownETs::ResourceGems), had.at(game::KnownETs::ResourceGems));
+        EXPECT_EQ(phone.record.wallet().at(game::KnownETs::ResourceGems),
+                  walletBefore.at(game::KnownETs::ResourceGems));
     }
 }
 
-TEST_F(TwoDevicesTest, TheBonusOfAFirstPackComesAlongThoughTheOtherGameHasHadOne) {
+TEST_F(TwoDevicesTest, TheFirstPurchaseBonusIsKeptInTheOtherSave) {
     const int pack = Product("e_iap_gem_bundle_01");
     phone.Play({game::CreateApplyTrustedPurchaseCommand(pack, "on the phone"),
                 game::CreateSetCounterCommand("first_pack_bonus", 1)});
-    const int there = phone.record.wallet().at(game::KnownETs::ResourceGems), before = Gems();
+    const int gemsOnPhone = phone.record.wallet().at(game::KnownETs::ResourceGems), gemsBefore = Gems();
     SetSessionCheckReachable(false);
     Touch();
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
-    const int bought = Gems() - before;
-    EXPECT_EQ(bought, 2 * (there - before)) << "the first purchase on this device includes the promised bonus";
+    const int gemsBought = Gems() - gemsBefore;
+    EXPECT_EQ(gemsBought, 2 * (gemsOnPhone - gemsBefore))
+        << "the first purchase on this device includes the promised bonus";
     SetSessionCheckReachable(true);
     Restart(false);
-    EXPECT_EQ(Gems(), there + bought);
+    EXPECT_EQ(Gems(), gemsOnPhone + gemsBought);
 }
 
-TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
+TEST_F(TwoDevicesTest, ActionsInBothSavesLeadToAChoice) {
     for (const bool staysHere : {true, false}) {
         SCOPED_TRACE(staysHere);
         const std::string here = fmt::format("here {}", staysHere), there = fmt::format("there {}", staysHere);
@@ -205,7 +207,7 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
     }
 }
 
-TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
+TEST_F(TwoDevicesTest, ASecondDeviceContinuesWhereAnIdleOneStopped) {
     Solve("here");
     driver.Wait(platform::Seconds(70)); // the game remains open here, without touches
     phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
@@ -214,13 +216,13 @@ TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
     EXPECT_TRUE(HasSolved("here") && HasSolved("on the phone"));
 }
 
-TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
-    const auto go = [](int feature) { return [feature] { HomeEntries::Get().OpenFeature(feature, "test"); }; };
+TEST_F(TwoDevicesTest, OpeningPagesLeadsToNoChoice) {
+    const auto opener = [](int feature) { return [feature] { HomeEntries::Get().OpenFeature(feature, "test"); }; };
     const std::pair<const char*, std::function<void()>> pages[] = {
         {"ShopDialog", [&] { driver.Tap("shopTab"); }},
-        {"WordlyGameScreen", go(game::KnownETs::FeatureWordly)},
-        {"WordJumbleView", go(game::KnownETs::FeatureWordJumble)},
-        {"VaravView", go(game::KnownETs::FeatureVarav)},
+        {"WordlyGameScreen", opener(game::KnownETs::FeatureWordly)},
+        {"WordJumbleView", opener(game::KnownETs::FeatureWordJumble)},
+        {"VaravView", opener(game::KnownETs::FeatureVarav)},
         {"CollectionsView", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("CollectionsView"); }}};
     for (const auto& [page, open] : pages) {
         SCOPED_TRACE(page);
@@ -235,7 +237,7 @@ TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
     }
 }
 
-TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
+TEST_F(TwoDevicesTest, ASaveThatWasOnlyOpenedReplacesNothing) {
     SetSessionCheckReachable(false);
     Solve("in a train");
     SetSessionCheckReachable(true);
@@ -244,7 +246,7 @@ TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
     EXPECT_TRUE(HasSolved("in a train"));
 }
 
-TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
+TEST_F(TwoDevicesTest, TurnsOfAnOlderVersionAreNotDiscardedWithoutAChoice) {
     // Open() does not mark this turn as an action of the player. Older versions of the game did not mark turns either.
     phone.Open({game::CreateLogTurnTakenCommand({})});
     const int turns = phone.record.turns_completed();
@@ -256,7 +258,7 @@ TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
     EXPECT_EQ(GameState::Player->record.turns_completed(), turns);
 }
 
-TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
+TEST_F(TwoDevicesTest, CommandsAfterTheStartOfARestartAreRejected) {
     // This change is not saved yet when the restart begins.
     WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(-1)));
     MainGame::Instance->Restart();
@@ -286,44 +288,44 @@ public:
     std::string Play(int evenings) {
         for (int evening = 0; evening < evenings && !HasFailure(); ++evening) {
             LeaveOpen(std::chrono::hours(dice.Next(1, 80)));
-            if (dice.Next(4) == 0) SetServiceBack();
+            if (dice.Next(4) == 0) BackUpOrRestoreService();
             for (int visits = dice.Next(1, 4); visits > 0; --visits)
-                (this->*std::array{&Evenings::PlayHere, &Evenings::FetchPhone,
+                (this->*std::array{&Evenings::PlayHere, &Evenings::SwitchToPhone,
                                    &Evenings::HurryToPhone}[std::size_t(dice.Next(3))])();
         }
         phone.Open();
-        BeginAnew();
+        RestartAndGoHome();
         const game::Player& player = GameState::Player->record;
         auto others = FindGamesOn(folder.Path());
         std::ranges::move(FindGamesOn(phone.folder.Path()), std::back_inserter(others));
-        EXPECT_EQ(games.FindLostActions(player, others), std::vector<std::string>());
+        EXPECT_EQ(actionLog.FindLostActions(player, others), std::vector<std::string>());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product(pack)), sold);
         EXPECT_EQ(Gems(), gemsAtFirst + player.gems_purchased());
         return fmt::format(
             "{} actions, {} purchases, {} rejected purchases, {} questions, {} actions in discarded saves",
-            games.Count(), sold, turnedAway, questions, games.CountGivenUp());
+            actionLog.Count(), sold, rejectedPurchases, questions, actionLog.CountDiscarded());
     }
 
 private:
     static constexpr const char* pack = "e_iap_gem_bundle_01";
 
     void TestBody() override {}
-    void Choose(const game::Player& chosen, const game::Player& left) {
-        EXPECT_TRUE(games.Choose(chosen, left))
+    void Choose(const game::Player& chosen, const game::Player& rejected) {
+        EXPECT_TRUE(actionLog.Choose(chosen, rejected))
             << "the game asks only if both saves have actions that the other one lacks";
         ++questions;
     }
     void SolveNext() {
-        Solve(games.Next());
+        Solve(actionLog.Next());
         // If another device has taken over the session, the flag was not set and must not be recorded.
-        games.RecordActions(GameState::Player->record);
+        actionLog.RecordActions(GameState::Player->record);
     }
 
     /// Restores the service's data from a copy, as after a data loss. If there is no copy, makes one for a later
     /// evening.
-    void SetServiceBack() {
-        if (copy) host.RestoreFrom(copy->Path());
-        copy ? copy.reset() : host.CopyTo(copy.emplace().Path());
+    void BackUpOrRestoreService() {
+        if (serviceBackup) host.RestoreFrom(serviceBackup->Path());
+        serviceBackup ? serviceBackup.reset() : host.CopyTo(serviceBackup.emplace().Path());
         host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
     }
     void LeaveOpen(platform::Seconds time) {
@@ -333,7 +335,7 @@ private:
         host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
         ComeHome();
     }
-    void BeginAnew() {
+    void RestartAndGoHome() {
         MainGame::Instance->Restart();
         ComeHome();
     }
@@ -352,7 +354,7 @@ private:
             driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
             engine->RunUntilIdle(platform::Seconds(10));
         }
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 
     void PlayHere() {
@@ -361,13 +363,13 @@ private:
         if (!driver.IsShown("SessionPanicPopup") && dice.Next(2)) {
             // An unfinished purchase is delivered later, so it counts as well.
             const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty();
-            isSold ? ++sold : ++turnedAway;
+            isSold ? ++sold : ++rejectedPurchases;
         }
         SetSessionCheckReachable(true);
         if (dice.Next(2)) LeaveOpen(std::chrono::minutes(1));
-        if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
+        if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) RestartAndGoHome();
     }
-    void FetchPhone() {
+    void SwitchToPhone() {
         if (dice.Next(3) == 0) {
             // Closes the connection, so that this device is not told that the player continues on the other one.
             host.CloseWebSockets();
@@ -377,11 +379,11 @@ private:
         PlayOnPhone();
     }
     void PlayOnPhone() {
-        std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(games.Next(), 1)};
+        std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(actionLog.Next(), 1)};
         if (dice.Next(2))
             commands.push_back(game::CreateApplyTrustedPurchaseCommand(Product(pack), fmt::format("phone {}", ++sold)));
         phone.Play(commands, dice.Next(4) > 0);
-        games.RecordActions(phone.record);
+        actionLog.RecordActions(phone.record);
     }
 
     void HurryToPhone() {
@@ -391,9 +393,9 @@ private:
     }
 
     Random dice;
-    std::optional<TempFolder> copy; // a copy of the service's data
-    PlayerActionLog games;
-    int sold = 0, turnedAway = 0, questions = 0, gemsAtFirst = 0;
+    std::optional<TempFolder> serviceBackup; // a copy of the service's data
+    PlayerActionLog actionLog;
+    int sold = 0, rejectedPurchases = 0, questions = 0, gemsAtFirst = 0;
 };
 
 const Trial evenings("two_devices", 4, 200, [](int seed, int evenings) { return Evenings(seed).Play(evenings); });

@@ -49,12 +49,12 @@ void TwoGamesDialog::Side::Describe(platform::Description& d) {
 }
 
 void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player) const {
-    const platform::Time last = ToLocalTime(game::LastActionTime(player));
+    const platform::Time lastActionTime = ToLocalTime(game::LastActionTime(player));
     const std::string lastGame = game::LastActionKind(player);
     const auto level = player.level_state().find(game::KnownETs::FeaturePlayerLevel);
     title->SetText(Loc::alize(game::System, titleKey));
     game->SetText(lastGame.empty() ? "" : Loc::alize(game::System, "two_games_" + lastGame));
-    played->SetText(fmt::format("{}, {}", FormatShortDate(last), FormatShortTime(last)));
+    played->SetText(fmt::format("{}, {}", FormatShortDate(lastActionTime), FormatShortTime(lastActionTime)));
     this->level->SetText(Loc::alize(
         game::System, "two_games_level",
         {{"level", std::to_string(level == player.level_state().end() ? 1 : level->second.level_index() + 1)}}));
@@ -112,7 +112,7 @@ static bool HasPlayed(const game::Player& player) {
 
 /// Whether the guest and the account have different saves. False if the guest's save was already moved to the account.
 static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& accountPlayer) {
-    return game::HasGameToKeep(guest) && !game::ContainsActionsOf(accountPlayer, guest.record);
+    return game::HasProgressToKeep(guest) && !game::ContainsActionsOf(accountPlayer, guest.record);
 }
 
 static FileResult AdoptGuestSave(PlayerSaves& saves, game::Player& guest,
@@ -157,11 +157,11 @@ Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accou
 
 void RegisterGameChoice(Features& features) {
     features.Layout<TwoGamesDialog>("UI/Dialogs/TwoGamesDialog");
-    HomeEntries::Get().Button(SettingsRow::OtherGame,
-                              {.icon = "Art/Icons/Swap",
-                               .textKey = "settings_other_game",
-                               .open = [] { WrapErrors(OfferOtherGames()); },
-                               .isVisible = [] { return GameState::Player && OpenPlayerSaves()->HasOtherSaves(); }});
+    HomeEntries::Get().AddButton(SettingsRow::OtherGame,
+                                 {.icon = "Art/Icons/Swap",
+                                  .textKey = "settings_other_game",
+                                  .open = [] { WrapErrors(OfferOtherGames()); },
+                                  .isVisible = [] { return GameState::Player && OpenPlayerSaves()->HasOtherSaves(); }});
 }
 
 } // namespace client

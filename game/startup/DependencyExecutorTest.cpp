@@ -9,12 +9,12 @@ using namespace std::chrono_literals;
 
 namespace {
 
-std::string story;
+std::string executedSteps;
 
 /// A step that ends only when the test completes it.
 struct TestStep : BaseDependencyAction {
     Task<void> Execute() override {
-        story += Name() + " ";
+        executedSteps += Name() + " ";
         if (completesAtOnce) OnComplete();
         co_return;
     }
@@ -31,7 +31,7 @@ struct Burn : TestStep {
         co_return;
     }
 };
-struct WaitForGodot : TestStep {
+struct WaitForBurn : TestStep {
     std::vector<std::type_index> GetDependencies() const override { return After<Burn>(); }
 };
 
@@ -58,21 +58,21 @@ protected:
 };
 
 TEST_F(DependencyExecutorTest, StepsBeginInOrderAsSoonAsTheyCan) {
-    story.clear();
+    executedSteps.clear();
     const auto cook = Add<Cook>();
     const auto wash = Add<Wash>();
     const auto peel = Add<Peel>();
     const auto run = executor->Execute();
     Frame();
-    EXPECT_EQ(story, "Wash ") << "one step starts in each frame";
+    EXPECT_EQ(executedSteps, "Wash ") << "one step starts in each frame";
     Frame();
-    EXPECT_EQ(story, "Wash Peel ");
+    EXPECT_EQ(executedSteps, "Wash Peel ");
     peel->OnComplete();
     Frame();
-    EXPECT_EQ(story, "Wash Peel ");
+    EXPECT_EQ(executedSteps, "Wash Peel ");
     wash->OnComplete();
     Frame();
-    EXPECT_EQ(story, "Wash Peel Cook ");
+    EXPECT_EQ(executedSteps, "Wash Peel Cook ");
     EXPECT_FALSE(run.IsReady());
     cook->OnComplete();
     ASSERT_TRUE(run.IsReady());
@@ -106,8 +106,8 @@ TEST_F(DependencyExecutorTest, AStepThatTakesTooLongFails) {
     EXPECT_EQ(run.Result()->Failure.message, "Wash_name timed out");
 }
 
-TEST_F(DependencyExecutorTest, AStepThatWaitsForNothingRealIsOurMistake) {
-    Add<WaitForGodot>();
+TEST_F(DependencyExecutorTest, AStepWithAMissingDependencyThrows) {
+    Add<WaitForBurn>();
     const auto run = executor->Execute();
     EXPECT_THROW(Frame(), std::logic_error);
     Frame();
@@ -115,7 +115,7 @@ TEST_F(DependencyExecutorTest, AStepThatWaitsForNothingRealIsOurMistake) {
 }
 
 TEST_F(DependencyExecutorTest, TheFakeRunCanBeCutShort) {
-    story.clear();
+    executedSteps.clear();
     const auto fake = std::make_shared<FakeDependencyExecutor>();
     executor = fake;
     Add<Wash>();
@@ -130,7 +130,7 @@ TEST_F(DependencyExecutorTest, TheFakeRunCanBeCutShort) {
     Frame(0ms);
     ASSERT_TRUE(run.IsReady());
     EXPECT_EQ(run.Result()->SuccessfulActions.size(), 3);
-    EXPECT_EQ(story, "");
+    EXPECT_EQ(executedSteps, "");
 }
 
 } // namespace client

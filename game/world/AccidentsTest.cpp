@@ -24,18 +24,18 @@ void World::KillService() {
 }
 
 void World::BackUpData() {
-    passwordsInBackup = passwords;
+    passwordCountInBackup = passwordCount;
     backup.emplace();
     host.CopyTo(backup->Path());
 }
 
 void World::RestoreData() {
     // With an older password in the backup, the player could not sign in after the restore.
-    if (!IsOnline() || !backup || passwordsInBackup != passwords) return;
+    if (!IsOnline() || !backup || passwordCountInBackup != passwordCount) return;
     SetNetwork({});
     // Load match results first: clients keep the results that they have seen, even if the service loses them.
-    for (auto& one : friends) one->SettleMatches(*engine);
-    if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
+    for (auto& one : friends) one->RecordMissedResults(*engine);
+    if (ServiceLocator::Social) AwaitResult(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();
     host.RestoreFrom(backup->Path());
     wasRestored = true;
@@ -44,47 +44,47 @@ void World::RestoreData() {
 
 /// Changes an event or the league at random. This must not change an event that has already begun.
 void World::ChangeEvents(Random& dice) {
-    const auto lookAtRuns = [this] {
+    const auto findStartedRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;
         host.Do([&](backend::Service& service) {
             backend::ServiceContext& world = service.GetContext();
             for (const backend::Id id : world.data.All<backend::Id>("SELECT event FROM event_entry"))
-                if (const auto run = world.programme.Find("Events", id / 100'000).FindRun(id % 100'000);
+                if (const auto run = world.ruleHistory.Find("Events", id / 100'000).FindRun(id % 100'000);
                     run && run->starts <= world.Now())
                     runs.emplace(id, run->starts, run->ends, json::serialize(*run->rules));
-            const auto season = world.programme.Find("League").LastRun(world.Now());
+            const auto season = world.ruleHistory.Find("League").LastRun(world.Now());
             runs.emplace(season->number, season->starts, season->ends, json::serialize(*season->rules));
         });
         return runs;
     };
-    const auto before = lookAtRuns();
+    const auto before = findStartedRuns();
     const int event = dice.Next(1000), member = dice.Next(4), days = dice.Next(1, 20);
-    host.ChangeFiles([&](backend::Settings& files) {
+    host.ChangeSettings([&](backend::Settings& files) {
         json::array& events = files.community.at("Events").as_array();
-        const std::size_t which = std::size_t(event) % (events.size() + 1);
-        if (which == events.size())
+        const std::size_t eventIndex = std::size_t(event) % (events.size() + 1);
+        if (eventIndex == events.size())
             files.community.at("League").at("RecurSeconds") = days * backend::day;
         else if (member == 3)
-            events.erase(events.begin() + which);
+            events.erase(events.begin() + eventIndex);
         else
-            events[which].at(std::array{"FirstStart", "RepeatSeconds", "LengthSeconds"}[std::size_t(member)]) =
+            events[eventIndex].at(std::array{"FirstStart", "RepeatSeconds", "LengthSeconds"}[std::size_t(member)]) =
                 days * backend::day + (member ? 0 : backend::Id(platform::ToUnixTime(platform::TestNoon)));
     });
-    Expect(std::ranges::includes(lookAtRuns(), before), "a running event has changed");
+    Expect(std::ranges::includes(findStartedRuns(), before), "a running event has changed");
 }
 
-void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
+void World::SetNetwork(std::function<void(backend::ServiceHost&)> configureFaults) {
     host.Recover();
     host.InjectFaults(0, 0);
-    networkFault = std::move(trouble);
+    networkFault = std::move(configureFaults);
     if (networkFault) networkFault(host);
 }
 
 void World::WithoutNetworkFaults(const std::function<void()>& work) {
-    const auto trouble = std::exchange(networkFault, {});
+    const auto previousFault = std::exchange(networkFault, {});
     SetNetwork({});
     work();
-    SetNetwork(trouble);
+    SetNetwork(previousFault);
 }
 
 void World::SuspendGame(platform::Seconds time) {

@@ -23,7 +23,7 @@ constexpr auto address = "robin@example.org";
 platform::DetachedTask<void> SignInAs(std::string name, std::string password) {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     const AccountResult result = co_await accounts->LoginToUserAccount(std::move(name), std::move(password));
-    if (result.DidSwitchAccounts) co_await AccountCreationFlow::RestartForAccount();
+    if (result.DidSwitchAccounts) co_await AccountCreationFlow::UploadSaveAndRestart();
 }
 
 } // namespace
@@ -51,8 +51,8 @@ bool World::AnswerIdentityDialogs(Random& dice) {
     const auto& question = driver.Find("TwoGamesDialog")->Get<TwoGamesDialog>()->GetGames();
     const bool staysHere = dice.Next(2);
     const game::Player &chosen = staysHere ? question.here : question.elsewhere,
-                       &left = staysHere ? question.elsewhere : question.here;
-    actionLog.Choose(chosen, left);
+                       &rejected = staysHere ? question.elsewhere : question.here;
+    actionLog.Choose(chosen, rejected);
     if (!staysHere || !IsSignedIn()) ledger.AddPossibleGame(chosen);
     driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
     return true;
@@ -92,7 +92,7 @@ void World::SuspendAndUpload() {
 }
 
 void World::SwitchPhones() {
-    if (!passwords || !IsGameRunning()) return;
+    if (!passwordCount || !IsGameRunning()) return;
     SuspendAndUpload();
     // Does not switch phones if the game is restarting at this moment.
     if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1));
@@ -115,10 +115,10 @@ void World::AttachEmailOrSignIn() {
     if (!ReturnHome() || !accounts) return;
     const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
     if (!isGuest) return;
-    if (!passwords) {
-        ++passwords;
+    if (!passwordCount) {
+        ++passwordCount;
         WithoutNetworkFaults(
-            [&] { passwords = AwaitAnswer(*engine, accounts->AttachEmail(address, Password())).Successful; });
+            [&] { passwordCount = AwaitResult(*engine, accounts->AttachEmail(address, Password())).Successful; });
         return;
     }
     WrapErrors(SignInAs(address, Password()));
@@ -126,39 +126,39 @@ void World::AttachEmailOrSignIn() {
 
 void World::ChangePassword() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!passwords || !IsSignedIn() || !ReturnHome() || !accounts) return;
-    WithoutNetworkFaults([&] { AwaitAnswer(*engine, accounts->SendEmailRecovery(address)); });
+    if (!passwordCount || !IsSignedIn() || !ReturnHome() || !accounts) return;
+    WithoutNetworkFaults([&] { AwaitResult(*engine, accounts->SendEmailRecovery(address)); });
     const std::string mails = ReadAllText(host.Outbox()).value_or("");
     const std::size_t mail = mails.rfind("token=");
     if (mail == std::string::npos) return;
-    const auto read = [&](const char* name) {
+    const auto readParameter = [&](const char* name) {
         const std::size_t begin = mails.find(name, mail) + std::strlen(name);
         return mails.substr(begin, mails.find_first_of("&\"", begin) - begin);
     };
-    ++passwords;
+    ++passwordCount;
     WithoutNetworkFaults([&] {
-        const AccountResult changed =
-            AwaitAnswer(*engine, accounts->ChangePasswordWithToken(read("token="), read("hash="), Password()));
-        changed.Successful ? RestartGame() : void(--passwords);
+        const AccountResult changed = AwaitResult(
+            *engine, accounts->ChangePasswordWithToken(readParameter("token="), readParameter("hash="), Password()));
+        changed.Successful ? RestartGame() : void(--passwordCount);
     });
 }
 
 void World::DeleteAccount() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     if (!IsSignedIn() || !ReturnHome() || !accounts || accounts->HasGuest()) return;
-    bool isGone = false;
+    bool isDeleted = false;
     WithoutNetworkFaults([&] {
-        isGone = AwaitAnswer(*engine, accounts->DeleteUserAccount(passwords ? Password() : "")).Successful;
-        if (!isGone) return;
-        sales.Forget(); // purchases from now on belong to the next account
+        isDeleted = AwaitResult(*engine, accounts->DeleteUserAccount(passwordCount ? Password() : "")).Successful;
+        if (!isDeleted) return;
+        sales.IgnorePastPurchases(); // purchases from now on belong to the next account
         RestartGame();
         TryRunUntilIdle();
         driver.Tap("AccountDeletedDialog/ButtonText");
         TryRunUntilIdle(platform::Seconds(60));
     });
-    if (!isGone) return;
+    if (!isDeleted) return;
     for (const auto& one : friends)
-        for (const auto& [id, table] : one->Tables()) oldTables.insert(id);
+        for (const auto& [id, stakesMatch] : one->StakesMatches()) oldStakesMatches.insert(id);
     isPlayedElsewhere = false;
     phones[1].savedPlayer = {};
     backup.reset(); // do not restore this backup any more, because it still contains the deleted account
@@ -167,7 +167,7 @@ void World::DeleteAccount() {
 
 void World::ReturnToGuest() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (ReturnHome() && accounts && accounts->SwitchToGuest()) WrapErrors(AccountCreationFlow::RestartForAccount());
+    if (ReturnHome() && accounts && accounts->SwitchToGuest()) WrapErrors(AccountCreationFlow::UploadSaveAndRestart());
 }
 
 void World::PlayOtherGame() {
@@ -216,7 +216,7 @@ void World::LendPhone(Random& dice) {
         }
         TryRunUntilIdle(platform::Seconds(60));
         if (GameState::GameAccountId == visitor && ReturnHome()) {
-            sales.Show();
+            sales.RecordShownContents();
             const auto products = Sales::Products();
             WrapErrors(PurchaseProduct(PickRandom(products, dice), "trial"));
             TryRunUntilIdle();

@@ -32,29 +32,30 @@ public:
 
     /// Loads the friend's matches. If a match for gems has ended, records how many gems the friend has won. Repeats a
     /// payment that the service has not received, as the game would.
-    void SettleMatches(platform::Engine& engine) {
-        const bool isAnswered = AwaitAnswer(engine, online->social->Matches->RefreshMatches(true));
+    void RecordMissedResults(platform::Engine& engine) {
+        const bool isAnswered = AwaitResult(engine, online->social->Matches->RefreshMatches(true));
         if (!isAnswered) return;
-        for (auto& [id, table] : tables) {
-            if (table.isOver) continue;
+        for (auto& [id, stakesMatch] : stakesMatches) {
+            if (stakesMatch.isOver) continue;
             const Match* match = online->Find(id);
             bool isGone = false;
             if (!match || (!match->IsComplete() && !match->HasCurrentPlayerDepositedStakes())) {
                 const MatchResponse answer =
-                    AwaitAnswer(engine, online->social->Matches->DepositStakes(id, table.paid));
+                    AwaitResult(engine, online->social->Matches->DepositStakes(id, stakesMatch.paid));
                 isGone = answer.ErrorCode == int(game::Refusal::UnknownMatch);
                 match = online->Find(id);
             }
             if (!isGone && (!match || !match->IsComplete())) continue;
             // These rules are not loaded yet if the main player's game is starting.
             if (!ServiceLocator::GameStakes) return;
-            table.isOver = true;
-            table.won = isGone ? table.paid : ServiceLocator::GameStakes->GetMatchConclusion(*match, true).Payout;
+            stakesMatch.isOver = true;
+            stakesMatch.won =
+                isGone ? stakesMatch.paid : ServiceLocator::GameStakes->GetMatchConclusion(*match, true).Payout;
         }
     }
     void DepositStakes(platform::Engine& engine, const std::string& match, int gems) {
-        tables.try_emplace(match, Table{.paid = gems});
-        AwaitAnswer(engine, online->social->Matches->DepositStakes(match, gems));
+        stakesMatches.try_emplace(match, StakesMatch{.paid = gems});
+        AwaitResult(engine, online->social->Matches->DepositStakes(match, gems));
     }
 
     /// Sends a request to the service. Returns an empty value if there is no answer.
@@ -67,18 +68,18 @@ public:
     /// Concedes a match. If not both players have taken a turn yet, neither of them loses.
     void ConcedeMatch(platform::Engine& engine, const Match& match) {
         const auto by = match.TurnCount < 2 ? GivenUpBy::Nobody : GivenUpBy::Player;
-        AwaitAnswer<bool>(engine, online->matches->Turns().ConcedeMatch(match, by));
+        AwaitResult<bool>(engine, online->matches->Turns().ConcedeMatch(match, by));
     }
 
-    struct Table {
+    struct StakesMatch {
         int paid = 0, won = 0;
         bool isOver = false;
     };
     /// Returns the matches for gems in which this friend has paid the stake. The keys are the ids of the matches.
-    const std::map<std::string, Table>& Tables() const { return tables; }
+    const std::map<std::string, StakesMatch>& StakesMatches() const { return stakesMatches; }
 
 private:
-    std::map<std::string, Table> tables;
+    std::map<std::string, StakesMatch> stakesMatches;
     backend::ServiceClient account;
     std::unique_ptr<OnlinePlayer> online;
     std::weak_ptr<SocialManager> session;

@@ -59,13 +59,14 @@ public:
     /// those won or lost in matches for gems.
     static int ExplainedGems(const game::Player& record) {
         int counted = record.gems_purchased() + record.applied_promotion_codes_size() * gemsInCode;
-        for (const auto& [id, table] : record.high_stakes().matches()) counted += GainAt(table);
+        for (const auto& [id, stakesMatch] : record.high_stakes().matches()) counted += GainFrom(stakesMatch);
         return counted;
     }
     /// Returns the gems won in a match for gems, or a negative number if the player has lost. If the current save had
     /// too few gems for the stake, the reward is lower.
-    static int GainAt(const game::HighStakesMatchState& table) {
-        return (table.did_conclude() ? table.reward_amount() : 0) - (table.has_deposited() ? table.stakes_amount() : 0);
+    static int GainFrom(const game::HighStakesMatchState& stakesMatch) {
+        return (stakesMatch.did_conclude() ? stakesMatch.reward_amount() : 0) -
+               (stakesMatch.has_deposited() ? stakesMatch.stakes_amount() : 0);
     }
     static constexpr int gemsInCode = 7;
 
@@ -131,11 +132,11 @@ private:
         return sum;
     }
     /// Adds the reported changes of gems to `otherGems`. Leaves out changes that were lost in a kill of the game.
-    void AddOtherGems(const std::string& resource, std::size_t kept) {
+    void AddOtherGems(const std::string& resource, std::size_t savedLineCount) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
         if (resource != gems) return;
         for (std::size_t i = 0; i < lines.size(); ++i)
-            if ((i < kept || i >= unsavedLineCount) && lines[i].resource == resource &&
+            if ((i < savedLineCount || i >= unsavedLineCount) && lines[i].resource == resource &&
                 !Contains(counted, lines[i].reason))
                 otherGems += lines[i].amount;
     }
@@ -181,12 +182,12 @@ private:
     static Balances WithGainsOf(const game::Player& player, const game::Player& other) {
         // Prevents the following commands from reporting to analytics.
         const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr);
-        game::LivePlayer there(ServiceLocator::GlobalEntityTemplateManager, other);
+        game::LivePlayer otherPlayer(ServiceLocator::GlobalEntityTemplateManager, other);
         const auto& commands = *platform::Engine::Get().Part<Features>().commands;
-        for (const game::PlayerCommand& gain : game::FindMissingGains(there, player))
-            game::RunCommand(commands, there, gain);
+        for (const game::PlayerCommand& gain : game::FindMissingGains(otherPlayer, player))
+            game::RunCommand(commands, otherPlayer, gain);
         ServiceLocator::Analytics = analytics;
-        return GetBalances(there);
+        return GetBalances(otherPlayer);
     }
 
     Balances lastBalances;

@@ -6,7 +6,7 @@ namespace client {
 
 using LedgerTest = RunningGameTest;
 
-TEST_F(LedgerTest, TellsALossFromAPurchaseThatFollowsLater) {
+TEST_F(LedgerTest, DistinguishesALossFromALatePurchase) {
     game::LivePlayer& player = *GameState::Player;
     player.record.set_turns_completed(9);
     const auto earn = [&](int coins) {

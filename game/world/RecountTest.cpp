@@ -56,9 +56,10 @@ void World::CloseDialogsUntilHome() {
         }
         TryRunUntilIdle();
     }
-    std::vector<std::string> seen;
-    for (const auto& [button, middle] : FindClickableButtons()) seen.push_back(button->node->Path());
-    Expect(IsAtHome(), fmt::format("Robin cannot reach the home screen; visible buttons: {}", fmt::join(seen, ", ")));
+    std::vector<std::string> buttonPaths;
+    for (const auto& [button, middle] : FindClickableButtons()) buttonPaths.push_back(button->node->Path());
+    Expect(IsAtHome(),
+           fmt::format("Robin cannot reach the home screen; visible buttons: {}", fmt::join(buttonPaths, ", ")));
     CheckGame();
 }
 
@@ -66,16 +67,16 @@ void World::CloseDialogsUntilHome() {
 void World::EndAllMatches() {
     for (auto& one : friends) {
         one->Connect(*engine);
-        one->SettleMatches(*engine);
+        one->RecordMissedResults(*engine);
         const auto all = one->Online().matches->AllMatches();
         for (const auto& [id, match] : all)
             if (!match.IsComplete()) one->ConcedeMatch(*engine, match);
     }
-    AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
+    AwaitResult(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();
     CheckGame();
     for (auto& one : friends) {
-        one->SettleMatches(*engine);
+        one->RecordMissedResults(*engine);
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
             const Match* localMatch = ServiceLocator::Social->Matches->Find(id);
             counts.matches += match.TurnCount > 1;
@@ -92,26 +93,27 @@ void World::CheckStakes() {
     std::map<std::string, int> balances; // by match id, the sum of what both players have won; must be 0
     // Matches that were lost in a discarded save, while the current save had too few gems to pay the stake.
     std::set<std::string> unpaid;
-    for (const auto& [id, table] : GameState::Player->record.high_stakes().matches()) {
-        balances[id] += Ledger::GainAt(table);
-        const bool isUnpaid = table.did_conclude() && !table.has_deposited() && table.reward_amount() == 0;
+    for (const auto& [id, stakesMatch] : GameState::Player->record.high_stakes().matches()) {
+        balances[id] += Ledger::GainFrom(stakesMatch);
+        const bool isUnpaid =
+            stakesMatch.did_conclude() && !stakesMatch.has_deposited() && stakesMatch.reward_amount() == 0;
         if (isUnpaid && !ledger.HasOneGame()) unpaid.insert(id);
     }
     for (const auto& one : friends)
-        for (const auto& [id, table] : one->Tables()) {
-            balances[id] += table.won - table.paid;
-            counts.won += table.won != table.paid;
+        for (const auto& [id, stakesMatch] : one->StakesMatches()) {
+            balances[id] += stakesMatch.won - stakesMatch.paid;
+            counts.won += stakesMatch.won != stakesMatch.paid;
         }
     std::erase_if(balances, [&](const auto& balance) {
-        return oldTables.contains(balance.first) || unpaid.contains(balance.first);
+        return oldStakesMatches.contains(balance.first) || unpaid.contains(balance.first);
     });
     const auto& recorded = GameState::Player->record.high_stakes().matches();
     for (const game::Player& game : GamesOnAllDevices())
-        for (const auto& [id, table] : game.high_stakes().matches()) {
+        for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
             // The match exists only in the discarded save of a guest.
             const bool isGuests = game.id() != account && known == recorded.end();
-            const bool isWonElsewhere = known != recorded.end() && table.did_win() && !known->second.did_win();
+            const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
             if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
         }
     for (const auto& one : friends)
@@ -119,9 +121,9 @@ void World::CheckStakes() {
             if (visitor && match.OpponentId() == visitor) {
                 // The visitor has taken over this match, and the main player got the stake back.
                 const auto known = recorded.find(id);
-                if (known == recorded.end() || Ledger::GainAt(known->second) == 0) balances.erase(id);
+                if (known == recorded.end() || Ledger::GainFrom(known->second) == 0) balances.erase(id);
             }
-    counts.tables += int(balances.size());
+    counts.stakesMatches += int(balances.size());
     for (const auto& [id, gems] : balances)
         Expect(gems == 0, fmt::format("the stakes of a match do not add up: {:+} gems", gems));
 }
@@ -168,17 +170,17 @@ void World::ClaimPrizes() {
         // The feature may be locked, because the current save may have too few turns.
         return Feature::IsUnlocked(RulesOf(event.Type).Feature);
     };
-    const auto isOwed = [&] {
+    const auto hasClaimablePrize = [&] {
         return std::ranges::any_of(FindEventsWithUnclaimedGoals(), isUnlocked) ||
                std::ranges::any_of(FindUnclaimedEvents(), isUnlocked);
     };
-    for (int starts = 0; starts < maxStarts && isOwed(); ++starts) {
+    for (int starts = 0; starts < maxStarts && hasClaimablePrize(); ++starts) {
         SuspendAndUpload();
         engine->Resume(std::chrono::minutes(1));
         KillGame();
         CloseDialogsUntilHome();
     }
-    Expect(!isOwed(), "the prize of an event is missing");
+    Expect(!hasClaimablePrize(), "the prize of an event is missing");
 }
 
 void World::CheckTotals() {
@@ -187,8 +189,8 @@ void World::CheckTotals() {
     CheckStakes();
     CheckMatchStatistics();
     CheckHelpRewards();
-    const auto everywhere = GamesOnAllDevices();
-    Add(sales.FindPurchaseFaults(*GameState::Player, everywhere, visitor));
+    const auto allSaves = GamesOnAllDevices();
+    Add(sales.FindPurchaseFaults(*GameState::Player, allSaves, visitor));
     counts.sold += sales.Count();
     const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::ExplainedGems(robin);
     Expect(
@@ -198,7 +200,7 @@ void World::CheckTotals() {
     const auto& prizes = robin.event_performance_log();
     Expect(std::set<std::string>(prizes.begin(), prizes.end()).size() == std::size_t(prizes.size()),
            "the prize of an event was paid twice");
-    Add(actionLog.FindLostActions(robin, everywhere));
+    Add(actionLog.FindLostActions(robin, allSaves));
     counts.actions += actionLog.Count();
 }
 

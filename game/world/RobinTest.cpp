@@ -35,7 +35,7 @@ void AskFriend(World& world, Random& dice) {
                             {.Source = "trial",
                              .Options = {.difficulty = "Easy", .format = isDuel ? "Duel" : "Default", .stakes = stakes},
                              .Opponent = world.PickFriend(dice).Id(),
-                             .IsPersonal = true}));
+                             .RequiresThisOpponent = true}));
 }
 
 void OpenMatch(World& world, Random& dice) {
@@ -84,9 +84,9 @@ void PlayToTheEnd(World& world, Random& dice) {
         const auto& matches = ServiceLocator::Social->Matches->AllMatches();
         return std::ranges::count_if(matches, [](const auto& match) { return match.second.IsComplete(); });
     };
-    constexpr int longest = 8;
+    constexpr int maxTurns = 8;
     const auto before = World::IsGameRunning() ? countOver() : 0;
-    for (int turns = 0; turns < longest && World::IsGameRunning() && World::IsOnline() && countOver() == before;
+    for (int turns = 0; turns < maxTurns && World::IsGameRunning() && World::IsOnline() && countOver() == before;
          ++turns) {
         TakeTurn(world, dice);
         world.TryRunUntilIdle();
@@ -113,16 +113,16 @@ void Spin(World& world, Random&) {
 /// Opens a random feature, or a random page of the tab bar.
 void OpenPage(World& world, Random& dice) {
     if (!world.ReturnHome()) return;
-    std::vector<int> open;
+    std::vector<int> unlockedFeatures;
     for (const auto* feature : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
         if (const int etid = feature->entity_template_id();
             HomeEntries::Get().HasDestination(etid) && Feature::IsUnlocked(etid))
-            open.push_back(etid);
+            unlockedFeatures.push_back(etid);
     constexpr std::array tabs{"ACHIEVEMENTS", "LEAGUES", "EVENTS", "REWARDPASS"};
     if (dice.Next(4) == 0)
         HomeEntries::Get().tabRequested(PickRandom(tabs, dice), "trial");
     else
-        HomeEntries::Get().OpenFeature(PickRandom(open, dice), "trial");
+        HomeEntries::Get().OpenFeature(PickRandom(unlockedFeatures, dice), "trial");
 }
 
 void LookAround(World& world, Random& dice) {

@@ -19,7 +19,7 @@ class Sales {
 public:
     /// Call this each time the player switches to a device. Drops purchases that were started there but never paid.
     void BeginRecording() {
-        Bridge().RecordTo(record / "calls.txt");
+        Bridge().RecordTo(logFolder / "calls.txt");
         json::array left;
         for (const auto& purchase : platform::Devices::Get().products.UnfinishedPurchases())
             left.push_back(json::value(purchase.productId));
@@ -28,16 +28,16 @@ public:
     }
     /// Ignores all purchases so far, because another player uses this device now. That player also gets purchases that
     /// were not delivered yet.
-    void Forget() { Bridge().Send("Trial.Forget"); }
+    void IgnorePastPurchases() { Bridge().Send("Trial.Forget"); }
     /// Records the contents that the game currently shows for each product. Call this before each tap, because a tap
     /// may buy a product.
-    void Show() {
+    void RecordShownContents() {
         if (!IsStoreLoaded()) return;
-        json::object now;
+        json::object contents;
         for (const int product : Products())
-            if (const auto* known = ServiceLocator::IapManager->Find(product)) now[known->id] = ContentOf(product);
-        if (now != shown) Bridge().Send("Trial.Show", {{"products", now}});
-        shown = std::move(now);
+            if (const auto* known = ServiceLocator::IapManager->Find(product)) contents[known->id] = ContentOf(product);
+        if (contents != shown) Bridge().Send("Trial.Show", {{"products", contents}});
+        shown = std::move(contents);
     }
     static std::vector<int> Products() {
         std::vector<int> all;
@@ -56,31 +56,33 @@ public:
             for (const auto& gain : game.trusted_gains())
                 if (game::PlayerCommand command; command.ParseFromString(gain.command()))
                     if (game.id() == visitor || game::RecipientOf(command) == visitor) visitorsGains.insert(gain.id());
-        std::map<std::string, json::object> came; // contents of the purchases in the player's record, by transaction id
+        std::map<std::string, json::object>
+            deliveredContents; // contents of the purchases in the player's record, by transaction id
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))
-                came[gain.id()] = AmountsIn(command.apply_trusted_purchase_command().sold().grants());
+                deliveredContents[gain.id()] = AmountsIn(command.apply_trusted_purchase_command().sold().grants());
         std::vector<std::string> faults;
         std::map<int, int> counts;
         int gems = 0, cents = 0;
-        for (const auto& [transaction, etid, content] : Read()) {
+        for (const auto& [transaction, etid, content] : ReadFinishedPurchases()) {
             const std::string name = game::ET::GetName(etid);
             const auto& product = *game::ET::Find<game::IAPComponent>(etid);
-            if (!came.contains(transaction) && visitorsGains.contains(transaction)) continue;
-            if (!came.contains(transaction))
+            if (!deliveredContents.contains(transaction) && visitorsGains.contains(transaction)) continue;
+            if (!deliveredContents.contains(transaction))
                 faults.push_back(fmt::format("{} was sold but not delivered", name));
-            else if (came[transaction] != content)
+            else if (deliveredContents[transaction] != content)
                 faults.push_back(fmt::format("{} was offered with {} but delivered with {}", name,
-                                             json::serialize(content), json::serialize(came[transaction])));
+                                             json::serialize(content),
+                                             json::serialize(deliveredContents[transaction])));
             if (const auto* in = content.if_contains("e_resource_gems")) gems += int(in->as_int64());
             cents += product.msrp_pennies();
             counts[etid] += product.subscription_duration_days() == 0;
             ++sold;
         }
         for (const auto& [etid, count] : counts)
-            if (const int has = game::GetIAPPackagePurchasedCount(player, etid); has != count)
-                faults.push_back(
-                    fmt::format("{} was sold {} times but delivered {} times", game::ET::GetName(etid), count, has));
+            if (const int recordedCount = game::GetIAPPackagePurchasedCount(player, etid); recordedCount != count)
+                faults.push_back(fmt::format("{} was sold {} times but delivered {} times", game::ET::GetName(etid),
+                                             count, recordedCount));
         if (player.record.gems_purchased() != gems)
             faults.push_back(fmt::format("{} gems were sold but {} delivered", gems, player.record.gems_purchased()));
         if (const int paid = game::GetTotalLifetimeSpendCents(player); paid != cents)
@@ -116,28 +118,29 @@ private:
     }
 
     /// Returns all purchases that the store has marked as finished.
-    std::vector<Sale> Read() const {
+    std::vector<Sale> ReadFinishedPurchases() const {
         std::vector<Sale> finished;
-        std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
+        std::istringstream calls(ReadAllText(logFolder / "calls.txt").value_or(""));
         // Contents of the purchases that are started but not finished, by device and product.
-        std::map<std::string, std::map<std::string, std::deque<json::object>>> paid;
-        json::object tags;
+        std::map<std::string, std::map<std::string, std::deque<json::object>>> startedPurchases;
+        json::object shownContents;
         std::string device, time, operation, arguments;
         while (calls >> time >> operation && std::getline(calls, arguments)) {
             const json::object members = json::parse(arguments).as_object();
             if (operation == "Trial.Forget") finished.clear();
-            if (operation == "Trial.Show") tags = members.at("products").as_object();
+            if (operation == "Trial.Show") shownContents = members.at("products").as_object();
             if (operation == "Trial.SwitchOn") {
                 device = members.at("device").as_string();
-                for (auto& [product, purchases] : paid[device])
+                for (auto& [product, purchases] : startedPurchases[device])
                     purchases.resize(
                         std::size_t(std::ranges::count(members.at("left").as_array(), json::value(product))));
             }
             if (!operation.starts_with("ProductStore.") || !members.contains("product")) continue;
             const std::string product(members.at("product").as_string());
-            if (operation == "ProductStore.Buy") paid[device][product].push_back(tags.at(product).as_object());
+            if (operation == "ProductStore.Buy")
+                startedPurchases[device][product].push_back(shownContents.at(product).as_object());
             if (operation != "ProductStore.Finish") continue;
-            auto& purchases = paid[device][product];
+            auto& purchases = startedPurchases[device][product];
             finished.push_back({std::string(members.at("transaction").as_string()),
                                 ServiceLocator::IapManager->EtidOf(product), std::move(purchases.at(0))});
             purchases.pop_front();
@@ -145,7 +148,7 @@ private:
         return finished;
     }
 
-    TempFolder record;
+    TempFolder logFolder;
     json::object shown;
     int sold = 0;
 };

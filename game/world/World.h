@@ -13,7 +13,7 @@ namespace client {
 
 /// Totals of all simulated evenings. `won` counts the matches for gems in which one player has won gems from the other.
 struct EveningTotals {
-    int matches = 0, tables = 0, won = 0, sold = 0, actions = 0, helps = 0;
+    int matches = 0, stakesMatches = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };
 
 /// Simulates an evening in which several players use one real service. The main player, Robin, plays the whole game.
@@ -55,8 +55,9 @@ public:
     void RestoreData();
     /// Changes a random event in the service's configuration.
     void ChangeEvents(Random& dice);
-    /// Sets the network failures from now on. `trouble` configures them on the service; an empty function ends them.
-    void SetNetwork(std::function<void(backend::ServiceHost&)> trouble);
+    /// Sets the network failures from now on. `configureFaults` configures them on the service; an empty function ends
+    /// them.
+    void SetNetwork(std::function<void(backend::ServiceHost&)> configureFaults);
     /// Suspends the game for this time, then resumes it.
     void SuspendGame(platform::Seconds time);
     /// Advances the time beyond midnight while the game is open.
@@ -109,7 +110,7 @@ private:
 
     // --- The main player's devices
     bool IsSignedIn() const { return GameState::GameAccountId == account; }
-    std::string Password() const { return fmt::format("secret {}", passwords); }
+    std::string Password() const { return fmt::format("secret {}", passwordCount); }
     /// Suspends the game and waits until its save is uploaded.
     void SuspendAndUpload();
     /// Returns all saves on the two phones and the tablet. Includes saves that the player has discarded, and those of
@@ -142,13 +143,13 @@ private:
     TempFolder otherPhone;
     std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first phone is the one in use
     std::int64_t account = 0;
-    int passwords = 0;        ///< how many passwords the account has had; 0 if it has no e-mail address yet
+    int passwordCount = 0;    ///< how many passwords the account has had; 0 if it has no e-mail address yet
     std::int64_t visitor = 0; ///< id of the player who has borrowed the phone; 0 if it was never borrowed
     std::function<void(backend::ServiceHost&)> networkFault;
-    std::set<std::string> oldTables; ///< matches for gems that were played with an account that is deleted now
+    std::set<std::string> oldStakesMatches; ///< matches for gems that were played with an account that is deleted now
     platform::Seconds clockError{0};
     std::optional<TempFolder> backup; ///< backup of the service's data
-    int passwordsInBackup = 0;
+    int passwordCountInBackup = 0;
     bool wasRestored = false; ///< whether the service has lost data, because the backup was restored
     std::vector<std::string> faults;
     EveningTotals& counts;

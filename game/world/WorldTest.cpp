@@ -57,14 +57,14 @@ World::World(int count, EveningTotals& sum) : TestService(RulesOfEvenings()), co
         isPlayedElsewhere = true;
         return true;
     };
-    AwaitAnswer(*engine, ServiceLocator::Teams->CreateTeam({.Name = "Sparrows", .Emblem = "Emblem_01"}));
+    AwaitResult(*engine, ServiceLocator::Teams->CreateTeam({.Name = "Sparrows", .Emblem = "Emblem_01"}));
     if (const Team* team = ServiceLocator::Teams->MyTeam())
-        for (const auto& one : friends) AwaitAnswer(*engine, one->Online().social->Teams->JoinTeam(team->TeamId, 0, 0));
+        for (const auto& one : friends) AwaitResult(*engine, one->Online().social->Teams->JoinTeam(team->TeamId, 0, 0));
 }
 
 void World::BeginGame() {
     account = GameState::GameAccountId;
-    passwords = 0;
+    passwordCount = 0;
     actionLog = {};
     UnlockByTurns(1000);
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
@@ -82,12 +82,13 @@ void World::Open() {
     engine.reset();
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
-    engine->At(platform::FramePhase::Input, [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
-        // Each restart of the game creates a new AnalyticsManager.
-        const std::shared_ptr now = ServiceLocator::Analytics;
-        if (now && former.lock() != now) OnStart();
-        former = now;
-    });
+    engine->AddPhaseCallback(platform::FramePhase::Input,
+                             [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
+                                 // Each restart of the game creates a new AnalyticsManager.
+                                 const std::shared_ptr now = ServiceLocator::Analytics;
+                                 if (now && former.lock() != now) OnStart();
+                                 former = now;
+                             });
     TryRunUntilIdle(platform::Seconds(60));
 }
 
@@ -126,7 +127,7 @@ void World::PressRandomButton(Random& dice) {
     if (AnswerIdentityDialogs(dice)) return;
     const auto all = FindClickableButtons();
     if (all.empty()) return;
-    sales.Show();
+    sales.RecordShownContents();
     platform::Input::Get().Press(0, PickRandom(all, dice).middle);
     engine->Step();
     platform::Input::Get().Release(0);
@@ -158,18 +159,18 @@ void World::Do(const Step& step) {
         WithoutNetworkFaults([this] {
             for (auto& one : friends) one->Connect(*engine);
         });
-    sales.Show();
+    sales.RecordShownContents();
     Random dice(step.seed);
-    const bool isSlow = dice.Next(4) > 0; // if false, the next action starts before this one has finished
+    const bool waitsForAction = dice.Next(4) > 0; // if false, the next action starts before this one has finished
     const int frames = dice.Next(40);
     try {
         step.event->run(*this, dice);
     } catch (const platform::DriveError&) { // the button is covered or does not exist
         GoBack();
     }
-    for (int i = 0; i < frames && !isSlow; ++i) engine->Step();
+    for (int i = 0; i < frames && !waitsForAction; ++i) engine->Step();
     if (engine->IsQuitting()) Open();
-    if (!isSlow) return;
+    if (!waitsForAction) return;
     TryRunUntilIdle();
     CheckGame();
 }
@@ -221,18 +222,18 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
         // Print the faults now, because reducing the steps takes a while.
         fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; "));
         std::fflush(stdout);
-        const Steps few = MinimizeFailure(steps, [evening](const Steps& shorter) {
-            EveningTotals again;
-            return !PlayEvening(evening, shorter, again).empty();
+        const Steps minimalSteps = MinimizeFailure(steps, [evening](const Steps& shorter) {
+            EveningTotals unusedTotals;
+            return !PlayEvening(evening, shorter, unusedTotals).empty();
         });
         ADD_FAILURE() << fmt::format("{}\nThe evening {} still fails with\n{}", fmt::join(faults, "\n"), evening,
-                                     Describe(few));
+                                     Describe(minimalSteps));
         if (++failed == 5) break;
     }
     fmt::print("{} matches, {} with stakes, {} of them won or lost, {} purchases, {} rewards for help, {} actions\n",
-               sum.matches, sum.tables, sum.won, sum.sold, sum.helps, sum.actions);
-    constexpr int few = 100;
-    if (evenings >= few && !failed) EXPECT_GE(sum.matches, evenings / 4) << "too few matches are played";
+               sum.matches, sum.stakesMatches, sum.won, sum.sold, sum.helps, sum.actions);
+    constexpr int minEvenings = 100;
+    if (evenings >= minEvenings && !failed) EXPECT_GE(sum.matches, evenings / 4) << "too few matches are played";
     return fmt::format("{} evenings", evenings);
 });
 

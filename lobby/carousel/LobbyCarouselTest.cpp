@@ -7,13 +7,13 @@ namespace client {
 
 namespace {
 
-std::string tapped; // the letter of each card that was tapped, in order
+std::string tappedLetters; // the letter of each card that was tapped, in order
 
 struct LetterCard : CarouselScrollerItem, platform::PointerClickHandler {
     static void Describe(platform::Description& d) { CarouselScrollerItem::Describe(d); }
     virtual char Letter() const = 0;
     void OnCreated() override { node->SetSize({1080, 430}); }
-    void OnPointerClick(platform::PointerEvent&) override { tapped += Letter(); }
+    void OnPointerClick(platform::PointerEvent&) override { tappedLetters += Letter(); }
 };
 struct CardA : LetterCard {
     char Letter() const override { return 'A'; }
@@ -33,7 +33,7 @@ protected:
         Start();
         for (const auto& [card, rank] : HomeCards::Get().Ranks())
             EXPECT_LT(rank, .5) << card->layout << " must rank below the cards of this test";
-        tapped.clear();
+        tappedLetters.clear();
         AddCard<CardA>('A');
         AddCard<CardB>('B');
         AddCard<CardC>('C');
@@ -41,15 +41,15 @@ protected:
     }
     template <class Card> void AddCard(char letter) {
         const auto place = HomeCard(int(HomeCard::End) + letter);
-        HomeEntries::Get().Show<Card>(place, fmt::format("Test/{}", letter));
-        HomeCards::Get().Rank(place, [this, letter] { return ranks[letter]; });
+        HomeEntries::Get().AddEntry<Card>(place, fmt::format("Test/{}", letter));
+        HomeCards::Get().SetRank(place, [this, letter] { return ranks[letter]; });
     }
     void Open() {
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
         RunUntilIdle();
     }
     /// Taps the card in the middle of the carousel.
-    void TapStrip() {
+    void TapMiddleCard() {
         const auto corners = driver.Find("carouselScroller")->WorldCorners();
         auto& input = platform::Input::Get();
         input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
@@ -61,37 +61,37 @@ protected:
     std::map<char, double> ranks{{'A', .5}, {'B', .7}, {'C', .6}};
 };
 
-TEST_F(LobbyCarouselTest, OpensAtWhatIsNearest) {
-    TapStrip();
+TEST_F(LobbyCarouselTest, OpensAtCardWithHighestRank) {
+    TapMiddleCard();
     ranks = {{'A', .5}, {'B', HomeCards::Inactive}, {'C', .6}};
     Open();
-    TapStrip();
-    EXPECT_EQ(tapped, "BC");
+    TapMiddleCard();
+    EXPECT_EQ(tappedLetters, "BC");
 }
 
-TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
-    const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
-    const int before = strip.MiddleIndex();
-    for (int i = 0; i < 800 && strip.MiddleIndex() == before; ++i) driver.Wait(platform::Seconds(.05));
-    EXPECT_NE(strip.MiddleIndex(), before) << "the carousel must move to the next card";
-    TapStrip();
-    EXPECT_EQ(tapped, "B");
+TEST_F(LobbyCarouselTest, TapRightAfterAutoScrollHitsPreviousCard) {
+    const auto& carousel = *driver.Find("carouselScroller")->Get<CarouselScroller>();
+    const int before = carousel.MiddleIndex();
+    for (int i = 0; i < 800 && carousel.MiddleIndex() == before; ++i) driver.Wait(platform::Seconds(.05));
+    EXPECT_NE(carousel.MiddleIndex(), before) << "the carousel must move to the next card";
+    TapMiddleCard();
+    EXPECT_EQ(tappedLetters, "B");
     driver.Wait(platform::Seconds(15));
-    TapStrip();
-    EXPECT_EQ(tapped, "BB") << "the carousel pauses after a touch";
+    TapMiddleCard();
+    EXPECT_EQ(tappedLetters, "BB") << "the carousel pauses after a touch";
 }
 
-TEST_F(LobbyCarouselTest, DoesNotTurnAwayFromWhatWaits) {
-    for (const bool isWaiting : {true, false}) {
-        ranks = {{'A', .5}, {'B', isWaiting ? HomeCards::Claimable : .7}, {'C', .6}};
+TEST_F(LobbyCarouselTest, DoesNotScrollAwayFromClaimableReward) {
+    for (const bool hasClaimableReward : {true, false}) {
+        ranks = {{'A', .5}, {'B', hasClaimableReward ? HomeCards::Claimable : .7}, {'C', .6}};
         Open();
         std::set<int> cards;
-        const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
+        const auto& carousel = *driver.Find("carouselScroller")->Get<CarouselScroller>();
         for (int i = 0; i < 60; ++i) {
             driver.Wait(platform::Seconds(1));
-            cards.insert(strip.MiddleIndex());
+            cards.insert(carousel.MiddleIndex());
         }
-        EXPECT_EQ(cards.size() == 1, isWaiting);
+        EXPECT_EQ(cards.size() == 1, hasClaimableReward);
     }
 }
 

@@ -7,7 +7,7 @@
 #include "platform/input/Input.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/places/HomeCards.h"
 #include "ui/UIManager.h"
 
@@ -37,10 +37,10 @@ void LobbyCarouselView::Init() {
     carouselScroller->OnDragFinished = [this] { RestartAutoScroll(); };
     scroller->SetDataSource(*this);
     scroller->scrolled.Add(*this, &LobbyCarouselView::SetActiveCarouselDot);
-    scroller->Scroll().dragStarted.Add(*this, [this] { StopAutoScroll(); });
-    scroller->Scroll().dragEnded.Add(*this, [this] { RestartAutoScroll(); });
+    scroller->GetScrollView().dragStarted.Add(*this, [this] { StopAutoScroll(); });
+    scroller->GetScrollView().dragEnded.Add(*this, [this] { RestartAutoScroll(); });
 
-    platform::Input::Get().pressing.Add(*this, &LobbyCarouselView::OnPressing);
+    platform::Input::Get().beforePress.Add(*this, &LobbyCarouselView::OnPressing);
     HomeEntries::Get().changed.Add(*this, &LobbyCarouselView::ReloadIfNeeded);
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { ReloadData(); });
     ReloadData();
@@ -48,7 +48,7 @@ void LobbyCarouselView::Init() {
 
 void LobbyCarouselView::ReloadIfNeeded() {
     if (HomeEntries::Get().isTutorialRunning() || platform::Input::Get().IsAnyPointerDown()) return;
-    if (HomeEntries::Get().FindAllVisible<HomeCard>() == requested) return;
+    if (HomeEntries::Get().FindAllVisible<HomeCard>() == visibleEntries) return;
     ReloadData();
     IgnoreTapsOnChange(*node); // ignore a tap that was meant for the previous card at this position
 }
@@ -69,26 +69,26 @@ CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
 }
 
 void LobbyCarouselView::ReloadData() {
-    requested = HomeEntries::Get().FindAllVisible<HomeCard>();
-    if (requested.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
+    visibleEntries = HomeEntries::Get().FindAllVisible<HomeCard>();
+    if (visibleEntries.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
     cards.clear();
-    for (const HomeEntry* entry : requested)
+    for (const HomeEntry* entry : visibleEntries)
         if (TemplateOf(*entry)) cards.push_back(entry);
     autoScrollTimer = timeToAutoScrollFirst;
     const bool isHidden =
         cards.empty() || (isPaged && cards.size() <= 2 && GetExperimentVariant(ExperimentNames::FtueTweaks01) > 0);
     node->SetActive(!isHidden);
-    if (!isHidden) LoadStrip();
+    if (!isHidden) ShowCards();
 }
 
-void LobbyCarouselView::LoadStrip() {
+void LobbyCarouselView::ShowCards() {
     for (Node* old : loneCardContainer->Children()) Destroy(old);
-    const bool isAlone = cards.size() == 1;
-    loneCardContainer->SetActive(isAlone);
-    newScrollerContainer->SetActive(!isAlone && isPaged);
-    oldScrollerContainer->SetActive(!isAlone && !isPaged);
-    if (isAlone)
-        Prepare(*Copy(*TemplateOf(*cards.front())->node, loneCardContainer.Get()).Get<CarouselScrollerItem>());
+    const bool hasSingleCard = cards.size() == 1;
+    loneCardContainer->SetActive(hasSingleCard);
+    newScrollerContainer->SetActive(!hasSingleCard && isPaged);
+    oldScrollerContainer->SetActive(!hasSingleCard && !isPaged);
+    if (hasSingleCard)
+        ConnectRefresh(*Copy(*TemplateOf(*cards.front())->node, loneCardContainer.Get()).Get<CarouselScrollerItem>());
     else
         OpenAtHighestRank();
     UpdateDots();
@@ -108,19 +108,20 @@ void LobbyCarouselView::OpenAtHighestRank() {
     }
 }
 
-CarouselScrollerItem& LobbyCarouselView::Prepare(CarouselScrollerItem& card) {
+CarouselScrollerItem& LobbyCarouselView::ConnectRefresh(CarouselScrollerItem& card) {
     card.OnRefreshNeeded = [self = platform::Ref(this)] {
         if (self) self->ReloadData();
     };
     return card;
 }
 
-CarouselScrollerItem& LobbyCarouselView::GetItem(CarouselScroller& strip, int index) {
-    return Prepare(strip.RecycleOrCreateItem(*TemplateOf(*cards[size_t(index)])));
+CarouselScrollerItem& LobbyCarouselView::GetItem(CarouselScroller& carousel, int index) {
+    return ConnectRefresh(carousel.RecycleOrCreateItem(*TemplateOf(*cards[size_t(index)])));
 }
 
 platform::ListCell* LobbyCarouselView::GetCellView(platform::RecyclingList& list, int dataIndex, int) {
-    return &Prepare(dynamic_cast<CarouselScrollerItem&>(list.GetCellView(*TemplateOf(*cards[size_t(dataIndex)]))));
+    return &ConnectRefresh(
+        dynamic_cast<CarouselScrollerItem&>(list.GetCellView(*TemplateOf(*cards[size_t(dataIndex)]))));
 }
 
 // --- The dots below the carousel
@@ -149,10 +150,10 @@ void LobbyCarouselView::RestartAutoScroll() {
 
 void LobbyCarouselView::OnPressing(platform::Vec2 position) {
     autoScrollTimer = timeAfterTouch; // any touch on the home screen delays the next automatic step
-    if (platform::MainLoop::Get().RealTime() - std::exchange(lastAutoScroll, platform::Seconds(-10)) > reactionTime)
+    if (platform::MainLoop::Get().RealTime() - std::exchange(lastAutoScrollTime, platform::Seconds(-10)) > reactionTime)
         return;
-    const Node* under = platform::TopNodeAt(position);
-    if (under && under->IsWithin(*node)) scroller->JumpToDataIndex(previousCard, centred);
+    const Node* touchedNode = platform::TopNodeAt(position);
+    if (touchedNode && touchedNode->IsWithin(*node)) scroller->JumpToDataIndex(previousCard, centred);
 }
 
 void LobbyCarouselView::OnFrame() {
@@ -170,7 +171,7 @@ void LobbyCarouselView::AdvanceAutomatically() {
     if (shownIndex < 0 || HomeCards::Get().Ranks()[cards[size_t(shownIndex)]] >= HomeCards::Claimable)
         return; // stay at a card with a reward to claim
     if (isPaged) return carouselScroller->AdvanceAutomatically();
-    lastAutoScroll = platform::MainLoop::Get().RealTime();
+    lastAutoScrollTime = platform::MainLoop::Get().RealTime();
     previousCard = shownIndex;
     scroller->SnapTo((shownIndex + 1) % int(cards.size()));
 }

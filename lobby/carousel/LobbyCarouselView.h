@@ -23,7 +23,7 @@ private:
     /// Returns the template from which the entry's card is copied. Creates it on first use. Returns null if the card's
     /// layout is invalid.
     CarouselScrollerItem* TemplateOf(const HomeEntry& entry);
-    void LoadStrip();
+    void ShowCards();
     /// Scrolls the carousel to the card with the highest rank in HomeCards.
     void OpenAtHighestRank();
     void UpdateDots();
@@ -34,14 +34,14 @@ private:
     void StopAutoScroll() { autoScrollEnabled = false; }
     /// Delays the next automatic step. If the carousel has advanced less than a second before the touch, scrolls back
     /// to the card that the player wanted to press.
-    void OnPressing(platform::Vec2 at);
+    void OnPressing(platform::Vec2 position);
 
     int GetItemCount() override { return int(cards.size()); }
-    CarouselScrollerItem& GetItem(CarouselScroller& strip, int index) override;
+    CarouselScrollerItem& GetItem(CarouselScroller& carousel, int index) override;
     int GetNumberOfCells(platform::RecyclingList&) override { return int(cards.size()); }
     float GetCellViewSize(platform::RecyclingList&, int) override { return carouselItemWidth; }
     platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int) override;
-    CarouselScrollerItem& Prepare(CarouselScrollerItem& card);
+    CarouselScrollerItem& ConnectRefresh(CarouselScrollerItem& card);
 
     platform::Ref<CarouselScroller> carouselScroller;
     /// The older design of the carousel, for players who are not in the experiment.
@@ -53,13 +53,13 @@ private:
     float timeToAutoScrollFirst = 8, timeToAutoScroll = 6, timeAfterTouch = 20; // in seconds
 
     /// `cards` holds those visible entries whose layout could be loaded.
-    std::vector<const HomeEntry*> requested, cards;
+    std::vector<const HomeEntry*> visibleEntries, cards;
     std::map<const HomeEntry*, platform::Ref<CarouselScrollerItem>> loadedCardTemplates;
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
     int previousCard = 0; // index of the card before the last automatic step; only used by the older design
-    platform::Seconds lastAutoScroll{-10};
+    platform::Seconds lastAutoScrollTime{-10};
 };
 
 } // namespace client

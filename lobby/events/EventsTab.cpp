@@ -42,18 +42,18 @@ void EventsTabBadge::OnFirstFrame() {
 
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
-    const int count = CountNewEvents(), seen = game::GetFlag(GameState::Player->record, seenCountFlag, 0);
+    const int count = CountNewEvents(), seenCount = game::GetFlag(GameState::Player->record, seenCountFlag, 0);
     // The player has opened a new event, so lower the stored number: the next new event then shows the badge again.
-    if (count < seen) SaveSeenCount(count);
-    node->Get<TabButton>()->SetBadge(count > seen, HomeEntries::Get().CountBadges(HomeBadge::WaitingEvent));
+    if (count < seenCount) SaveSeenCount(count);
+    node->Get<TabButton>()->SetBadge(count > seenCount, HomeEntries::Get().CountBadges(HomeBadge::ClaimableEvent));
 }
 
 void RegisterEvents(Features& features) {
     features.Widget<EventsTabBadge>();
     features.Widget<EventsTabContent>();
     features.Layout<EventsNewFeatureDialog>("UI/Solo/EventsNewFeatureDialog");
-    HomeEntries::Get().Show<TabButton>(HomeTab::Events, "UI/Lobby/Tabs/Events",
-                                       [] { return !HomeEntries::Get().FindAllVisible<EventsCard>().empty(); });
+    HomeEntries::Get().AddEntry<TabButton>(HomeTab::Events, "UI/Lobby/Tabs/Events",
+                                           [] { return !HomeEntries::Get().FindAllVisible<EventsCard>().empty(); });
 }
 
 } // namespace client

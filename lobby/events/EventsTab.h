@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/home/HomeStrip.h"
+#include "lobby/home/HomeEntryList.h"
 #include "ui/Features.h"
 #include "ui/tabs/TabContent.h"
 
@@ -13,7 +13,7 @@ public:
     void Display(const std::string& source) override;
 
 private:
-    platform::Ref<HomeStrip> Events;
+    platform::Ref<HomeEntryList> Events;
     /// The page is filled when it is first shown, because creating a card records that the player has seen the event.
     bool isFilled = false;
 };

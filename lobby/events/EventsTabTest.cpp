@@ -3,7 +3,7 @@
 
 namespace client {
 
-TEST_F(RunningGameTest, TheEventsTabSaysWhatWaitsUntilItWasLookedAt) {
+TEST_F(RunningGameTest, TabBadgeCountsClaimableRewardsUntilOpened) {
     EXPECT_FALSE(driver.IsShown("EventsTabContent"));
     UnlockByTurns(38);
     HomeEntries::Get().changed();
@@ -15,23 +15,23 @@ TEST_F(RunningGameTest, TheEventsTabSaysWhatWaitsUntilItWasLookedAt) {
     EXPECT_FALSE(driver.IsShown("tabContainer/NumberBadgeText"));
 }
 
-TEST_F(RunningGameTest, WhatIsNewOnTheEventsTabWasSeenOnceThePageWasOpened) {
+TEST_F(RunningGameTest, OpeningEventsTabClearsNewBadge) {
     UnlockByTurns(38);
-    int begun = 1;
+    int startedEvents = 1;
     for (int event = 1; event <= 2; ++event)
-        HomeEntries::Get().Badge(HomeBadge::NewEvent, [&begun, event] { return event <= begun; });
-    const auto isNew = [&] {
+        HomeEntries::Get().AddBadge(HomeBadge::NewEvent, [&startedEvents, event] { return event <= startedEvents; });
+    const auto isNewBadgeShown = [&] {
         HomeEntries::Get().changed();
         RunUntilIdle();
         return driver.IsShown("tabContainer/NewBadgeContainer");
     };
-    EXPECT_TRUE(isNew());
+    EXPECT_TRUE(isNewBadgeShown());
     HomeEntries::Get().tabRequested("EVENTS", "test");
     RunUntilIdle();
     HomeEntries::Get().tabRequested("HOME", "test");
-    EXPECT_FALSE(isNew());
-    begun = 2;
-    EXPECT_TRUE(isNew()) << "the badge returns when another event starts";
+    EXPECT_FALSE(isNewBadgeShown());
+    startedEvents = 2;
+    EXPECT_TRUE(isNewBadgeShown()) << "the badge returns when another event starts";
 }
 
 } // namespace client

@@ -51,8 +51,8 @@ bool IsLocked(const game::LivePlayer& player, int etid) {
 /// Whether the player's turns already count towards unlocking features. Turns in the first matches, which are lessons,
 /// do not count.
 bool DoTurnsCount(const game::Player& player) {
-    return game::CountStartedMatches(player) > game::Newcomer::NoOffers ||
-           player.recent_matches_completed_size() >= game::Newcomer::NoOffers;
+    return game::CountStartedMatches(player) > game::Newcomer::MatchesWithoutOffers ||
+           player.recent_matches_completed_size() >= game::Newcomer::MatchesWithoutOffers;
 }
 
 std::string DescribeUnlockTime(const game::LivePlayer& player, int featureEtid) {
@@ -110,7 +110,7 @@ const FeatureTeaser* FeatureTeaserHUD::FindNext(const game::LivePlayer& player, 
     return next == teasers.end() ? nullptr : &*next;
 }
 
-bool FeatureTeaserHUD::HasAny() {
+bool FeatureTeaserHUD::HasLockedFeatures() {
     const auto* configuration = Configuration();
     return configuration && (FindNext(*GameState::Player, configuration->basic_features()) ||
                              FindNext(*GameState::Player, configuration->aspirational_features()));
@@ -121,13 +121,13 @@ void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &F
 void FeatureTeaserHUD::UpdateButtons() {
     if (!GameState::Player) return; // the game is shutting down
     const auto* configuration = Configuration();
-    const auto show = [&](FeatureTeaserButton& button, const Teasers& teasers) {
+    const auto updateButton = [&](FeatureTeaserButton& button, const Teasers& teasers) {
         const FeatureTeaser* next = FindNext(*GameState::Player, teasers);
         button.node->SetActive(next);
         if (next) button.Render(*next);
     };
-    show(*PrimaryButton, configuration ? configuration->basic_features() : Teasers());
-    show(*AspirationButton, configuration ? configuration->aspirational_features() : Teasers());
+    updateButton(*PrimaryButton, configuration ? configuration->basic_features() : Teasers());
+    updateButton(*AspirationButton, configuration ? configuration->aspirational_features() : Teasers());
 }
 
 void FeatureTeaserHUD::FadeIn(platform::Seconds baseDelay) {

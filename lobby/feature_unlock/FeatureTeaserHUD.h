@@ -34,7 +34,7 @@ public:
     /// Returns the first feature in the list that is still locked; null if all are unlocked.
     static const game::FeatureTeaser* FindNext(const game::LivePlayer& player,
                                                const google::protobuf::RepeatedPtrField<game::FeatureTeaser>& teasers);
-    static bool HasAny();
+    static bool HasLockedFeatures();
 
 private:
     void OnFirstFrame() override;

@@ -24,12 +24,12 @@ protected:
               ->mutable_new_dialog_seen_count_by_feature_etid())[game::KnownETs::FeaturePlayerMissions] = 1;
     }
     static void CompleteTurns(int amount) { game::IncTurnsCompletedForFeatures(*GameState::Player, amount); }
-    void ComeHome() {
-        HomeEntries::Get().promptIsDue();
+    void TriggerHomePrompts() {
+        HomeEntries::Get().promptBecameDue();
         RunUntilIdle();
     }
     /// Marks all features as announced except this one.
-    static void WaitFor(int feature) {
+    static void LeaveOnlyUnannounced(int feature) {
         UnlockByTurns(0);
         GameState::Player->record.mutable_ftue_unlocking_features_state()
             ->mutable_new_dialog_seen_count_by_feature_etid()
@@ -38,15 +38,15 @@ protected:
     static bool IsAnnounced() { return ServiceLocator::UI->IsDialogOpen<FeatureUnlockedDialog>(); }
 };
 
-TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
-    WaitFor(FeatureWordly);
+TEST_F(FeatureUnlockTest, AnnouncesUnlockedFeatureOnceAndOpensIt) {
+    LeaveOnlyUnannounced(FeatureWordly);
     CompleteTurns(5);
-    ComeHome();
+    TriggerHomePrompts();
     EXPECT_EQ(Read("FeatureTeaserHUD/UnlocksAtLevel"), "Opens soon")
         << "no number of turns is shown during the introduction";
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     for (const char* lesson : {"1", "2", "3"}) GameState::Player->record.add_recent_matches_completed(lesson);
-    ComeHome();
+    TriggerHomePrompts();
     EXPECT_FALSE(Feature::IsUnlocked(FeatureWordly));
     EXPECT_FALSE(IsAnnounced());
     EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Word of the day");
@@ -59,7 +59,7 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     Tap("AlertDialog/ButtonText");
 
     CompleteTurns(1);
-    ComeHome();
+    TriggerHomePrompts();
     ASSERT_TRUE(IsAnnounced());
     EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Letter challenge") << "the teaser shows the next feature";
     driver.Tap("GenericFeatureUnlockedDialog/go");
@@ -69,22 +69,22 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     ServiceLocator::UI->CloseAllDialogs();
     RunUntilIdle();
     driver.Back();
-    ComeHome();
+    TriggerHomePrompts();
     EXPECT_FALSE(IsAnnounced());
 }
 
-TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
-    WaitFor(FeatureWordly);
+TEST_F(FeatureUnlockTest, DoesNotAnnounceUsedOrOldFeature) {
+    LeaveOnlyUnannounced(FeatureWordly);
     CompleteTurns(6);
     HomeEntries::Get().OpenFeature(FeatureWordly, "card"); // the player opens the feature before it is announced
     RunUntilIdle();
     ServiceLocator::UI->CloseAllDialogs();
     PressBack();
-    TurnDownAll();
-    ComeHome();
+    CloseOpenDialogs();
+    TriggerHomePrompts();
     EXPECT_FALSE(IsAnnounced());
 
-    WaitFor(FeatureVarav);
+    LeaveOnlyUnannounced(FeatureVarav);
     CompleteTurns(60);
     ASSERT_TRUE(Feature::IsUnlocked(FeatureVarav));
     ComeBackAfter(3 * 24h);
@@ -92,51 +92,51 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
         EXPECT_FALSE(IsAnnounced());
         PressBack();
     }
-    ComeHome();
+    TriggerHomePrompts();
     EXPECT_FALSE(IsAnnounced());
 
     // A message of the day opens instead of the announcement. After three days, the announcement is dropped.
-    WaitFor(game::KnownETs::FeatureSoloMode);
+    LeaveOnlyUnannounced(game::KnownETs::FeatureSoloMode);
     GameState::Player->record.clear_seen_motds();
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<MOTDDialog>());
-    TurnDownAll();
+    CloseOpenDialogs();
     ComeBackAfter(3 * 24h);
-    TurnDownAll();
-    ComeHome();
+    CloseOpenDialogs();
+    TriggerHomePrompts();
     EXPECT_FALSE(IsAnnounced());
 }
 
 /// Older versions unlocked these features after fewer turns. In saves from those versions, the features must stay
 /// unlocked.
-TEST_F(FeatureUnlockTest, WhatWasOpenInASaveOfBeforeStaysOpen) {
+TEST_F(FeatureUnlockTest, KeepsFeaturesOfOlderSavesUnlocked) {
     using namespace game::KnownETs;
     const struct {
         int turns;
-        std::vector<int> open, locked;
+        std::vector<int> unlocked, locked;
     } cases[] = {{4, {}, {FeatureDailyGoals, DailyBonusTurns}},
                  {9, {FeatureDailyGoals, DailyBonusTurns, MainDailyBonusEtid}, {FeatureEvents, FeaturePointsChest}},
                  {24,
                   {FeatureEvents, FeatureEventsSolo, FeatureLeagues, FeatureVarav, FeaturePickPrize, FeatureSoloMode},
                   {FeatureDuelJourney}},
                  {47, {FeatureDailyGoals, FeatureSeasonalAchievements, FeatureDuelJourney}, {FeatureRaceMode}}};
-    for (const auto& [turns, open, locked] : cases) {
+    for (const auto& [turns, unlocked, locked] : cases) {
         game::Player& record = GameState::Player->record;
         record.clear_ftue_unlocking_features_state();
         record.clear_flags();
         game::SetCounter(*GameState::Player, game::Counter_TurnsCompletedForFeatures, turns);
         ServiceLocator::SimulationManager->ForceSave();
         Start();
-        for (int start = 0; start < 2; ++start, Start()) {
-            for (const int feature : open) EXPECT_TRUE(Feature::IsUnlocked(feature)) << turns << ": " << feature;
+        for (int restart = 0; restart < 2; ++restart, Start()) {
+            for (const int feature : unlocked) EXPECT_TRUE(Feature::IsUnlocked(feature)) << turns << ": " << feature;
             for (const int feature : locked) EXPECT_FALSE(Feature::IsUnlocked(feature)) << turns << ": " << feature;
             EXPECT_EQ(game::IsDailyBonusUnlocked(*GameState::Player, DailyBonusTurns, GameTime::Now()), turns > 4);
         }
     }
 }
 
-TEST_F(FeatureUnlockTest, WhatHasOpenedStaysOpenWhenItsNumberOfTurnsRises) {
+TEST_F(FeatureUnlockTest, KeepsFeatureUnlockedWhenRequiredTurnsIncrease) {
     CompleteTurns(38);
     ComeBackAfter(1s);
     const auto* record = GameState::Player->Templates().GetEntityTemplateById(game::KnownETs::FeatureSoloMode);
@@ -148,22 +148,22 @@ TEST_F(FeatureUnlockTest, WhatHasOpenedStaysOpenWhenItsNumberOfTurnsRises) {
     EXPECT_TRUE(Feature::IsUnlocked(game::KnownETs::FeatureSoloMode));
 }
 
-TEST_F(FeatureUnlockTest, AnExperimentDecidesWhichDayOfTheCalendarOpensIt) {
+TEST_F(FeatureUnlockTest, ExperimentSelectsUnlockDay) {
     game::FeatureUnlockConfig config;
     config.set_days_unlock(1);
     config.set_days_unlock_variant_3(3);
     config.set_days_unlock_variant_4(4);
     config.set_days_unlock_variant_5(5);
     config.set_days_unlock_variant_6(6);
-    const int days[] = {1, 1, 1, 3, 4, 5, 6, 1};
-    for (int variant = 0; variant < int(std::size(days)); ++variant) {
+    const int expectedDays[] = {1, 1, 1, 3, 4, 5, 6, 1};
+    for (int variant = 0; variant < int(std::size(expectedDays)); ++variant) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"feature_daily_login_calendar", variant}})));
-        EXPECT_EQ(game::UnlockDaysOf(config), days[variant]) << variant;
+        EXPECT_EQ(game::UnlockDaysOf(config), expectedDays[variant]) << variant;
     }
 }
 
 /// Tests that each feature's announcement names a dialog layout that exists.
-TEST_F(FeatureUnlockTest, EveryAnnouncementHasItsDialog) {
+TEST_F(FeatureUnlockTest, EveryAnnouncementHasDialogAndDestination) {
     const auto& templates = GameState::Player->Templates();
     int prompts = 0;
     for (const auto* record : templates.GetEntityTemplatesByTag(game::Feature))

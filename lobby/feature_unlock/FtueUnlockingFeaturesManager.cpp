@@ -41,19 +41,19 @@ bool FtueUnlockingFeaturesManager::CanAnnounce(int featureEtid, const FeatureUnl
 std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::FindAnnouncement() {
     const game::LivePlayer& player = *GameState::Player;
     // Check all features even after the first was found, because each check also records when the feature was unlocked.
-    std::optional<Announcement> first;
+    std::optional<Announcement> firstAnnouncement;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature)) {
-        Announcement found{record->entity_template_id()};
-        if (!CanAnnounce(found.featureEtid, found.prompt)) continue;
-        const auto& skip = found.prompt->requirements().skip();
+        Announcement candidate{record->entity_template_id()};
+        if (!CanAnnounce(candidate.featureEtid, candidate.prompt)) continue;
+        const auto& skip = candidate.prompt->requirements().skip();
         const bool isKnown = !skip.empty() && game::CheckRequirements(skip, player, GameTime::Now());
-        if (isKnown || game::WasFeatureUnlockedDaysAgo(player.record, found.featureEtid, GameTime::Now()))
+        if (isKnown || game::WasFeatureUnlockedDaysAgo(player.record, candidate.featureEtid, GameTime::Now()))
             // The player already knows the feature, or it was unlocked days ago: do not announce it any more.
-            WrapErrors(MarkFeatureSeen(found.featureEtid));
-        else if (!first)
-            first = found;
+            WrapErrors(MarkFeatureSeen(candidate.featureEtid));
+        else if (!firstAnnouncement)
+            firstAnnouncement = candidate;
     }
-    return first;
+    return firstAnnouncement;
 }
 
 Task<void> FtueUnlockingFeaturesManager::OnSessionStart(bool) {
@@ -82,10 +82,10 @@ Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
         {FeatureLeagues, 12},    {FeatureEventsSolo, 15},           {FeatureVarav, 18},
         {FeaturePickPrize, 20},  {FeatureSeasonalAchievements, 20}, {FeatureSoloMode, 24},
         {FeatureDuelJourney, 36}};
-    constexpr const char* recordedFlag = "former_features_kept";
+    constexpr const char* formerUnlocksRecordedFlag = "former_features_kept";
     const game::LivePlayer& player = *GameState::Player;
-    if (game::CheckFlag(player, recordedFlag)) co_return;
-    std::vector commands{game::CreateSetFlagCommand(recordedFlag, 1)};
+    if (game::CheckFlag(player, formerUnlocksRecordedFlag)) co_return;
+    std::vector commands{game::CreateSetFlagCommand(formerUnlocksRecordedFlag, 1)};
     for (const auto& [feature, turns] : formerTurns)
         if (game::GetTurnsCompletedForFeatures(player) >= turns)
             commands.push_back(game::CreateLogFeatureUnlockedCommand(feature));
@@ -130,15 +130,15 @@ void RegisterFeatureUnlocks(Features& features) {
                                   return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id()));
                               });
     features.Manager(ServiceLocator::FtueUnlockingFeaturesManager);
-    features.At(Moment::Leaving, ServiceLocator::FtueUnlockingFeaturesManager,
+    features.At(LifecycleEvent::Suspend, ServiceLocator::FtueUnlockingFeaturesManager,
                 &FtueUnlockingFeaturesManager::OnSuspend);
     features.AtSessionStart(ServiceLocator::FtueUnlockingFeaturesManager,
                             &FtueUnlockingFeaturesManager::OnSessionStart);
     features.Layout<GenericFeatureUnlockedDialog>("UI/Dialogs/GenericFeatureUnlockedDialog");
     features.Widget<FeatureTeaserButton>();
-    HomeEntries::Get().Show<FeatureTeaserHUD>(MatchListRow::Teasers, "UI/Lobby/FeatureTeaserHUD",
-                                              &FeatureTeaserHUD::HasAny);
-    HomeEntries::Get().Prompt(HomePrompt::FeatureUnlocked, [](HomeArrival) -> Task<bool> {
+    HomeEntries::Get().AddEntry<FeatureTeaserHUD>(MatchListRow::Teasers, "UI/Lobby/FeatureTeaserHUD",
+                                                  &FeatureTeaserHUD::HasLockedFeatures);
+    HomeEntries::Get().AddPrompt(HomePrompt::FeatureUnlocked, [](HomeArrival) -> Task<bool> {
         co_return ServiceLocator::FtueUnlockingFeaturesManager->TryShowFeatureUnlockedDialog();
     });
 }

@@ -48,8 +48,8 @@ void FaqDialog::Show() {
     Stats::Count(StatsAction::faq_view_ui);
 }
 
-void FaqDialog::ShowItem(const FaqItem& item, bool back) {
-    if (!back) {
+void FaqDialog::ShowItem(const FaqItem& item, bool isReturning) {
+    if (!isReturning) {
         itemStack.push_back(&item);
         if (!item.stats_id().empty()) Stats::Count(StatsAction::faq_enter_question, {{StatsProp::id, item.stats_id()}});
     }
@@ -61,19 +61,19 @@ void FaqDialog::ShowItem(const FaqItem& item, bool back) {
 }
 
 void FaqDialog::SetupList(const google::protobuf::RepeatedPtrField<FaqItem>& items) {
-    size_t row = 0;
+    size_t nextRow = 0;
     for (int i = 0; i < items.size(); ++i) {
         if (!game::CheckRequirements(items[i].requirements(), *GameState::Player, GameTime::Now())) continue;
-        if (row == listItemInstances.size())
+        if (nextRow == listItemInstances.size())
             listItemInstances.emplace_back(Copy(*listItemTemplate, listItemTemplate->Parent()));
-        platform::Node& line = *listItemInstances[row++];
-        auto& tapped = line.Get<platform::Button>()->tapped;
+        platform::Node& rowNode = *listItemInstances[nextRow++];
+        auto& tapped = rowNode.Get<platform::Button>()->tapped;
         tapped.RemoveAll();
         tapped.Add(*this, [this, i] { OnListItemClicked(i); });
-        line.SetActive(true);
-        line.GetAllBelow<platform::Text>().front()->SetText(Loc::alize(items[i].header_text()));
+        rowNode.SetActive(true);
+        rowNode.GetAllBelow<platform::Text>().front()->SetText(Loc::alize(items[i].header_text()));
     }
-    for (; row < listItemInstances.size(); ++row) listItemInstances[row]->SetActive(false);
+    for (; nextRow < listItemInstances.size(); ++nextRow) listItemInstances[nextRow]->SetActive(false);
 }
 
 void FaqDialog::SetupTextPage(const game::FaqItemText& page) {
@@ -87,9 +87,9 @@ void FaqDialog::SetupTextPage(const game::FaqItemText& page) {
 
 void FaqDialog::OnListItemClicked(int index) {
     if (itemStack.empty()) return logger.Error("No items in the stack");
-    const FaqItem& shown = *itemStack.back();
-    if (!shown.has_list_item()) return logger.Error("Item is not a ListItem");
-    if (index < shown.list_item().sub_items_size()) ShowItem(shown.list_item().sub_items(index), false);
+    const FaqItem& currentItem = *itemStack.back();
+    if (!currentItem.has_list_item()) return logger.Error("Item is not a ListItem");
+    if (index < currentItem.list_item().sub_items_size()) ShowItem(currentItem.list_item().sub_items(index), false);
 }
 
 void FaqDialog::Back() {

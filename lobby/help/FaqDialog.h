@@ -18,7 +18,7 @@ public:
 
 private:
     void Show() override;
-    void ShowItem(const game::FaqItem& item, bool back);
+    void ShowItem(const game::FaqItem& item, bool isReturning);
     void SetupList(const google::protobuf::RepeatedPtrField<game::FaqItem>& items);
     void SetupTextPage(const game::FaqItemText& page);
 

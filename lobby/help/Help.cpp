@@ -11,11 +11,11 @@ void HowToPlayHUDButton::OnClicked() { FaqDialog::Display(0); }
 void RegisterHelp(Features& features) {
     features.Layout<FaqDialog>("UI/Dialogs/FaqDialog");
     HomeEntries& home = HomeEntries::Get();
-    home.Show<HowToPlayHUDButton>(HomePill::HowToPlay, "UI/Lobby/HowToPlayHUDButton",
-                                  [] { return GetExperimentVariant(ExperimentNames::HotToPlayBtn) > 0; });
-    home.Button(SettingsRow::Help, {.icon = "Art/Icons/Info", .textKey = "settings_help", .open = [] {
-                                        FaqDialog::Display(FaqDialog::FromSettings);
-                                    }});
+    home.AddEntry<HowToPlayHUDButton>(HomeReminder::HowToPlay, "UI/Lobby/HowToPlayHUDButton",
+                                      [] { return GetExperimentVariant(ExperimentNames::HotToPlayBtn) > 0; });
+    home.AddButton(SettingsRow::Help, {.icon = "Art/Icons/Info", .textKey = "settings_help", .open = [] {
+                                           FaqDialog::Display(FaqDialog::FromSettings);
+                                       }});
 }
 
 } // namespace client

@@ -3,7 +3,7 @@
 #include "content/KnownETs.h"
 #include "lobby/carousel/LobbyCarouselView.h"
 #include "lobby/home/HomeButtonView.h"
-#include "lobby/home/HomeStrip.h"
+#include "lobby/home/HomeEntryList.h"
 #include "lobby/home/HomeView.h"
 #include "lobby/home/LobbyFeatureBar.h"
 #include "lobby/home/LobbyPlayerBar.h"
@@ -42,7 +42,7 @@ int CanUseSwapPowerUp(const game::LivePlayer&, const game::Requirement&, platfor
 
 void RegisterHome(Features& features) {
     features.Widget<HomeButtonView>();
-    features.Widget<HomeStrip>();
+    features.Widget<HomeEntryList>();
     features.Widget<HomeView>();
     features.Widget<LobbyCarouselView>();
     features.Widget<LobbyFeatureBar>();
@@ -50,30 +50,30 @@ void RegisterHome(Features& features) {
     features.Widget<MatchListEmpty>();
     features.Widget<MatchListEntry>();
     features.Widget<MatchListHeader>();
-    features.Widget<MatchListLine>();
+    features.Widget<MatchListCompactRow>();
     features.Widget<MatchListWelcome>();
     features.Widget<MatchLobbyView>();
     features.Widget<MatchView>();
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");
     features.Layout<LobbyScene>("SceneElements/LobbyScene/LobbyScene");
     game::RegisterRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
-    HomeEntries::Get().Prompt(HomePrompt::Reminder, [](HomeArrival) -> platform::Task<bool> {
+    HomeEntries::Get().AddPrompt(HomePrompt::Reminder, [](HomeArrival) -> platform::Task<bool> {
         const int feature = LocalNotifManager::Get().TakeFeature();
         if (!feature) co_return false;
         co_return HomeEntries::Get().OpenFeature(feature, "notification");
     });
-    HomeEntries::Get().Prompt(HomePrompt::FirstMatch, &ContinueFirstMatch);
-    for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
-        HomeEntries::Get().Destination(matches, [](const std::string& source) {
+    HomeEntries::Get().AddPrompt(HomePrompt::FirstMatch, &ContinueFirstMatch);
+    for (const int matchFeature : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
+        HomeEntries::Get().AddDestination(matchFeature, [](const std::string& source) {
             if (auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))
                 scene->AskForNewMatch(source);
         });
-    HomeEntries::Get().Destination(game::KnownETs::NewMatchBtnFeature, [](const std::string& source) {
+    HomeEntries::Get().AddDestination(game::KnownETs::NewMatchBtnFeature, [](const std::string& source) {
         WrapErrors(PlayMatchNow(source, [](const Match&) { return false; }));
     });
-    HomeEntries::Get().Destination(game::KnownETs::FeatureHighStakes, [](const std::string&) {
+    HomeEntries::Get().AddDestination(game::KnownETs::FeatureHighStakes, [](const std::string&) {
         if (auto* scene = ServiceLocator::UI->ActiveScene(); scene && OnlineMatches())
-            scene->ShowScreen(TablesScreen());
+            scene->ShowScreen(StakesTablesScreen());
     });
 }
 

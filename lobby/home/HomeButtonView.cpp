@@ -12,8 +12,8 @@ void HomeButtonView::Describe(platform::Description& d) {
                &HomeButtonView::SwitchOn, &HomeButtonView::SwitchOff, &HomeButtonView::Arrow>();
 }
 
-void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
-    button = std::move(shown);
+void HomeButtonView::Init(std::shared_ptr<const HomeButton> newButton) {
+    button = std::move(newButton);
     node->SetName(button->textKey);
     SafeSetSprite(Icon, button->icon);
     if (button->hasColours) SafeSetColor(Icon, platform::Colour());
@@ -23,9 +23,9 @@ void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
 }
 
 void HomeButtonView::Refresh() {
-    const int waiting = HomeEntries::BadgeNumberOf(*button);
-    SafeSetActive(Badge, waiting > 0);
-    SafeSetText(BadgeText, BadgeNumber(waiting));
+    const int badgeNumber = HomeEntries::BadgeNumberOf(*button);
+    SafeSetActive(Badge, badgeNumber > 0);
+    SafeSetText(BadgeText, BadgeNumber(badgeNumber));
     SafeSetActive(Arrow, !button->isOn);
     SafeSetActive(SwitchOn, button->isOn && button->isOn());
     SafeSetActive(SwitchOff, button->isOn && !button->isOn());

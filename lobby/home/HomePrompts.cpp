@@ -17,19 +17,19 @@ using platform::Task;
 
 namespace {
 
-LobbyScene* Scene() {
+LobbyScene* ActiveLobbyScene() {
     return ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
 }
 
 bool IsHomeInFront() {
-    const LobbyScene* scene = Scene();
+    const LobbyScene* scene = ActiveLobbyScene();
     return scene && GameState::LoadComplete && scene->IsAtHome() && !ServiceLocator::UI->IsDialogOpen() &&
            !HomeEntries::Get().isTutorialRunning();
 }
 
 /// Whether the home screen is still being animated into view.
 bool IsStillArriving() {
-    const LobbyScene* scene = Scene();
+    const LobbyScene* scene = ActiveLobbyScene();
     return scene && !scene->InputEnabled();
 }
 
@@ -49,7 +49,7 @@ bool IsTriggeredBy(HomeArrival arrival, HomePrompt prompt) {
     case PromptTrigger::Start: return arrival == HomeArrival::Start;
     case PromptTrigger::StartOrMatch: return arrival != HomeArrival::Return;
     case PromptTrigger::Match: return arrival == HomeArrival::AfterMatch;
-    case PromptTrigger::AllOthers: break; // TryOpenAll opens these after all other prompts
+    case PromptTrigger::AfterAllOthers: break; // TryOpenAll opens these after all other prompts
     }
     return false;
 }
@@ -74,7 +74,8 @@ void HomePrompts::RetryPrompts() {
     if (isRunning) return;
     if (IsHomeInFront())
         Arrive(HomeArrival::Return);
-    else if (Scene() && Scene()->IsAtHome() && ServiceLocator::UI->IsDialogOpen() && !pendingArrival && !isDisabled)
+    else if (ActiveLobbyScene() && ActiveLobbyScene()->IsAtHome() && ServiceLocator::UI->IsDialogOpen() &&
+             !pendingArrival && !isDisabled)
         pendingArrival = HomeArrival::Return;
 }
 
@@ -88,10 +89,11 @@ Task<void> HomePrompts::Run() {
     while (pendingArrival || (urgentPrompt && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
-        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // Resume continues here once the dialog is closed
-        const auto first = IsHomeInFront() ? std::exchange(urgentPrompt, std::nullopt) : std::nullopt;
-        if (first && co_await TryOpen(*first, HomeArrival::Return)) {
-            RecordPrompt(KindOf(*first));
+        if (ActiveLobbyScene() && ServiceLocator::UI->IsDialogOpen())
+            co_return; // Resume continues here once the dialog is closed
+        const auto urgent = IsHomeInFront() ? std::exchange(urgentPrompt, std::nullopt) : std::nullopt;
+        if (urgent && co_await TryOpen(*urgent, HomeArrival::Return)) {
+            RecordPrompt(KindOf(*urgent));
             pendingArrival.reset(); // open only one prompt each time the player returns to the home screen
         }
         if (pendingArrival) co_await TryOpenAll(*std::exchange(pendingArrival, std::nullopt));
@@ -144,7 +146,7 @@ Task<void> HomePrompts::TryOpenAll(HomeArrival arrival) {
     }
     if (arrival == HomeArrival::Return) co_return;
     for (const PromptRules& rules : promptRules)
-        if (rules.Arrival == PromptTrigger::AllOthers && IsHomeInFront() && MayOpenPrompt(KindOf(rules.Prompt)))
+        if (rules.Arrival == PromptTrigger::AfterAllOthers && IsHomeInFront() && MayOpenPrompt(KindOf(rules.Prompt)))
             co_await TryOpen(rules.Prompt, arrival);
 }
 

@@ -24,7 +24,7 @@ public:
     void RetryPrompts();
     /// Makes this prompt the next one to open, because another player is waiting for the answer. It opens as soon as
     /// the player is on the home screen.
-    void OpenFirst(HomePrompt prompt) {
+    void PrioritizePrompt(HomePrompt prompt) {
         if (!isDisabled) urgentPrompt = prompt;
     }
     bool IsRunning() const { return isRunning; }

@@ -32,7 +32,7 @@ platform::Task<void> OpenHome(int matches) {
 /// An opponent in a sample match, and the scores.
 struct SampleOpponent {
     const char *name, *picture;
-    int mine, theirs, lastTurn;
+    int playerScore, opponentScore, lastTurnScore;
     bool isOver = false;
 };
 
@@ -48,10 +48,11 @@ void SetOpponents(const std::vector<SampleOpponent>& opponents) {
         match.set_last_move_on(now - 3600 * (opponent - opponents.begin() + 1));
         if (opponent->isOver) match.set_status(std::string(MatchStatus_Complete));
         for (auto& side : *match.mutable_save_state()->mutable_players())
-            side.set_score(side.player_id() == game::ComputerPlayerId ? opponent->theirs : opponent->mine);
+            side.set_score(side.player_id() == game::ComputerPlayerId ? opponent->opponentScore
+                                                                      : opponent->playerScore);
         auto& turn = *match.mutable_save_state()->add_history();
         turn.set_player_id(game::ComputerPlayerId);
-        turn.set_total_score(opponent->lastTurn);
+        turn.set_total_score(opponent->lastTurnScore);
         ++opponent;
     }
 }
@@ -94,27 +95,27 @@ platform::Task<void> OpenWithEverything() {
         HomeShortcut place;
         const char *icon, *text;
         int badge;
-        bool colours;
+        bool hasColours;
     } shortcuts[] = {{HomeShortcut::Offers, "Gift", "tab_shop", 1, true},
                      {HomeShortcut::AdLadder, "Play", "home_play", 0, false},
                      {HomeShortcut::Events, "Calendar", "settings_help", 0, false},
                      {HomeShortcut::DailyBonus, "Chest", "tab_soon", 120, true},
                      {HomeShortcut::Team, "Friends", "tab_home", 12, false},
                      {HomeShortcut::League, "Crown", "home_finished", 0, true}};
-    for (const auto& [place, icon, text, badge, colours] : shortcuts)
+    for (const auto& [place, icon, textKey, badge, hasColours] : shortcuts)
         if (!home.IsFilled(place))
-            home.Button(place, {.icon = fmt::format("Art/Icons/{}", icon),
-                                .textKey = text,
-                                .open = [] {},
-                                .badge = [badge] { return badge; },
-                                .hasColours = colours});
+            home.AddButton(place, {.icon = fmt::format("Art/Icons/{}", icon),
+                                   .textKey = textKey,
+                                   .open = [] {},
+                                   .badge = [badge] { return badge; },
+                                   .hasColours = hasColours});
     for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
                                       {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
                                       {HomeTab::Events, "UI/Lobby/Tabs/Events"},
                                       {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
-        if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
+        if (!home.IsFilled(tab)) home.AddEntry<TabButton>(tab, layout);
     for (const HomeCard card : {HomeCard::Quest, HomeCard::Race, HomeCard::PiggyBank})
-        if (!home.IsFilled(card)) home.Show<CrownsChestCarouselItem>(card, "UI/Carousel/CrownsChestCarouselItem");
+        if (!home.IsFilled(card)) home.AddEntry<CrownsChestCarouselItem>(card, "UI/Carousel/CrownsChestCarouselItem");
     co_await OpenWithMatches({{"Rosalind", "Owl", 71, 66, 21},
                               {"Theo", "Robot", 12, 30, 14},
                               {"Juniper", "Rabbit", 102, 88, 9},
@@ -132,18 +133,18 @@ void StackCards(const std::vector<std::string>& layouts) {
     constexpr float height = 402;
     ServiceLocator::UI->ActiveScene()->node->SetActive(false);
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
-    float place = float(layouts.size() - 1) / 2;
+    float row = float(layouts.size() - 1) / 2;
     for (const auto& layout : layouts)
         if (platform::Node* card = ServiceLocator::UI->AddHUDElement(layout))
-            card->SetAnchoredPosition({0, place-- * height});
+            card->SetAnchoredPosition({0, row-- * height});
 }
 
-constexpr int cardsInASample = 4; // the number of cards that fit on a tablet's screen
-platform::Task<void> ShowCards(int sample) {
+constexpr int cardsPerSample = 4; // the number of cards that fit on a tablet's screen
+platform::Task<void> ShowCards(int page) {
     co_await OpenHome(0);
     const auto cards = HomeEntries::Get().FindAllVisible<HomeCard>();
     std::vector<std::string> layouts;
-    for (int i = sample * cardsInASample; i < (sample + 1) * cardsInASample && i < std::ssize(cards); ++i)
+    for (int i = page * cardsPerSample; i < (page + 1) * cardsPerSample && i < std::ssize(cards); ++i)
         layouts.push_back(cards[std::size_t(i)]->layout);
     StackCards(layouts);
 }
@@ -188,7 +189,7 @@ platform::Task<void> ShowNativeAdCard() {
 }
 
 /// Opens the home screen with the older design of the carousel.
-platform::Task<void> OpenWithOldStrip() {
+platform::Task<void> OpenWithOldCarousel() {
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"lobby_ui_01", 0}}));
     co_await OpenHome(1);
 }
@@ -214,13 +215,13 @@ const Samples homeSamples("lobby",
                               {"Home-cards-offered", &ShowOfferedCards,
                                [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 10); }},
                               {"Home-events", &OpenEvents, AfterTurns(200)},
-                              {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
+                              {"Home-old-strip", &OpenWithOldCarousel, AfterTurns(100)},
                               {"Match", &OpenMatch},
                           });
-const Samples withAds("ads", {{"MainAdBanner", &ShowBanner, AfterTurns(10)},
-                              {"MainAdBannerOnBoard", &ShowBannerOnBoard},
-                              {"NativeAdCard", &ShowNativeAdCard},
-                              {"NativeAdRow", &ShowNativeAdAmongMatches, AfterTurns(10)}});
+const Samples adSamples("ads", {{"MainAdBanner", &ShowBanner, AfterTurns(10)},
+                                {"MainAdBannerOnBoard", &ShowBannerOnBoard},
+                                {"NativeAdCard", &ShowNativeAdCard},
+                                {"NativeAdRow", &ShowNativeAdAmongMatches, AfterTurns(10)}});
 
 } // namespace
 } // namespace client

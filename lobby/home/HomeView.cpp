@@ -4,8 +4,8 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "lobby/carousel/LobbyCarouselView.h"
+#include "lobby/home/HomeEntryList.h"
 #include "lobby/home/HomePrompts.h"
-#include "lobby/home/HomeStrip.h"
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
@@ -21,12 +21,12 @@ namespace client {
 
 namespace {
 
-/// Returns the shortcuts to show. Inserts the first reminder (HomePill) at a position that is visible without
+/// Returns the shortcuts to show. Inserts the first reminder (HomeReminder) at a position that is visible without
 /// scrolling, unless a shortcut with the same layout exists.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto shortcuts = home.FindAllVisible<HomeShortcut>();
-    const auto reminders = home.FindAllVisible<HomePill>();
+    const auto reminders = home.FindAllVisible<HomeReminder>();
     const auto isSameLayout = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
     if (!reminders.empty() && std::ranges::none_of(shortcuts, isSameLayout))
         shortcuts.insert(shortcuts.begin() + std::min(std::ssize(shortcuts), 5l), reminders.front());

@@ -5,7 +5,7 @@
 
 namespace client {
 
-class HomeStrip;
+class HomeEntryList;
 class Jiggler;
 class LobbyCarouselView;
 class LobbyPlayerBar;
@@ -31,7 +31,7 @@ private:
 
     platform::Ref<LobbyPlayerBar> PlayerBar;
     platform::Ref<LobbyFeatureBar> FeatureBar;
-    platform::Ref<HomeStrip> Shortcuts;
+    platform::Ref<HomeEntryList> Shortcuts;
     platform::Ref<LobbyCarouselView> Cards;
     platform::Ref<MatchLobbyView> LobbyView;
     /// Animates the button for a new match while the player has no active match.

@@ -7,7 +7,7 @@
 #include "platform/input/Input.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -17,7 +17,7 @@ using platform::Ref;
 namespace {
 
 /// Returns the name of the next page that the player can unlock, and the id of the feature that unlocks it.
-std::pair<std::string, int> NextTab() {
+std::pair<std::string, int> NextLockedTab() {
     if (HomeEntries::Get().FindVisible(HomeTab::Events))
         return {Loc::alize("tab_reward_pass"), game::KnownETs::FeatureRewardPass};
     return {Loc::alize("tab_events"), game::KnownETs::FeatureSoloMode};
@@ -35,7 +35,7 @@ void LobbyFeatureBar::Init() {
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     };
     comingSoonTab->ClickOverrideHandler = [](TabButton&) {
-        const auto [name, feature] = NextTab();
+        const auto [name, feature] = NextLockedTab();
         WrapErrors(ShowLockedFeatureInfo(name, feature));
     };
     UpdateVisibleTabs();
@@ -79,7 +79,7 @@ void LobbyFeatureBar::Render() {
         if (TabButton* tab = TabOf(*entry)) row.emplace_back(tab);
     if (row.size() <= 3) row.push_back(shopTab);
     if (row.size() == 3) row.push_back(comingSoonTab);
-    comingSoonTab->SetLabel(NextTab().first);
+    comingSoonTab->SetLabel(NextLockedTab().first);
     const auto middle = row.size() < 2 ? 0 : (row.size() + 1) / 2;
     row.insert(row.begin() + std::ptrdiff_t(middle), homeTab);
 

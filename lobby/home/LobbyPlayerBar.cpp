@@ -52,15 +52,17 @@ void LobbyPlayerBar::Render() {
     const HomeEntries& home = HomeEntries::Get();
     SafeSetActive(MOTDButton, home.HasBadge(HomeBadge::Messages));
     SafeSetActive(StatsButton, home.HasDestination(FeaturePlayerProfile));
-    const bool isFree = GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
-    SafeSetActive(coinFreeBadge, isFree);
-    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // both badges have the same position
+    const bool hasFreeCoins =
+        GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
+    SafeSetActive(coinFreeBadge, hasFreeCoins);
+    SafeSetActive(coinStoreBadge,
+                  !hasFreeCoins && home.HasBadge(HomeBadge::Coins)); // both badges have the same position
     RenderEditBadges();
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);
     const auto& social = ServiceLocator::Social;
-    const bool hasSetup = social && !social->IsOffline() && game::HasSetupAccount(*GameState::Player);
-    const bool hasName = hasSetup || (social && social->Me().HasCustomScreenName);
+    const bool hasAccount = social && !social->IsOffline() && game::HasSetupAccount(*GameState::Player);
+    const bool hasName = hasAccount || (social && social->Me().HasCustomScreenName);
     const std::string name = hasName ? social->Me().ScreenNameWithoutSuffix() : "";
     SafeSetActive(xpProgressContainer, showsLevel);
     if (xpProgressContainer && showsLevel) xpProgressContainer->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);

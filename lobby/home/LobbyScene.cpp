@@ -7,9 +7,9 @@
 #include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
-#include "lobby/home/ArrivalCounts.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/home/HomeView.h"
+#include "lobby/home/LoginReports.h"
 #include "lobby/home/MatchView.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/NewMatches.h"
@@ -34,10 +34,10 @@ namespace {
 
 /// Gives the player the full time for the current turn again.
 void RestoreTurnTime(const Match& match) {
-    auto turn = LocalTurnState::Load(match);
-    if (!turn) return;
-    turn->TimeRemaining += std::exchange(turn->TimeTaken, 0);
-    turn->Save(match);
+    auto turnState = LocalTurnState::Load(match);
+    if (!turnState) return;
+    turnState->TimeRemaining += std::exchange(turnState->TimeTaken, 0);
+    turnState->Save(match);
 }
 } // namespace
 
@@ -51,7 +51,7 @@ HomeView& LobbyScene::Home() { return dynamic_cast<HomeView&>(*GetScreenView(Hom
 
 Task<void> LobbyScene::OnDisplayed() {
     HomeEntries::Get().tabRequested.Add(*this, &LobbyScene::SelectTab);
-    HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().RetryPrompts(); });
+    HomeEntries::Get().promptBecameDue.Add(*this, [] { HomePrompts::Get().RetryPrompts(); });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnOpenMatchRequested.Add(
             *this, [this](const std::string& matchId) { WrapErrors(OpenMatch(matchId)); });
@@ -62,8 +62,8 @@ Task<void> LobbyScene::OnDisplayed() {
     });
     Trace::Log("Lobby Loaded");
     logger.Info("Lobby scene displayed");
-    CountDailyLogin();
-    CountAttributedInstall();
+    ReportDailyLogin();
+    ReportAttributedInstall();
     HomePrompts::Get().Arrive(HomeArrival::Start);
     co_return;
 }
@@ -78,7 +78,7 @@ bool LobbyScene::IsMatchViewActive() const { return HomeEntries::Get().isMatchSh
 void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
 
 void LobbyScene::OnBackAtHome() {
-    CountAttributedInstall();
+    ReportAttributedInstall();
     if (wasInMatch) RaiseViewEventLater(game::LobbyViewAnimationComplete());
     HomeEntries::Get().returnedHome();
     HomePrompts::Get().Arrive(std::exchange(wasInMatch, false) ? HomeArrival::AfterMatch : HomeArrival::Return);
@@ -91,9 +91,9 @@ Task<void> LobbyScene::CleanUp() {
 Task<void> LobbyScene::HandleBackToNullScene() { co_await ShowScreenAsync(HomeViewId, false, true); }
 
 void LobbyScene::OnEscapePressed() {
-    const auto& dimmed = ServiceLocator::UI->Canvases().TutorialClickCatch;
+    const auto& tutorialOverlay = ServiceLocator::UI->Canvases().TutorialClickCatch;
     // A running tutorial accepts taps only on the element that it highlights.
-    if (!InputEnabled() || (dimmed && dimmed->IsActive())) return;
+    if (!InputEnabled() || (tutorialOverlay && tutorialOverlay->IsActive())) return;
     ScreenView* screen = GetActiveScreenView();
     if (screen && FoldOut::CloseIn(*screen->node)) return;
     if (!screen || !screen->OnEscapePressed()) BaseScene::OnEscapePressed();

@@ -20,13 +20,13 @@ protected:
     bool IsAtHome() const { return driver.IsShown("PlayButton") && !driver.IsShown("Tile_0_0"); }
 };
 
-TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
+TEST_F(LobbySceneTest, ContinuesMatchAndShowsResultAfterRestart) {
     // Ends the introduction, because new players always return to their first match.
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_FTUEComplete, 1)));
     EXPECT_TRUE(driver.IsShown("ActiveMatchesEmpty"));
     Tap("PlayButton");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
-    const std::string first = PracticeStarter::FindAll().front().UniqueId;
+    const std::string firstMatchId = PracticeStarter::FindAll().front().UniqueId;
     PressBack();
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty"));
@@ -39,8 +39,8 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     EXPECT_EQ(PracticeStarter::FindAll().size(), 1u);
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MatchesStarted"), 1);
 
-    const auto state = GameState::Player->record.practice_matches().at(first).save_state();
-    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
+    const auto state = GameState::Player->record.practice_matches().at(firstMatchId).save_state();
+    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, firstMatchId, false, "Over")));
     ServiceLocator::SimulationManager->ForceSave();
     Start(); // restarts before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
@@ -50,7 +50,7 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
-TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
+TEST_F(LobbySceneTest, ReturnsToHomeTabFromMatchStartedOnOtherTab) {
     UnlockByTurns(38);
     HomeEntries::Get().changed();
     RunUntilIdle();
@@ -62,54 +62,56 @@ TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_TRUE(isHomeTab());
 }
 
-TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
+TEST_F(LobbySceneTest, ReturnsHomeIfThereIsNoNextMatch) {
     UnlockByTurns(38);
     WrapErrors(PlayNewMatch("test"));
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("Tile_0_0"));
     ShownBoard()->MatchDone()(MatchExit::NextMatch);
     RunUntilIdle();
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_TRUE(IsAtHome());
     EXPECT_EQ(PracticeStarter::FindAll().size(), 1u) << "no new match may be created";
 }
 
-TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
+TEST_F(LobbySceneTest, CarouselScrollsTogetherWithMatchList) {
     UnlockByTurns(38);
     for (int match = 0; match < 8; ++match) {
         WrapErrors(PlayNewMatch("test"));
         RunUntilIdle();
         PressBack();
-        TurnDownAll();
+        CloseOpenDialogs();
     }
     auto& list = *driver.Find("LobbyView/Scroller")->Get<platform::RecyclingList>();
-    const auto heightOfCards = [this] { return driver.Find("Cards")->WorldPosition().y; };
-    const float before = heightOfCards();
+    const auto carouselY = [this] { return driver.Find("Cards")->WorldPosition().y; };
+    const float yBefore = carouselY();
     driver.Drag("Cards", "PlayerBar");
     RunUntilIdle();
-    const float rolled = list.ScrollPosition();
-    EXPECT_GT(rolled, 100);
-    EXPECT_GT(heightOfCards(), before);
+    const float scrolledPosition = list.ScrollPosition();
+    EXPECT_GT(scrolledPosition, 100);
+    EXPECT_GT(carouselY(), yBefore);
     driver.Drag("descText", "PlayButton");
     RunUntilIdle();
-    EXPECT_LT(list.ScrollPosition(), rolled);
+    EXPECT_LT(list.ScrollPosition(), scrolledPosition);
 }
 
-TEST_F(LobbySceneTest, WhatBothHavePlayedIsGivenUpAfterAQuestion) {
-    const auto openMatches = [] { return std::ranges::count_if(PracticeStarter::FindAll(), &Match::IsInProgress); };
-    const auto giveUp = [this] {
+TEST_F(LobbySceneTest, ConcedingAsksOnlyIfBothHavePlayed) {
+    const auto countOpenMatches = [] {
+        return std::ranges::count_if(PracticeStarter::FindAll(), &Match::IsInProgress);
+    };
+    const auto concede = [this] {
         Tap("detailsButton");
         Tap("concedeButton");
     };
     Tap("PlayButton");
     PressBack();
-    EXPECT_EQ(openMatches(), 1);
-    giveUp();
-    EXPECT_EQ(openMatches(), 0) << "a match without turns is cancelled without a confirmation";
+    EXPECT_EQ(countOpenMatches(), 1);
+    concede();
+    EXPECT_EQ(countOpenMatches(), 0) << "a match without turns is cancelled without a confirmation";
     EXPECT_EQ(Read("descText"), "Match Cancelled");
 
     Tap("PlayButton");
@@ -117,15 +119,15 @@ TEST_F(LobbySceneTest, WhatBothHavePlayedIsGivenUpAfterAQuestion) {
     for (auto& [id, match] : *GameState::Player->record.mutable_practice_matches()) match.set_turn_count(2);
     ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
     RunUntilIdle();
-    giveUp();
+    concede();
     Tap("ConfirmDialog/GreyButton");
-    EXPECT_EQ(openMatches(), 1);
-    giveUp();
+    EXPECT_EQ(countOpenMatches(), 1);
+    concede();
     Tap("ConfirmDialog/GreenButton");
-    EXPECT_EQ(openMatches(), 0);
+    EXPECT_EQ(countOpenMatches(), 0);
 }
 
-TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
+TEST_F(LobbySceneTest, BackKeyReturnsHomeThenAsksToQuit) {
     game::Requirement swap;
     swap.set_requirement_type(game::CanUseSwapPowerUpRequirement);
     const auto canSwap = [&] { return game::GetCurrentRequirementsValue(*GameState::Player, swap, GameTime::Now()); };
@@ -139,7 +141,7 @@ TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
 }
 
-TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
+TEST_F(LobbySceneTest, RepeatedBackKeyOnlyReturnsHome) {
     driver.Tap("PlayButton");
     RunUntilIdle();
     driver.Back();
@@ -154,18 +156,18 @@ TEST_F(LobbySceneTest, OpensTheShop) {
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
-TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
-    HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::End, "Test/Piggy",
-                                                  [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
-    const auto dots = [&] {
-        const platform::Node* all = driver.Find("dotsContainer"); // null if there is only one card
-        return all ? std::ranges::count_if(all->Children(), &platform::Node::IsActive) : 1;
+TEST_F(LobbySceneTest, AddsCardAsSoonAsFeatureRequestsIt) {
+    HomeEntries::Get().AddEntry<CarouselScrollerItem>(HomeCard::End, "Test/Piggy",
+                                                      [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
+    const auto countCards = [&] {
+        const platform::Node* dotsContainer = driver.Find("dotsContainer"); // null if there is only one card
+        return dotsContainer ? std::ranges::count_if(dotsContainer->Children(), &platform::Node::IsActive) : 1;
     };
     RunUntilIdle();
-    const auto before = dots();
+    const auto cardsBefore = countCards();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     RunUntilIdle();
-    EXPECT_EQ(dots(), before + 1);
+    EXPECT_EQ(countCards(), cardsBefore + 1);
 }
 
 } // namespace client

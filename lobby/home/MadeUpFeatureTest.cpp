@@ -35,15 +35,15 @@ struct PuddingScreen : ScreenView {
 
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", &HasPudding);
-    home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
-    home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
-    home.Destination(PuddingEtid, [](const std::string&) {
+    home.AddEntry<PuddingTab>(HomeTab::End, "Test/PuddingTab", &HasPudding);
+    home.AddEntry<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
+    home.AddScreen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
+    home.AddDestination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
     });
-    const auto eat = [] { WrapErrors(AlertDialog::Display("Pudding", "Eaten")); };
-    home.Button(HomeShortcut::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
-    home.Button(SettingsRow::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
+    const auto openDialog = [] { WrapErrors(AlertDialog::Display("Pudding", "Eaten")); };
+    home.AddButton(HomeShortcut::End, {"Art/Icons/Star", "home_play", openDialog, &HasPudding});
+    home.AddButton(SettingsRow::End, {"Art/Icons/Star", "home_play", openDialog, &HasPudding});
 }
 
 } // namespace
@@ -62,24 +62,24 @@ protected:
     }
 };
 
-TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
-    const auto isShown = [&] {
-        std::string shown;
+TEST_F(MadeUpFeatureTest, AppearsAndDisappearsWithoutRestart) {
+    const auto listShown = [&] {
+        std::string names;
         for (const char* place : {"PuddingTab", "PuddingCard", "Shortcuts/home_play"})
-            if (driver.IsShown(place)) shown += fmt::format("{} ", place);
-        return shown;
+            if (driver.IsShown(place)) names += fmt::format("{} ", place);
+        return names;
     };
-    EXPECT_EQ(isShown(), "");
+    EXPECT_EQ(listShown(), "");
     SetPudding(1);
-    EXPECT_EQ(isShown(), "PuddingTab PuddingCard Shortcuts/home_play ");
+    EXPECT_EQ(listShown(), "PuddingTab PuddingCard Shortcuts/home_play ");
     Tap("PuddingTab");
     EXPECT_TRUE(driver.IsShown("PuddingPage"));
     SetPudding(0);
-    EXPECT_EQ(isShown(), "");
+    EXPECT_EQ(listShown(), "");
     EXPECT_TRUE(driver.IsShown("PlayButton")) << "the home page replaces the removed page";
 }
 
-TEST_F(MadeUpFeatureTest, NothingMovesUnderAFinger) {
+TEST_F(MadeUpFeatureTest, DoesNotMoveEntriesDuringTouch) {
     auto& input = platform::Input::Get();
     const auto isAnythingShown = [this] {
         return driver.IsShown("PuddingTab") || driver.IsShown("PuddingCard") || driver.IsShown("Shortcuts/home_play");
@@ -93,7 +93,7 @@ TEST_F(MadeUpFeatureTest, NothingMovesUnderAFinger) {
     EXPECT_TRUE(input.IsIgnoringTaps()) << "taps must be ignored right after elements have moved";
 }
 
-TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
+TEST_F(MadeUpFeatureTest, OpensFromTabLinkShortcutAndSettings) {
     SetPudding(1);
     Tap("PuddingTab");
     EXPECT_FALSE(driver.IsShown("PlayButton"));
@@ -117,21 +117,21 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     EXPECT_EQ(driver.Find("Lines")->Children().size(), HomeEntries::Get().FindAllVisible<SettingsRow>().size());
 }
 
-TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
+TEST_F(GameTest, FailingFeatureLeavesRestOfHomeUsable) {
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     platform::Engine::Get().Part<Features>().managers.push_back(
         []() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("the condition fails"); };
-    home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", fail);
-    home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", fail);
-    home.Badge(HomeBadge::Coins, fail);
-    home.Button(HomeShortcut::End, {"Art/Icons/Star",
-                                    "home_play",
-                                    [] {},
-                                    {},
-                                    []() -> int { throw std::runtime_error("the badge number fails"); }});
+    home.AddEntry<PuddingCard>(HomeCard::End, "Test/PuddingCard", fail);
+    home.AddEntry<PuddingTab>(HomeTab::End, "Test/PuddingTab", fail);
+    home.AddBadge(HomeBadge::Coins, fail);
+    home.AddButton(HomeShortcut::End, {"Art/Icons/Star",
+                                       "home_play",
+                                       [] {},
+                                       {},
+                                       []() -> int { throw std::runtime_error("the badge number fails"); }});
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("PlayButton"));
 
@@ -147,11 +147,11 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     EXPECT_TRUE(driver.IsShown("Tile_0_0")) << "a match can still be started";
 }
 
-TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
-    static std::vector<bool> days;
-    static bool isMade, hasLeft;
-    days.clear();
-    isMade = hasLeft = false;
+TEST_F(GameTest, RunsSessionHooksDespiteFailingOnes) {
+    static std::vector<bool> newDayFlags;
+    static bool wasManagerCreated, wasSuspendHandled;
+    newDayFlags.clear();
+    wasManagerCreated = wasSuspendHandled = false;
     for (int session = 0; session < 2; ++session) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
@@ -159,50 +159,50 @@ TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
         auto& features = platform::Engine::Get().Part<Features>();
         features.managers.push_back([]() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
         features.managers.push_back([]() -> platform::Task<void> {
-            isMade = true;
+            wasManagerCreated = true;
             co_return;
         });
-        features.At(Moment::Leaving, [] { throw std::runtime_error("no pudding"); });
-        features.At(Moment::Leaving, [] { hasLeft = true; });
+        features.At(LifecycleEvent::Suspend, [] { throw std::runtime_error("no pudding"); });
+        features.At(LifecycleEvent::Suspend, [] { wasSuspendHandled = true; });
         features.AtSessionStart([](bool) -> platform::Task<void> { throw std::runtime_error("no pudding"); });
         features.AtSessionStart([](bool isNewDay) -> platform::Task<void> {
-            days.push_back(isNewDay);
+            newDayFlags.push_back(isNewDay);
             co_return;
         });
         RunUntilIdle();
         EXPECT_TRUE(driver.IsShown("PlayButton"));
         engine->Pause(); // saves the game
     }
-    EXPECT_EQ(days, (std::vector{true, false}));
-    EXPECT_TRUE(isMade && hasLeft) << "a failing feature must not stop the others";
+    EXPECT_EQ(newDayFlags, (std::vector{true, false}));
+    EXPECT_TRUE(wasManagerCreated && wasSuspendHandled) << "a failing feature must not stop the others";
 }
 
 /// Home must stay in the middle of the tab bar for any number of tabs.
-TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
-    static int count;
-    count = 0;
+TEST_F(RunningGameTest, KeepsHomeInMiddleOfTabBar) {
+    static int visibleTabs;
+    visibleTabs = 0;
     struct CountedTab : TabButton {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
     for (const int number : {0, 1, 2, 3}) // these tabs come after those of real features
-        home.Show<CountedTab>(HomeTab(int(HomeTab::End) + number), "Test/Tab" + std::to_string(number),
-                              [number] { return number < count; });
+        home.AddEntry<CountedTab>(HomeTab(int(HomeTab::End) + number), "Test/Tab" + std::to_string(number),
+                                  [number] { return number < visibleTabs; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
     RunUntilIdle();
-    for (const std::string row : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {
+    for (const std::string expectedTabs : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {
         home.changed();
-        std::string shown;
+        std::string tabs;
         for (const platform::Node* tab : driver.Find("tabContainer")->Children()) {
             if (!tab->IsActive()) continue;
             const std::string name = tab->Name();
-            shown += name == "homeTab"         ? 'H'
-                     : name == "shopTab"       ? 'S'
-                     : name == "comingSoonTab" ? '?'
-                                               : char('1' + std::ranges::count_if(shown, ::isdigit));
+            tabs += name == "homeTab"         ? 'H'
+                    : name == "shopTab"       ? 'S'
+                    : name == "comingSoonTab" ? '?'
+                                              : char('1' + std::ranges::count_if(tabs, ::isdigit));
         }
-        EXPECT_EQ(shown, row);
-        ++count;
+        EXPECT_EQ(tabs, expectedTabs);
+        ++visibleTabs;
     }
 }
 

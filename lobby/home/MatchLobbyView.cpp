@@ -45,7 +45,7 @@ struct MatchListEntryData : ListCellData {
     std::vector<std::string> Layouts; ///< the layouts of the entries that share this row
 };
 /// A row for small entries that are not matches, such as inviting a friend. It is less tall than the other rows.
-struct MatchListLineData : MatchListEntryData {};
+struct MatchListCompactRowData : MatchListEntryData {};
 
 struct MatchListEmptyData : ListCellData {
     std::string Subject() const override { return "empty"; }
@@ -63,11 +63,11 @@ MatchList ListAllMatches() {
     std::vector<Match> matches = PracticeStarter::FindAll();
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches()) matches.push_back(match);
-    std::set<std::string> seen;
+    std::set<std::string> openedResults;
     for (const Match& match : matches)
-        if (!IsResultUnopened(match)) seen.insert(match.UniqueId);
+        if (!IsResultUnopened(match)) openedResults.insert(match.UniqueId);
     const auto event = WackyMode::GetActiveEventInstance();
-    return ListMatches(std::move(matches), seen, event ? event->UniqueId : 0, UnixNow());
+    return ListMatches(std::move(matches), openedResults, event ? event->UniqueId : 0, UnixNow());
 }
 
 } // namespace
@@ -76,23 +76,23 @@ void MatchLobbyView::Describe(Description& d) { d.Bind<&MatchLobbyView::MatchLis
 
 void MatchLobbyView::Init(OpenMatch open) {
     openMatch = std::move(open);
-    MatchListView->Show<MatchListHeaderData, MatchListHeader>();
-    MatchListView->Show<MatchListEntryData, MatchListEntry>();
-    MatchListView->Show<MatchListLineData, MatchListLine>();
-    MatchListView->Show<MatchListEmptyData, MatchListEmpty>();
-    MatchListView->Show<MatchListWelcomeData, MatchListWelcome>();
-    MatchListView->Show<MatchItemData, MatchListItem>();
-    MatchListView->Show<NewBotMatchItemData, NewBotMatchLobbyItem>();
-    MatchListView->Show<ChallengeMatchItemData, ChallengeOfTheDayLobbyItem>();
+    MatchListView->RegisterCell<MatchListHeaderData, MatchListHeader>();
+    MatchListView->RegisterCell<MatchListEntryData, MatchListEntry>();
+    MatchListView->RegisterCell<MatchListCompactRowData, MatchListCompactRow>();
+    MatchListView->RegisterCell<MatchListEmptyData, MatchListEmpty>();
+    MatchListView->RegisterCell<MatchListWelcomeData, MatchListWelcome>();
+    MatchListView->RegisterCell<MatchItemData, MatchListItem>();
+    MatchListView->RegisterCell<NewBotMatchItemData, NewBotMatchLobbyItem>();
+    MatchListView->RegisterCell<ChallengeMatchItemData, ChallengeOfTheDayLobbyItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
-        if (entries != HomeEntries::Get().FindAllVisible<MatchListRow>()) WrapErrors(ReloadSoon());
+        if (entries != HomeEntries::Get().FindAllVisible<MatchListRow>()) WrapErrors(ReloadNextFrame());
     });
     if (ServiceLocator::Social)
-        ServiceLocator::Social->OnOtherProfileUpdated.Add(*this,
-                                                          [this](const PlayerProfile&) { WrapErrors(ReloadSoon()); });
+        ServiceLocator::Social->OnOtherProfileUpdated.Add(
+            *this, [this](const PlayerProfile&) { WrapErrors(ReloadNextFrame()); });
     if (!ServiceLocator::Matches) return;
-    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { WrapErrors(ReloadSoon()); });
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { WrapErrors(ReloadNextFrame()); });
 }
 
 void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) {
@@ -103,11 +103,12 @@ void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) {
     rows.push_back(row);
 }
 
-void MatchLobbyView::AddLine(ListItems& rows, std::initializer_list<MatchListRow> places) {
-    const auto line = std::make_shared<MatchListLineData>();
+void MatchLobbyView::AddCompactRow(ListItems& rows, std::initializer_list<MatchListRow> places) {
+    const auto compactRow = std::make_shared<MatchListCompactRowData>();
     for (const MatchListRow place : places)
-        if (const HomeEntry* entry = HomeEntries::Get().FindVisible(place)) line->Layouts.push_back(entry->layout);
-    if (!line->Layouts.empty()) rows.push_back(line);
+        if (const HomeEntry* entry = HomeEntries::Get().FindVisible(place))
+            compactRow->Layouts.push_back(entry->layout);
+    if (!compactRow->Layouts.empty()) rows.push_back(compactRow);
 }
 
 void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey,
@@ -139,25 +140,25 @@ void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     for (const auto& [place, card] : cardsByRow)
         if (const HomeEntry* entry = HomeEntries::Get().FindVisible(place))
             for (const auto& row : rows)
-                if (const auto* shown = dynamic_cast<const MatchListEntryData*>(row.get());
-                    shown && Contains(shown->Layouts, entry->layout))
+                if (const auto* entryData = dynamic_cast<const MatchListEntryData*>(row.get());
+                    entryData && Contains(entryData->Layouts, entry->layout))
                     listed.insert(card);
-    HomeCards::Get().SetListed(std::move(listed));
+    HomeCards::Get().SetCardsInMatchList(std::move(listed));
 }
 
 /// Returns rows that suggest something to play, such as a match with a bot or a feature's puzzle. `myTurns` is the
 /// number of matches in which it is the player's turn.
-ListItems MatchLobbyView::ListOffers(int myTurns) const {
+ListItems MatchLobbyView::ListSuggestions(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
     // Always listed, because the themed match ends today and has no other entry on the home screen.
     AddEntry(suggested, MatchListRow::ThemedMatch);
-    ListItems offered;
+    ListItems candidates;
     for (int place = int(MatchListRow::Wordly); place < int(MatchListRow::Teasers); ++place)
-        if (MatchListRow(place) != MatchListRow::ThemedMatch) AddEntry(offered, MatchListRow(place));
-    if (OnlineMatches() && !hasSuggestions) std::ranges::copy(MakeBotMatchRows("", ""), std::back_inserter(offered));
+        if (MatchListRow(place) != MatchListRow::ThemedMatch) AddEntry(candidates, MatchListRow(place));
+    if (OnlineMatches() && !hasSuggestions) std::ranges::copy(MakeBotMatchRows("", ""), std::back_inserter(candidates));
     if (GetExperimentVariant(ExperimentNames::QuickHit19) > 0)
-        std::ranges::copy(ChooseOffers(std::move(offered), myTurns + int(suggested.size()),
+        std::ranges::copy(ChooseOffers(std::move(candidates), myTurns + int(suggested.size()),
                                        GameState::Player->record.session_count()),
                           std::back_inserter(suggested));
     return suggested;
@@ -167,34 +168,34 @@ void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     isOutdated = false;
     const MatchList list = ListAllMatches();
-    const bool hasLeftMatch = HomeEntries::Get().FindVisible(MatchListRow::UnfinishedMatch);
-    activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftMatch;
+    const bool hasUnfinishedMatch = HomeEntries::Get().FindVisible(MatchListRow::UnfinishedMatch);
+    activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasUnfinishedMatch;
     entries = HomeEntries::Get().FindAllVisible<MatchListRow>();
     const bool hasHeaders = GetExperimentVariant(ExperimentNames::LobbyUi01) == 0;
     ListItems rows;
     AddEntry(rows, MatchListRow::Offline);
     const bool canConnect = HomeEntries::Get().FindVisible(MatchListRow::SocialConnect);
-    AddLine(rows,
-            {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend, MatchListRow::SeasonalAchievement});
+    AddCompactRow(rows, {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend,
+                         MatchListRow::SeasonalAchievement});
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
     // List the missions only if it is the player's turn in fewer than three matches, and the opponent's turn in none.
     // Otherwise the missions have only a card in the carousel.
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::UnfinishedMatch);
-    const ListItems offers = ListOffers(int(list.myTurn.size()));
+    const ListItems suggestions = ListSuggestions(int(list.myTurn.size()));
     // Without the service, the list lacks the matches with other players, so it may look empty.
     const bool isServiceReachable = UnreachableHost().empty();
-    if (!activeMatches && isServiceReachable && offers.empty() && list.completed.empty())
+    if (!activeMatches && isServiceReachable && suggestions.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
     else if (!activeMatches && isServiceReachable)
         rows.push_back(std::make_shared<MatchListEmptyData>());
-    std::ranges::copy(offers, std::back_inserter(rows));
+    std::ranges::copy(suggestions, std::back_inserter(rows));
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
     AddEntry(rows, MatchListRow::Teasers);
     AddRows(rows, list.completed, "home_finished", true);
     AddEntry(rows, MatchListRow::NativeAd);
     UpdateListedCards(rows);
-    LogMatchCountsOnce(list, offers);
+    LogMatchCountsOnce(list, suggestions);
     const float position = MatchListView->Scroller->ScrollPosition();
     MatchListView->Populate(std::move(rows));
     MatchListView->Scroller->SetScrollPosition(position);
@@ -207,17 +208,17 @@ void MatchLobbyView::ReloadMatches() {
     if (!missingProfiles.empty()) WrapErrors(LoadProfiles(std::move(missingProfiles)));
 }
 
-void MatchLobbyView::LogMatchCountsOnce(const MatchList& list, const ListItems& offers) {
-    if (std::exchange(hasCounted, true)) return;
-    const int bots =
-        std::ranges::any_of(offers, [](const auto& row) { return dynamic_cast<NewBotMatchItemData*>(&*row); });
-    const int mine = int(list.myTurn.size()), theirs = int(list.waiting.size());
+void MatchLobbyView::LogMatchCountsOnce(const MatchList& list, const ListItems& suggestions) {
+    if (std::exchange(hasLoggedCounts, true)) return;
+    const int botMatches =
+        std::ranges::any_of(suggestions, [](const auto& row) { return dynamic_cast<NewBotMatchItemData*>(&*row); });
+    const int myTurnMatches = int(list.myTurn.size()), theirTurnMatches = int(list.waiting.size());
     Stats::Count(StatsAction::lobby_loaded_matches_available,
-                 {{StatsProp::my_turn_match_count, mine + bots},
-                  {StatsProp::their_turn_match_count, theirs},
-                  {StatsProp::in_progress_match_count, mine + theirs},
+                 {{StatsProp::my_turn_match_count, myTurnMatches + botMatches},
+                  {StatsProp::their_turn_match_count, theirTurnMatches},
+                  {StatsProp::in_progress_match_count, myTurnMatches + theirTurnMatches},
                   {StatsProp::completed_match_count, int(list.completed.size())},
-                  {StatsProp::new_bot_match_of_the_day_count, bots}});
+                  {StatsProp::new_bot_match_of_the_day_count, botMatches}});
 }
 
 /// Removes finished matches from the service and from this device. Keeps matches whose result the player has not seen
@@ -234,7 +235,7 @@ platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
     }
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());
     if (OnlineMatches()) co_await OnlineMatches()->Service().RefreshMatches(true);
-    if (node) WrapErrors(ReloadSoon());
+    if (node) WrapErrors(ReloadNextFrame());
 }
 
 Task<void> MatchLobbyView::LoadProfiles(std::vector<std::int64_t> opponents) {
@@ -252,14 +253,14 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
         if (clearMissingMatches) cover.emplace(Loc::alize("home_refreshing"), Loc::alize("home_refreshing_body"));
         co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
     }
-    WrapErrors(ReloadSoon());
+    WrapErrors(ReloadNextFrame());
     MatchInvitations& invitations = OnlineMatches()->Invitations();
     co_await invitations.EnqueueForQuietInvitesIfNecessary();
     co_await invitations.SendQuietInvitesIfNecessary();
     co_await invitations.ActivatePendingInvitations();
 }
 
-Task<void> MatchLobbyView::ReloadSoon() {
+Task<void> MatchLobbyView::ReloadNextFrame() {
     isOutdated = true;
     co_await platform::NextFrame();
     if (isOutdated && !platform::Input::Get().IsAnyPointerDown()) ReloadMatches();
@@ -272,12 +273,12 @@ void MatchLobbyView::OnEnabled() {
 
 void MatchLobbyView::OnFrame() {
     // Do not move rows while the player touches the screen: reload the list afterwards.
-    const bool isHeld = platform::Input::Get().IsAnyPointerDown();
-    if (std::exchange(wasHeld, isHeld) && !isHeld && isOutdated) ReloadMatches();
-    const bool isDown = MatchListView->Scroller->ScrollPosition() < pullToRefreshOffset;
-    isPulled = isPulled && isDown;
+    const bool isTouched = platform::Input::Get().IsAnyPointerDown();
+    if (std::exchange(wasTouched, isTouched) && !isTouched && isOutdated) ReloadMatches();
+    const bool isPulledDown = MatchListView->Scroller->ScrollPosition() < pullToRefreshOffset;
+    isPulled = isPulled && isPulledDown;
     if (isReloading || !OnlineMatches()) return;
-    if (isDown && !std::exchange(isPulled, true))
+    if (isPulledDown && !std::exchange(isPulled, true))
         WrapErrors(BeginReload(true));
     else if (GameConstants::DoAutoLobbyReload && RealTime() - lastRefreshTime > reloadPeriod)
         WrapErrors(BeginReload(false));

@@ -29,25 +29,25 @@ private:
     /// longer has.
     platform::Task<void> BeginReload(bool clearMissingMatches);
     /// Reloads the list in the next frame. Several calls in one frame cause a single reload.
-    platform::Task<void> ReloadSoon();
+    platform::Task<void> ReloadNextFrame();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
     /// Adds a single row, less tall than the others, that contains the visible entries of all these places.
-    static void AddLine(ListItems& rows, std::initializer_list<MatchListRow> places);
+    static void AddCompactRow(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
-    ListItems ListOffers(int myTurns) const;
+    ListItems ListSuggestions(int myTurns) const;
     static void UpdateListedCards(const ListItems& rows);
     platform::DetachedTask<void> BeginClearMatches();
-    void LogMatchCountsOnce(const MatchList& list, const ListItems& offers);
+    void LogMatchCountsOnce(const MatchList& list, const ListItems& suggestions);
 
     platform::Ref<ScrollingListMultiView> MatchListView;
     OpenMatch openMatch;
     std::shared_ptr<std::string> openMenuMatchId = std::make_shared<std::string>();
     std::vector<const HomeEntry*> entries; // the visible entries that features have added to the list
     platform::Seconds lastRefreshTime{0};
-    bool isReloading = false, isOutdated = false, hasCounted = false;
+    bool isReloading = false, isOutdated = false, hasLoggedCounts = false;
     bool isPulled = false; // whether the current pull on the list has already refreshed it
-    bool wasHeld = false;
+    bool wasTouched = false;
     int activeMatches = 0;
 };
 
@@ -77,6 +77,6 @@ private:
     std::vector<std::string> shownLayouts;
 };
 /// A row that contains several entries side by side. It is less tall than the other rows.
-class MatchListLine : public MatchListEntry {};
+class MatchListCompactRow : public MatchListEntry {};
 
 } // namespace client

@@ -97,9 +97,9 @@ Task<void> MatchView::GoHome() {
     if (!FindRematchByOpponent(match)) // skip ads and prompts if the opponent is waiting for a rematch
         co_await ShowDuePrompt(isBeginner ? Transition::FirstMatches : Transition::Between,
                                InterstitialContext::BackToLobby);
-    const auto found = MatchHooks::ScreensAfterMatch.find(match.LocalType);
-    const bool opensOtherScreen = match.IsPractice && found != MatchHooks::ScreensAfterMatch.end();
-    const std::string screen = opensOtherScreen ? found->second() : "";
+    const auto screenAfterMatch = MatchHooks::ScreensAfterMatch.find(match.LocalType);
+    const bool opensOtherScreen = match.IsPractice && screenAfterMatch != MatchHooks::ScreensAfterMatch.end();
+    const std::string screen = opensOtherScreen ? screenAfterMatch->second() : "";
     if (!opensOtherScreen)
         // Select the home tab, because the match may have been started from another page.
         HomeEntries::Get().tabRequested("HOME", "match");
@@ -117,36 +117,36 @@ static bool GetsFixedBoards() {
 Task<void> MatchView::StartNextMatch(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
-    std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
+    std::string nextMatchId = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
     // The player has requested the next match, but it has ended while this one was open.
-    if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome();
+    if (exit == MatchExit::NextMatch && nextMatchId.empty()) co_return co_await GoHome();
     const InputLock lock(Scene());
     const Match match = Gameboard->Model().Match();
     const bool isRematch = exit == MatchExit::Rematch;
-    if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
+    if (!match.IsPractice && nextMatchId.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
     // After a practice match, continue with a match against another player, unless the player is a beginner, is offline
     // or wants a rematch.
     const bool isOnlineMatch = !match.IsPractice || (!isRematch && OnlineMatches() && !GetsFixedBoards());
-    if (next.empty() && isOnlineMatch) {
+    if (nextMatchId.empty() && isOnlineMatch) {
         NewMatch newMatch{.Source = "game_over", .Options = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
         if (const auto* mode = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr)
             newMatch.Options.format = mode->match_format();
-        next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(newMatch));
-    } else if (next.empty()) {
+        nextMatchId = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(newMatch));
+    } else if (nextMatchId.empty()) {
         // Beginners get predefined boards in a fixed order, so the difficulty of the last match does not matter.
         const bool isBeginner =
             match.IsMiniMatch() || game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
-        next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "",
-                                   isRematch && !isBeginner ? match.Difficulty : "");
+        nextMatchId = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "",
+                                          isRematch && !isBeginner ? match.Difficulty : "");
     }
-    if (next.empty() || !isPlaying) co_return;
+    if (nextMatchId.empty() || !isPlaying) co_return;
     const bool isOpponentWaiting = isRematch && match.IsRematchLive();
     if (!isOpponentWaiting && !match.IsFastMatch() && !match.IsFastBotsMatch() && !match.IsDuelMatch())
         co_await game::FeatureHooks::ShowInterstitial("view_next_match");
-    auto loaded = co_await LoadMatch(next);
-    if (!loaded || !isPlaying) co_return;
-    Render(std::move(*loaded));
+    auto startedMatch = co_await LoadMatch(nextMatchId);
+    if (!startedMatch || !isPlaying) co_return;
+    Render(std::move(*startedMatch));
     Gameboard->StartGameLoop();
 }
 

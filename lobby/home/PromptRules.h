@@ -14,7 +14,7 @@ enum class PromptTrigger {
     Match,
     // After the game starts or after a match, once all other prompts were handled; may open even if another prompt has
     // opened before.
-    AllOthers
+    AfterAllOthers
 };
 
 enum class ExtraRule {
@@ -26,9 +26,9 @@ enum class ExtraRule {
 /// The rules for one prompt on the home screen. A prompt that shows either a reward or news has the kind Due here. Its
 /// own function decides which of the two it shows, and calls MayOpenPrompt with that kind.
 struct PromptRules {
-    constexpr PromptRules(HomePrompt prompt, PromptTrigger arrival, PromptKind kind,
+    constexpr PromptRules(HomePrompt prompt, PromptTrigger trigger, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
-        : Prompt(prompt), Arrival(arrival), Kind(kind), Extra(extraRule) {}
+        : Prompt(prompt), Arrival(trigger), Kind(kind), Extra(extraRule) {}
 
     HomePrompt Prompt;
     PromptTrigger Arrival;
@@ -84,7 +84,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::BoardSize, PromptTrigger::Match, PromptKind::Question},
-    {HomePrompt::AchievementNews, PromptTrigger::AllOthers, PromptKind::Due}, // shows either rewards or news
+    {HomePrompt::AchievementNews, PromptTrigger::AfterAllOthers, PromptKind::Due}, // shows either rewards or news
 });
 
 static_assert(promptRules.size() == std::size_t(HomePrompt::End), "each HomePrompt needs a row in promptRules");

@@ -19,10 +19,10 @@
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace game {
@@ -68,15 +68,15 @@ std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     return invitations;
 }
 
-const char* BodyOf(const Match& match) {
+const char* BodyTextKey(const Match& match) {
     if (match.IsStakesMatch()) return "invite_dialog_body_challenge";
     return match.IsDuelMatch() ? "invite_dialog_body_duel" : "invite_dialog_body";
 }
 
 std::string DescribeInvitation(const Match& match) {
     const PlayerProfile* inviter = FindOpponentProfile(match);
-    return Loc::alize(BodyOf(match),
-                      {{"screenName", inviter ? EscapeForeignText(inviter->ScreenNameWithoutSuffix()) : ""}});
+    return Loc::alize(BodyTextKey(match),
+                      {{"screenName", inviter ? EscapeUntrustedText(inviter->ScreenNameWithoutSuffix()) : ""}});
 }
 
 /// Whether the player is on another screen than home and not in a match. The player can leave such a screen for a
@@ -90,7 +90,7 @@ bool IsOnOtherScreen() {
 /// screen, shows a short notice at once, and the dialog when the player returns.
 void AnnounceWaitingOpponent(const Match& match) {
     if (!IsOpponentWaitingInDuel(match) || HasSeen(match)) return;
-    HomePrompts::Get().OpenFirst(HomePrompt::FirstInvitation);
+    HomePrompts::Get().PrioritizePrompt(HomePrompt::FirstInvitation);
     static std::string announcedMatch; // prevents a second notice when the same match is updated again
     if (!IsOnOtherScreen() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||
         std::exchange(announcedMatch, match.UniqueId) == match.UniqueId)
@@ -117,7 +117,7 @@ Task<bool> PromptInviteReceived(HomeArrival) {
 }
 
 /// Formats the time that is left for the player's first move, rounded to hours or minutes.
-std::string TimeToMove(int secondsLeft) {
+std::string FormatTimeToMove(int secondsLeft) {
     const int seconds = secondsLeft + 1;
     return seconds > 3600 ? Loc::alize("hours", {{"amount", std::to_string((seconds + 1800) / 3600)}})
                           : Loc::alize("minutes", {{"amount", std::to_string((seconds + 30) / 60)}});
@@ -147,19 +147,20 @@ void FirstTimeInviteDialog::Show() {
     BodyText->SetText(DescribeInvitation(match));
     StakesSection->SetActive(match.IsStakesMatch());
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
-    const auto table = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
-    PrizeAmount->SetText(FormatNumber(table ? table->reward_amount() : 0));
+    const auto stakes = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
+    PrizeAmount->SetText(FormatNumber(stakes ? stakes->reward_amount() : 0));
     // Show no remaining time for a duel, because the opponent is waiting at the board. Other invitations may be days
     // old.
-    const int left = std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
-    const int expiry = match.IsDuelMatch() ? 0 : left;
+    const int secondsLeft =
+        std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
+    const int shownSecondsLeft = match.IsDuelMatch() ? 0 : secondsLeft;
     if (ServiceLocator::Matches) // closes the dialog if the player opens the match on another device
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, before = match](const Match& now) {
             const bool hasPlayed = now.TurnCount > before.TurnCount && !now.IsMyTurn();
             if (now.UniqueId == before.UniqueId && (now.IsComplete() || hasPlayed)) Close();
         });
-    ExpiryLabel->node->SetActive(expiry > 0);
-    ExpiryLabel->SetText(Loc::alize("invite_dialog_time", {{"time", TimeToMove(expiry)}}));
+    ExpiryLabel->node->SetActive(shownSecondsLeft > 0);
+    ExpiryLabel->SetText(Loc::alize("invite_dialog_time", {{"time", FormatTimeToMove(shownSecondsLeft)}}));
     const std::string difficulty = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
     Difficulty->SetText(Loc::alize("creatematch_header", {{"difficulty", Loc::Difficulty(difficulty)}}));
     FriendWidget->node->SetActive(inviter != nullptr);
@@ -175,7 +176,7 @@ void FirstTimeInviteDialog::OnOkClicked() {
 }
 
 void FirstTimeInviteDialog::Close() {
-    if (!std::exchange(isCounted, true)) {
+    if (!std::exchange(isReported, true)) {
         StatsProps properties = GetMatchProperties(GetSubject<std::vector<Match>>().front());
         properties[StatsProp::accepted] = answer;
         Stats::Count(StatsAction::match_popup_received, std::move(properties));
@@ -187,7 +188,7 @@ void RegisterInvitations(Features& features) {
     features.commands->Add<game::MarkRecentlySeenInviteCommand>(game::SavePolicy::Deferred);
     features.Layout<FirstTimeInviteDialog>("UI/Dialogs/FirstTimeInviteDialog");
     features.Layout<InviteReceivedDialog>("UI/Dialogs/InviteReceivedDialog");
-    HomeEntries::Get().Prompt(HomePrompt::FirstInvitation, &PromptInviteReceived);
+    HomeEntries::Get().AddPrompt(HomePrompt::FirstInvitation, &PromptInviteReceived);
     features.AtSessionStart(&WatchForWaitingOpponents);
 }
 

@@ -34,7 +34,7 @@ private:
     platform::Ref<platform::Node> StakesSection;
     platform::Ref<client::PlayerProfilePic> PlayerProfilePic;
     platform::Ref<AddFriendWidget> FriendWidget;
-    bool isCounted = false;
+    bool isReported = false;
 };
 
 void RegisterInvitations(Features& features);

@@ -16,11 +16,12 @@ const InstallAttributionComponent* GetMilestones(const LivePlayer& player) {
 
 /// Returns the players who were not counted before, without duplicates.
 std::vector<std::int64_t> FilterNewFriends(const Player& player, const auto& friends) {
-    std::vector<std::int64_t> found;
+    std::vector<std::int64_t> newFriends;
     for (const std::int64_t id : friends)
-        if (!client::Contains(player.install_attribution().rewarded_installs(), id) && !client::Contains(found, id))
-            found.push_back(id);
-    return found;
+        if (!client::Contains(player.install_attribution().rewarded_installs(), id) &&
+            !client::Contains(newFriends, id))
+            newFriends.push_back(id);
+    return newFriends;
 }
 
 } // namespace
@@ -72,9 +73,9 @@ InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<s
     if (!friends.milestones) return friends;
     const auto& tiers = friends.milestones->tiers();
     if (friends.rewardedTiers > 0 && friends.rewardedTiers <= tiers.size()) {
-        const int last = tiers[friends.rewardedTiers - 1].num_installs();
-        friends.progress += std::max(0, friends.rewardedFriends - last);
-        friends.rewardedFriends = std::min(friends.rewardedFriends, last);
+        const int friendsAtLastTier = tiers[friends.rewardedTiers - 1].num_installs();
+        friends.progress += std::max(0, friends.rewardedFriends - friendsAtLastTier);
+        friends.rewardedFriends = std::min(friends.rewardedFriends, friendsAtLastTier);
     }
     for (int tier = friends.rewardedTiers; friends.progress > 0 && tier < tiers.size(); ++tier)
         if (friends.rewardedFriends + friends.progress >= tiers[tier].num_installs()) friends.reachedTier = tier;

@@ -103,7 +103,7 @@ void InstallAttributionDialog::Render() {
     slider->SetProgressBarFill(ProgressTo(friends));
     ShowMilestones(milestones, friends, friends.reachedTier);
     for (int tier = 0; tier < int(milestones.size()); ++tier)
-        milestones[std::size_t(tier)]->tapped = [this, tier] { ShowRewards(tier); };
+        milestones[std::size_t(tier)]->onTapped = [this, tier] { ShowRewards(tier); };
     const bool isReached = friends.reachedTier >= 0;
     ShowRewards(isReached ? friends.reachedTier : std::min(friends.rewardedTiers, tiers.size() - 1));
     stateSwitch->SetState(isReached ? "reward" : "info");
@@ -123,9 +123,9 @@ void InstallAttributionDialog::ShowRewards(int tier) {
 }
 
 Task<void> InstallAttributionDialog::ShowFriend() {
-    const auto& counted = GameState::Player->record.install_attribution().rewarded_installs();
+    const auto& rewardedFriends = GameState::Player->record.install_attribution().rewarded_installs();
     std::vector<std::int64_t> newFriends = GetClaimableFriends();
-    std::erase_if(newFriends, [&](std::int64_t id) { return Contains(counted, id); });
+    std::erase_if(newFriends, [&](std::int64_t id) { return Contains(rewardedFriends, id); });
     friendName->SetText(Loc::alize("invite_milestone_yours")); // shown until the profile of a new friend is loaded
     friendName->SetAlign(platform::TextAlign::Centre);
     friendProfile->node->SetActive(false);
@@ -144,9 +144,9 @@ platform::DetachedTask<void> InstallAttributionDialog::Claim() {
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(GetClaimableFriends()));
     // If this fails, the service reports the same friends again later.
     if (!result.successful() || !ServiceLocator::Social) co_return;
-    const auto& given = result.claim_install_attribution_result().grants();
+    const auto& grants = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());
-    if (!given.empty()) WrapErrors(ChestOpenedDialog::DisplayAsOverlay({given.begin(), given.end()}));
+    if (!grants.empty()) WrapErrors(ChestOpenedDialog::DisplayAsOverlay({grants.begin(), grants.end()}));
     if (node) Render();
 }
 
@@ -162,7 +162,7 @@ void InstallAttributionDialog::InviteBy(char channel) {
 void InstallAttributionDialog::Close() {
     if (!std::exchange(answer, true))
         Stats::Count(StatsAction::view_invite_friends,
-                     {{StatsProp::accepted, chosenChannel != 0}, {StatsProp::type, ShareTypeOf(chosenChannel)}});
+                     {{StatsProp::accepted, chosenChannel != 0}, {StatsProp::type, GetShareMethodName(chosenChannel)}});
     AnswerDialog::Close();
 }
 
@@ -200,10 +200,11 @@ void RegisterInstallAttribution(Features& features) {
     game::AddInstallAttributionCommand(*features.commands);
     features.Widget<InviteMilestone>();
     features.Layout<InstallAttributionDialog>("UI/Dialogs/InstallAttributionDialog");
-    HomeEntries::Get().Show<InstallAttributionItem>(HomeCard::InviteFriends, "UI/Carousel/InstallAttributionItem",
-                                                    &IsOffered);
-    HomeCards::Get().Rank(HomeCard::InviteFriends,
-                          [] { return CountFriends().reachedTier >= 0 ? HomeCards::Claimable : HomeCards::Inactive; });
+    HomeEntries::Get().AddEntry<InstallAttributionItem>(HomeCard::InviteFriends, "UI/Carousel/InstallAttributionItem",
+                                                        &IsOffered);
+    HomeCards::Get().SetRank(HomeCard::InviteFriends, [] {
+        return CountFriends().reachedTier >= 0 ? HomeCards::Claimable : HomeCards::Inactive;
+    });
 }
 
 } // namespace client

@@ -17,11 +17,11 @@ class InviteMilestone : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Show(int friends, std::string_view state);
-    std::function<void()> tapped;
+    std::function<void()> onTapped;
 
 private:
     void OnTapped() {
-        if (tapped) tapped();
+        if (onTapped) onTapped();
     }
     platform::Ref<StateSwitch> state; ///< states: "active", "collectable" or "done"
     platform::Ref<platform::Text> NumInvitesLabel;

@@ -43,9 +43,9 @@ PlayerCommand CreateSetNextInviteFriendTimestampCommand() { return Command(SetNe
 PlayerCommandResult ExecuteCommand(const SetNextInviteFriendTimestampCommand&, CommandScope& scope) {
     Player& player = scope.player.record;
     if (player.has_invite_friend_timestamp() && scope.now < EndOfInviteFriendDays(scope.player)) return OkResult();
-    Time next = FromLocalTime(GetStartOfDay(ToLocalTime(scope.now)));
-    if (player.has_invite_friend_timestamp()) next += days(Tuning(scope.player).invite_friend_days_hidden());
-    *player.mutable_invite_friend_timestamp() = ToTimestamp(next);
+    Time nextStart = FromLocalTime(GetStartOfDay(ToLocalTime(scope.now)));
+    if (player.has_invite_friend_timestamp()) nextStart += days(Tuning(scope.player).invite_friend_days_hidden());
+    *player.mutable_invite_friend_timestamp() = ToTimestamp(nextStart);
     return OkResult();
 }
 
@@ -85,8 +85,8 @@ void InviteFriendRow::Describe(platform::Description& d) {
 
 void InviteFriendRow::OnEnabled() {
     if (!GameState::Player) return;
-    const bool isRewarded = !GameState::Player->record.has_clicked_invite_friend();
-    SafeSetActive(RewardText, isRewarded);
+    const bool hasReward = !GameState::Player->record.has_clicked_invite_friend();
+    SafeSetActive(RewardText, hasReward);
     SafeSetText(RewardText, game::General, "invite_friend_reward",
                 {{"amount", std::to_string(game::Tuning(*GameState::Player).invite_friend_coins_rewarded())}});
 }
@@ -102,8 +102,8 @@ platform::DetachedTask<void> InviteFriendRow::Invite() {
 void RegisterInviteFriend(Features& features) {
     features.commands->Add<game::ClickedInviteFriendItemCommand>();
     features.commands->Add<game::SetNextInviteFriendTimestampCommand>(game::SavePolicy::Deferred);
-    HomeEntries::Get().Show<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
-                                             &InviteFriendRow::UpdateVisibility);
+    HomeEntries::Get().AddEntry<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
+                                                 &InviteFriendRow::UpdateVisibility);
 }
 
 } // namespace client

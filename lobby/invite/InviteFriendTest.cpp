@@ -8,12 +8,12 @@
 
 namespace client {
 
-TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
+TEST_F(RunningGameTest, RewardsFirstInvitationOnce) {
     UnlockByTurns(15);
     EXPECT_FALSE(InviteFriendRow::UpdateVisibility()) << "the row is hidden without an invite link";
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("abc", GameTime::Now() + std::chrono::hours(99))));
     {
-        const AskedService ofFriends("play.example.org:8443");
+        const ServiceRedirection serviceOverride("play.example.org:8443");
         EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("https://play.example.org:8443/"));
     }
     InviteFriendRow::UpdateVisibility(); // the first call starts the days on which the row is shown
@@ -21,26 +21,26 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     ASSERT_TRUE(InviteFriendRow::UpdateVisibility());
     HomeEntries::Get().changed();
     RunUntilIdle();
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     Tap("InviteFriendRow");
     PressBack();
-    EXPECT_EQ(CoinsHeld(), before) << "no reward if the player has not sent the link";
+    EXPECT_EQ(CoinsHeld(), coinsBefore) << "no reward if the player has not sent the link";
     for (int i = 0; i < 2; ++i) {
         Tap("InviteFriendRow");
         Tap("ShareDialog/sms");
         Tap("ShareDialog/mail"); // the dialog stays open until the player closes it
         PressBack();
     }
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 10);
     WrapErrors(InstallAttributionDialog::Display());
     RunUntilIdle();
-    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(); };
-    const std::size_t sent = mails();
+    const auto countMails = [] { return platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(); };
+    const std::size_t sent = countMails();
     Tap("InstallAttributionDialog/mail");
-    EXPECT_EQ(mails(), sent + 1);
+    EXPECT_EQ(countMails(), sent + 1);
     WrapErrors(Enqueue(game::CreateClickedInviteFriendItemCommand()));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 10);
 }
 
 } // namespace client

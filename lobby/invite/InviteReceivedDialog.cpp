@@ -6,8 +6,8 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/MatchOpener.h"
 #include "services/social/SocialManager.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -40,7 +40,7 @@ void InviteReceivedDialog::Show() {
     client::PlayerProfile inviter = GetSubject<client::PlayerProfile>();
     inviter.ParseIfNecessary();
     BodyText->SetText(
-        Loc::alize("invite_dialog_body", {{"screenName", EscapeForeignText(inviter.ScreenNameWithoutSuffix())}}));
+        Loc::alize("invite_dialog_body", {{"screenName", EscapeUntrustedText(inviter.ScreenNameWithoutSuffix())}}));
     ScoreText->SetText(FormatNumber(std::max(0, inviter.ELOScore)));
     Difficulty->Init(GameState::CurrentGameDifficulty(), &GameState::SetCurrentGameDifficulty);
     WrapErrors(PlayerProfile->InitAsOther(std::move(inviter)));

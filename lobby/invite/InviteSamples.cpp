@@ -11,13 +11,13 @@
 namespace client {
 namespace {
 
-PlayerProfile Robin() {
-    PlayerProfile robin;
-    robin.PlayerId = 7;
-    robin.ScreenName = "Robin#12";
-    robin.AvatarUrl = "Avatar:Fox";
-    robin.ClientTrustedRawMeta = R"({"ELO":1240,"InstallDate":1700000000,"MatchStats":{}})";
-    return robin;
+PlayerProfile SampleInviter() {
+    PlayerProfile inviter;
+    inviter.PlayerId = 7;
+    inviter.ScreenName = "Robin#12";
+    inviter.AvatarUrl = "Avatar:Fox";
+    inviter.ClientTrustedRawMeta = R"({"ELO":1240,"InstallDate":1700000000,"MatchStats":{}})";
+    return inviter;
 }
 
 /// Returns a function that prepares a player with this many invited friends. The reward of the first milestone was
@@ -33,7 +33,7 @@ auto WithFriends(int count) {
 const Samples inviteSamples(
     "invite",
     {
-        {"Received", [] { return InviteReceivedDialog::Display(Robin()); }},
+        {"Received", [] { return InviteReceivedDialog::Display(SampleInviter()); }},
         {"First",
          [] {
              ServiceLocator::Social->CacheProfile(

@@ -49,14 +49,14 @@ void UpdateStoredIds(const char* key, const std::string& id, bool isPending) {
     preferences.Save();
 }
 
-std::string Value(const platform::OpenedLink& link, const std::string& name) {
+std::string GetQueryValue(const platform::OpenedLink& link, const std::string& name) {
     const auto found = link.query.find(name);
     return found == link.query.end() ? "" : found->second;
 }
 
 /// Returns the id of the invitation, which is the last part of the link. Returns an empty string if that part is not a
 /// valid id.
-std::string InvitationIn(const platform::OpenedLink& link) {
+std::string ParseInvitationId(const platform::OpenedLink& link) {
     std::string id = link.rawQuery.substr(link.rawQuery.rfind('/') + 1);
     const bool isId =
         id.size() > 1 && id.size() <= maxIdLength && std::ranges::all_of(id, [](char c) {
@@ -80,13 +80,13 @@ Task<bool> ShowPendingLink(HomeArrival) {
         co_await ChangePasswordDialog::DisplayFromLink();
         co_return true;
     }
-    if (game::CountStartedMatches(*GameState::Player) < game::Newcomer::NoOffers)
+    if (game::CountStartedMatches(*GameState::Player) < game::Newcomer::MatchesWithoutOffers)
         co_return false; // new players must complete the lessons of the first matches before they see an invitation
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
-    HomePrompts::Get().OpenFirst(HomePrompt::Invitation); // there may be more invitations
+    HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation); // there may be more invitations
     co_return true;
 }
 
@@ -100,7 +100,7 @@ void DeepLinkManager::Init() {
 
 void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
     // Handle a password reset at once: the start of the game may be waiting for the new password.
-    if (Value(link, "AppAction") == DeepLinkAction_ResetPassword) return ProcessResetPassword(link);
+    if (GetQueryValue(link, "AppAction") == DeepLinkAction_ResetPassword) return ProcessResetPassword(link);
     queue.push_back(link);
     if (isActivated) WrapErrors(ProcessQueue());
 }
@@ -130,13 +130,13 @@ Task<void> DeepLinkManager::ProcessQueue() {
 }
 
 Task<void> DeepLinkManager::Process(platform::OpenedLink link) {
-    const std::string action = Value(link, "AppAction");
+    const std::string action = GetQueryValue(link, "AppAction");
     if (!action.empty()) logger.Error("Unsupported app action {}", action);
-    if (const std::string id = InvitationIn(link); !id.empty()) co_await ProcessDeepLinkInvite(id);
+    if (const std::string id = ParseInvitationId(link); !id.empty()) co_await ProcessDeepLinkInvite(id);
 }
 
 void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
-    const std::string token = Value(link, "token"), hash = Value(link, "hash");
+    const std::string token = GetQueryValue(link, "token"), hash = GetQueryValue(link, "hash");
     if (token.empty() || hash.empty())
         return logger.Error("Failed to parse reset password - {} was missing", token.empty() ? "token" : "hash");
     logger.Info("Opening a link to reset the password");
@@ -169,7 +169,7 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
     // During a match, the prompt waits until the player returns to the home screen.
-    HomePrompts::Get().OpenFirst(HomePrompt::Invitation);
+    HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }
 
@@ -188,14 +188,14 @@ void DeepLinkManager::EndInvitation() {
 void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();
     ServiceLocator::DeepLinkManager->Init();
-    features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->OnRestart(); });
+    features.At(LifecycleEvent::Restart, [] { ServiceLocator::DeepLinkManager->OnRestart(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
         // Do not wait for this task, because the service may be slow.
         WrapErrors(ServiceLocator::DeepLinkManager->Activate());
         co_return;
     });
     features.Layout<ChangePasswordDialog>("UI/Dialogs/ChangePasswordDialog");
-    HomeEntries::Get().Prompt(HomePrompt::Invitation, &ShowPendingLink);
+    HomeEntries::Get().AddPrompt(HomePrompt::Invitation, &ShowPendingLink);
 }
 
 } // namespace client

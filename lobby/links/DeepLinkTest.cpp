@@ -29,14 +29,14 @@ protected:
     }
     static std::string MakeLink(backend::ServiceClient& inviter) {
         inviter.SignIn();
-        const json::object made =
+        const json::object response =
             inviter.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
-        const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
+        const std::string id(response.at("StructuredLink").as_object().at("UniqueID").as_string());
         return fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id);
     }
 };
 
-TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
+TEST_F(DeepLinkTest, NewPlayerSeesInvitationAfterFirstMatches) {
     backend::ServiceClient inviter(host.Address());
     const std::string link = MakeLink(inviter);
     OpenAndWait(link);
@@ -44,29 +44,29 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
         << "the invitation waits until the player has finished the first matches";
     Start(); // restarts the game before the player has finished the first matches
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
-    const auto isAsked = [&] {
+    const auto isInvitationShown = [&] {
         game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-        HomeEntries::Get().promptIsDue();
+        HomeEntries::Get().promptBecameDue();
         RunUntilIdle();
         return driver.IsShown("InviteReceivedDialog");
     };
-    ASSERT_TRUE(isAsked());
+    ASSERT_TRUE(isInvitationShown());
     Start(); // restarts the game before the player has answered the invitation
-    ASSERT_TRUE(isAsked());
+    ASSERT_TRUE(isInvitationShown());
     Tap("InviteReceivedDialog/play");
     ASSERT_EQ(OnlineMatches()->AllMatches().size(), 1u);
     EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), inviter.id);
     EXPECT_TRUE(ServiceLocator::Social->IsFriend(inviter.id));
     const auto me = json::value(ServiceLocator::Social->Me().PlayerId);
-    const auto friends = [&] {
+    const auto listInstalls = [&] {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array();
     };
-    EXPECT_EQ(friends(), json::array({me})) << "the new player is counted for the inviter";
+    EXPECT_EQ(listInstalls(), json::array({me})) << "the new player is counted for the inviter";
     inviter.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", json::serialize(me)}});
-    EXPECT_TRUE(friends().empty());
+    EXPECT_TRUE(listInstalls().empty());
 }
 
-TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
+TEST_F(DeepLinkTest, ShowsInvitationOnAnyPage) {
     backend::ServiceClient inviter(host.Address());
     const std::string link = MakeLink(inviter);
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
@@ -80,20 +80,20 @@ TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
 }
 
-TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAskedFor) {
+TEST_F(DeepLinkTest, ReportsAndShowsInvitationsFollowedOfflineLater) {
     backend::ServiceClient first(host.Address()), second(host.Address());
     const std::array links{MakeLink(first), MakeLink(second)};
-    const auto count = [](backend::ServiceClient& inviter) {
+    const auto countInstalls = [](backend::ServiceClient& inviter) {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array().size();
     };
     SetApiHost("127.0.0.1:9"); // simulates a service that cannot be reached
     for (const std::string& link : links) OpenAndWait(link);
-    EXPECT_EQ(count(first), 0u);
+    EXPECT_EQ(countInstalls(first), 0u);
     SetApiHost(host.Address());
     Start();
-    EXPECT_EQ(count(first), 1u);
+    EXPECT_EQ(countInstalls(first), 1u);
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     for (int invitation = 0; invitation < 2; ++invitation) {
         RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("InviteReceivedDialog")) << invitation;
@@ -103,7 +103,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
         << "invitations that were shown must not be shown again";
 }
 
-TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
+TEST_F(DeepLinkTest, RewardsEachInviteMilestoneOnce) {
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("ends today", GameTime::Now() + std::chrono::hours(23))));
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
     OpenAndWait(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, GameState::Player->record.invite_link()));
@@ -114,78 +114,79 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
         newcomer.SignIn();
         newcomer.Ask("Links/Link/Click", {{"UniqueId", GameState::Player->record.invite_link() + "s"}});
     }
-    const auto haveCome = [] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; };
-    EXPECT_TRUE(Until(haveCome));
+    const auto haveFriendsJoined = [] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; };
+    EXPECT_TRUE(Until(haveFriendsJoined));
     Await(ServiceLocator::Social->ClaimInstallAttributions());
-    EXPECT_TRUE(haveCome()) << "the friends stay claimable until the player gets the reward";
-    const int before = CoinsHeld();
+    EXPECT_TRUE(haveFriendsJoined()) << "the friends stay claimable until the player gets the reward";
+    const int coinsBefore = CoinsHeld();
     ServiceLocator::UI->AddHUDElement("UI/Carousel/InstallAttributionItem");
     RunUntilIdle();
     Tap("InstallAttributionItem/invite");
     driver.Tap("InstallAttributionDialog/claim");
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 10) << "the reward for the first friend";
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 10) << "the reward for the first friend";
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 10) << "the reward is saved, although the service no longer lists the friends";
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 10) << "the reward is saved, although the service no longer lists the friends";
     EXPECT_TRUE(ServiceLocator::Social->Me().ClaimableInstallAttributions.empty());
-    const auto& claimed = GameState::Player->record.install_attribution();
-    EXPECT_EQ(claimed.rewarded_installs_size(), 2);
+    const auto& attributionState = GameState::Player->record.install_attribution();
+    EXPECT_EQ(attributionState.rewarded_installs_size(), 2);
     EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {}).reachedTier, -1);
     EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {3}).reachedTier, 1)
         << "a third friend reaches the next milestone";
-    std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
+    std::vector<std::int64_t> friendIds(attributionState.rewarded_installs().begin(),
+                                        attributionState.rewarded_installs().end());
     for (const int coins : {10, 30}) { // two friends do not reach the next milestone, three do
-        WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
+        WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(friendIds)));
         RunUntilIdle();
-        EXPECT_EQ(CoinsHeld(), before + coins);
-        again.push_back(3);
+        EXPECT_EQ(CoinsHeld(), coinsBefore + coins);
+        friendIds.push_back(3);
     }
-    for (int id = 4; id < 15; ++id) again.push_back(id);
-    WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
+    for (int id = 4; id < 15; ++id) friendIds.push_back(id);
+    WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(friendIds)));
     RunUntilIdle();
-    EXPECT_EQ(claimed.num_rewarded_tiers(), 4) << "there are no rewards after the last milestone";
+    EXPECT_EQ(attributionState.num_rewarded_tiers(), 4) << "there are no rewards after the last milestone";
     WrapErrors(InstallAttributionDialog::Display());
     RunUntilIdle();
     EXPECT_EQ(Read("InstallAttributionDialog/rewardsFor"), "For 10 friends");
 }
 
-TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {
+TEST_F(DeepLinkTest, EscapesPlayerNameInInvitationMail) {
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Tom & Ann", "Fox")), 0);
     EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('e', true).contains("Tom &amp; Ann"));
     WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("his-link", GameTime::Now())));
-    const std::string copied = PersonalInviteLinkManager::GetShareBody('c', false);
-    EXPECT_TRUE(copied.contains("Tom & Ann") && copied.contains("/his-linkc"));
+    const std::string copiedText = PersonalInviteLinkManager::GetShareBody('c', false);
+    EXPECT_TRUE(copiedText.contains("Tom & Ann") && copiedText.contains("/his-linkc"));
     EXPECT_FALSE(PersonalInviteLinkManager::HasShareableLink()) << "the link has expired";
 }
 
-TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
-    const std::string ours = PersonalInviteLinkManager::HostName;
+TEST_F(RunningGameTest, ResetLinkOnlyOpensPasswordDialog) {
+    const std::string linkPrefix = PersonalInviteLinkManager::HostName;
     for (const std::string url :
          {"?AppAction=ConfirmResetPassword&token=a", "?AppAction=Fly&token=a&hash=b", "47/..", "47/"}) {
-        OpenLink(ours + url);
+        OpenLink(linkPrefix + url);
         RunUntilIdle();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << url;
     }
     EXPECT_FALSE(OpenLink("https://play.tarnwick.example.evil.test/?AppAction=ConfirmResetPassword&token=a&hash=b"));
-    const std::string reset = ours + "?AppAction=ConfirmResetPassword&token=a%2Fb&hash=c";
-    OpenLink(reset);
+    const std::string resetLink = linkPrefix + "?AppAction=ConfirmResetPassword&token=a%2Fb&hash=c";
+    OpenLink(resetLink);
     RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     engine.reset();
     engine = std::make_unique<platform::Engine>(); // opens the same link while the game is starting
     StartGame(*engine);
-    OpenLink(reset);
+    OpenLink(resetLink);
     RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     PressBack();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>()) << "a link must be followed only once";
 }
 
-TEST(LinkOriginTest, WhoPlaysAtAServiceElsewhereFollowsLinksToIt) {
+TEST(LinkOriginTest, AcceptsLinksToConfiguredServiceOnly) {
     platform::Devices::Use({});
     const platform::Engine engine;
     const auto isFollowed = [](const char* service) {
-        const AskedService asked(service);
+        const ServiceRedirection serviceOverride(service);
         std::make_shared<DeepLinkManager>()->Init();
         return OpenLink("https://play.example.org:8443/?AppAction=ConfirmResetPassword&token=a&hash=b");
     };
@@ -202,20 +203,20 @@ TEST(ChangePasswordTest, RefusesWeakPasswords) {
                  {"тайна", "password_set_length_too_short"},
                  {"mypassword", "password_set_invalid_word"},
                  {"orange-tea", nullptr}};
-    for (const auto& [password, fault] : cases) EXPECT_STREQ(FindPasswordFault(password), fault) << password;
+    for (const auto& [password, fault] : cases) EXPECT_STREQ(FindPasswordErrorKey(password), fault) << password;
 }
 
 namespace {
 
 /// Returns the text with some random bytes removed, repeated or replaced.
-std::string Damage(std::string text, Random& random) {
-    for (int faults = 1 + random.Next(4); faults > 0 && !text.empty(); --faults) {
-        const auto at = std::size_t(random.Next(int(text.size())));
+std::string DamageText(std::string text, Random& random) {
+    for (int edits = 1 + random.Next(4); edits > 0 && !text.empty(); --edits) {
+        const auto position = std::size_t(random.Next(int(text.size())));
         switch (random.Next(4)) {
-        case 0: text.erase(at, std::size_t(1 + random.Next(8))); break;
-        case 1: text.insert(at, text.substr(at, std::size_t(random.Next(30)))); break;
-        case 2: text[at] = char(random.Next(256)); break;
-        default: text[at] = text[std::size_t(random.Next(int(text.size())))];
+        case 0: text.erase(position, std::size_t(1 + random.Next(8))); break;
+        case 1: text.insert(position, text.substr(position, std::size_t(random.Next(30)))); break;
+        case 2: text[position] = char(random.Next(256)); break;
+        default: text[position] = text[std::size_t(random.Next(int(text.size())))];
         }
     }
     return text;
@@ -236,16 +237,16 @@ std::string ReadDamagedTexts(int seed, int rounds) {
     int understood = 0;
     for (int i = 0; i < rounds; ++i) {
         OpenLink(PersonalInviteLinkManager::HostName +
-                 Damage("47/0a1b2c3dp?AppAction=ConfirmResetPassword&token=a%2Fb&hash=cd", random));
+                 DamageText("47/0a1b2c3dp?AppAction=ConfirmResetPassword&token=a%2Fb&hash=cd", random));
         platform::MainLoop::Get().RunReady();
         understood += std::exchange(GameState::GoToResetPassword, false);
-        understood += ConsentData::ParseAdditionalConsent(Damage("2~1.35.41~dv.9.21", random)).has_value();
-        GameState::ProductConfiguration.set_x_promos_configuration(
-            Damage(R"([{"Id":1,"StartTime":1,"EndTime":4102444800,"JsonPayload":"{\"Prefab\":\"a\",\"ActionUrl\":)"
-                   R"(\"https://a.b\",\"SplashImage\":\"https://a.b\",\"Rewards\":[{\"grantSubjectId\":\"x\"}]}"}])",
-                   random));
+        understood += ConsentData::ParseAdditionalConsent(DamageText("2~1.35.41~dv.9.21", random)).has_value();
+        GameState::ProductConfiguration.set_x_promos_configuration(DamageText(
+            R"([{"Id":1,"StartTime":1,"EndTime":4102444800,"JsonPayload":"{\"Prefab\":\"a\",\"ActionUrl\":)"
+            R"(\"https://a.b\",\"SplashImage\":\"https://a.b\",\"Rewards\":[{\"grantSubjectId\":\"x\"}]}"}])",
+            random));
         XPromoManager().Init();
-        LocalNotifManager::Get().NotificationClicked(Damage(R"({"statsId":"a","link":"75968"})", random));
+        LocalNotifManager::Get().NotificationClicked(DamageText(R"({"statsId":"a","link":"75968"})", random));
     }
     GameState::ProductConfiguration.Clear();
     return fmt::format("{} rounds, {} damaged texts were still parsed", rounds, understood);

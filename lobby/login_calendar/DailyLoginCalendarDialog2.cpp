@@ -29,29 +29,30 @@ namespace {
 /// the first day.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
-Segment::Day StateOf(int day) {
+Segment::DayState StateOf(int day) {
     const int today = FindToday();
-    using enum Segment::Day;
+    using enum Segment::DayState;
     return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
 }
 
 /// Whether this day of the calendar unlocks the feature. False if the player's turns have unlocked it earlier.
 bool IsUnlockedOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
-    return StateOf(day) == Segment::Day::Future ? !game::WasFeatureUnlocked(player, etid)
-                                                : !game::WasFeatureUnlockedBeforeToday(player, etid, GameTime::Now());
+    return StateOf(day) == Segment::DayState::Future
+               ? !game::WasFeatureUnlocked(player, etid)
+               : !game::WasFeatureUnlockedBeforeToday(player, etid, GameTime::Now());
 }
 
 /// Returns the features that this day unlocks. Leaves out features without a name or an icon. With `onlyNewOnes`, also
 /// leaves out features that the player had before.
 std::vector<const game::FeatureComponent*> FeaturesUnlockedOn(int day, bool onlyNewOnes) {
     const auto& features = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
-    std::vector<const game::FeatureComponent*> named;
+    std::vector<const game::FeatureComponent*> unlocked;
     if (const auto found = features.find(day); found != features.end())
         for (const auto& [etid, game] : found->second)
             if (game->has_feature_name() && game->has_feature_icon() && (!onlyNewOnes || IsUnlockedOn(day, etid)))
-                named.push_back(game);
-    return named;
+                unlocked.push_back(game);
+    return unlocked;
 }
 
 std::string DayText(int day) {
@@ -81,16 +82,16 @@ void Segment::Describe(platform::Description& d) {
     d.Optional<&Segment::DayLabel, &Segment::Connector, &Segment::ConnectorFill>();
 }
 
-void Segment::Show(int day, Day state) {
+void Segment::Show(int day, DayState state) {
     constexpr std::array names{"Past", "TodayLocked", "TodayUnlocked", "Future"};
     BackgroundState->SetState(names[std::size_t(state)]);
     Check->SetState(names[std::size_t(state)]);
     SafeSetText(DayLabel, FormatNumber(day + 1));
     PlaqueLabel->SetText(DayText(day));
     SafeSetActive(Connector, day > 0);
-    if (ConnectorFill) ConnectorFill->SetScale({1, state == Day::Future ? 0.f : 1.f, 1});
+    if (ConnectorFill) ConnectorFill->SetScale({1, state == DayState::Future ? 0.f : 1.f, 1});
     Plaque->node->SetActive(false);
-    if (state == Day::TodayLocked) HideGift();
+    if (state == DayState::TodayLocked) HideGift();
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
@@ -108,9 +109,9 @@ void Segment::Show(int day, Day state) {
     }
 }
 
-void Segment::ConnectTo(const Segment& before) {
+void Segment::ConnectTo(const Segment& previous) {
     constexpr float letter = 128, gap = 16; // height of the letter at the top of each card, and the gap between cards
-    Connector->SetSize({Connector->Size().x, before.node->Size().y - letter + gap});
+    Connector->SetSize({Connector->Size().x, previous.node->Size().y - letter + gap});
 }
 
 platform::Tween Segment::FillConnector() { return ScaleTo(*ConnectorFill, 1, {500ms}); }
@@ -174,13 +175,13 @@ platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
     co_await platform::Wait(1s);
     while (today >= std::ssize(segments)) co_await platform::NextFrame(); // wait until today's card is created
     if (isInterrupted()) co_return;
-    const platform::Ref row = segments[std::size_t(today)];
+    const platform::Ref segment = segments[std::size_t(today)];
     PlayClip("ChestOpen");
-    row->RevealGift();
+    segment->RevealGift();
     LargeCard(*this).RevealGift();
     co_await ScrollTo(std::max(0, today - 1), 1.5s);
     if (isInterrupted()) co_return;
-    if (today > 0) co_await row->FillConnector();
+    if (today > 0) co_await segment->FillConnector();
     if (!isInterrupted()) co_await ScrollTo(today, .5s);
 }
 
@@ -208,8 +209,8 @@ platform::Tween DailyLoginCalendarDialog2::ScrollTo(int day, platform::Seconds l
 void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
     stateSwitch->SetState("claimed");
     EarnedAndUnlockedLabel->SetText(earned);
-    const bool isOver = Calendar::GetClaimedDays() >= Calendar::GetNumDays();
-    SafeSetText(Subtitle, game::Embedded, isOver ? "daily_login_complete" : "daily_login_tomorrow");
+    const bool isComplete = Calendar::GetClaimedDays() >= Calendar::GetNumDays();
+    SafeSetText(Subtitle, game::Embedded, isComplete ? "daily_login_complete" : "daily_login_tomorrow");
 }
 
 platform::Task<void> DailyLoginCalendarDialog2::Claim() {
@@ -221,11 +222,11 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     if (IsDestroyed()) co_return;
     Render();
     PunchScale(*LargeCard(*this).node, {.06f, .06f, 0}, .5s);
-    auto flying = claimedGifts;
-    std::erase_if(flying,
+    auto shownGifts = claimedGifts;
+    std::erase_if(shownGifts,
                   // The player has already used the spin.
                   [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; });
-    WrapErrors(FlyUpText::Play(std::move(flying), {}, true));
+    WrapErrors(FlyUpText::Play(std::move(shownGifts), {}, true));
     co_await platform::Wait(500ms);
     if (IsDestroyed()) co_return;
     co_await ScrollTo(day + 1, .5s);

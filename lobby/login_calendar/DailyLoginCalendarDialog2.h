@@ -15,12 +15,12 @@ namespace client {
 /// The card of one day in the calendar. Shows the day's gift, and the features that the day unlocks.
 class DailyLoginCalendarSegment : public platform::Component {
 public:
-    enum class Day { Past, TodayLocked, TodayUnlocked, Future };
+    enum class DayState { Past, TodayLocked, TodayUnlocked, Future };
     static void Describe(platform::Description& d);
-    void Show(int day, Day state);
+    void Show(int day, DayState state);
     /// Adjusts the line that connects this card with the card of the day before. Its length depends on the height of
     /// that card.
-    void ConnectTo(const DailyLoginCalendarSegment& before);
+    void ConnectTo(const DailyLoginCalendarSegment& previous);
     /// Animates the connecting line until it reaches this card.
     platform::Tween FillConnector();
     /// Hides today's gift until RevealGift is called.

@@ -68,7 +68,7 @@ bool IsUnlockedToday(HomeCard card) {
            game::UnlockDaysOf(feature->feature_unlock_config()) == DailyLoginCalendarManager::GetClaimedDays();
 }
 
-void CountClaim(const game::Grant& gift) {
+void ReportClaim(const game::Grant& gift) {
     const int subject = gift.grant_subject_id();
     const bool isResource = gift.grant_type() != game::CollectionTileGrant &&
                             gift.grant_type() != game::LeagueBoosterGrant &&
@@ -91,8 +91,9 @@ int DailyLoginCalendarManager::GetClaimedDays() {
 }
 
 int DailyLoginCalendarManager::GetNumDays() {
-    const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
-    int days = games.empty() ? 0 : int(games.rbegin()->first) + 1;
+    const auto& featuresByDay =
+        ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
+    int days = featuresByDay.empty() ? 0 : int(featuresByDay.rbegin()->first) + 1;
     while (game::FindCalendarReward(*GameState::Player, days)) ++days;
     return days;
 }
@@ -116,7 +117,7 @@ platform::DetachedTask<std::vector<game::Grant>> DailyLoginCalendarManager::Rewa
     if (!ShouldPopCalendar()) co_return std::vector<game::Grant>();
     const auto result = co_await Enqueue(game::CreateClaimCalendarDayCommand());
     const auto& grants = result.generic_grants_command_result().grants();
-    if (!grants.empty()) CountClaim(grants[0]);
+    if (!grants.empty()) ReportClaim(grants[0]);
     co_return std::vector<game::Grant>(grants.begin(), grants.end());
 }
 
@@ -126,11 +127,12 @@ void DailyLoginCalendarManager::ScheduleLocalNotifications(const ScheduleReminde
     const auto& state = player.record.daily_login_calendar_state();
     const std::chrono::hours hour(game::Tuning(player).daily_login_calendar_notif_hour_local());
     const auto now = GameTime::Now();
-    platform::Time at = platform::NextClockTime(now, hour);
+    platform::Time notificationTime = platform::NextClockTime(now, hour);
     if (state.has_next_claim_time() && game::ToTime(state.next_claim_time()) > now)
-        at = game::ToTime(state.next_claim_time()) + hour;
-    for (int day = state.claimed_day(); game::FindCalendarReward(player, day); ++day, at += std::chrono::days(1))
-        schedule(at, "", Loc::alize(game::Notifications, "daily_calendar_notif"));
+        notificationTime = game::ToTime(state.next_claim_time()) + hour;
+    for (int day = state.claimed_day(); game::FindCalendarReward(player, day);
+         ++day, notificationTime += std::chrono::days(1))
+        schedule(notificationTime, "", Loc::alize(game::Notifications, "daily_calendar_notif"));
 }
 
 void RegisterLoginCalendar(Features& features) {
@@ -140,13 +142,13 @@ void RegisterLoginCalendar(Features& features) {
     features.Widget<DailyLoginCalendarSegment>();
     features.Layout<DailyLoginCalendarDialog2>("UI/Dialogs/DailyLoginCalendarDialog2");
     HomeEntries& home = HomeEntries::Get();
-    home.Show<DailyLoginCalendarCarouselItem>(HomeCard::LoginCalendar, "UI/Carousel/DailyLoginCalendarCarouselItem",
-                                              &Manager::ShouldShowLobbyCarouselItem);
-    HomeCards::Get().Rank(HomeCard::LoginCalendar, [] {
+    home.AddEntry<DailyLoginCalendarCarouselItem>(HomeCard::LoginCalendar, "UI/Carousel/DailyLoginCalendarCarouselItem",
+                                                  &Manager::ShouldShowLobbyCarouselItem);
+    HomeCards::Get().SetRank(HomeCard::LoginCalendar, [] {
         return ServiceLocator::DailyLoginCalendarManager->ShouldPopCalendar() ? HomeCards::Claimable
                                                                               : HomeCards::Inactive;
     });
-    HomeCards::Get().opensToday = &IsUnlockedToday;
+    HomeCards::Get().isUnlockedToday = &IsUnlockedToday;
     AddDueRewards(HomePrompt::LoginCalendar, [] {
         std::vector<DueReward> due;
         if (Manager::ShouldPopCalendar())
@@ -157,12 +159,12 @@ void RegisterLoginCalendar(Features& features) {
                            &PrizeWheelDialog::DisplayOwned});
         return due;
     });
-    home.Destination(CalendarFeature, [](auto&) {
+    home.AddDestination(CalendarFeature, [](auto&) {
         if (Manager::ShouldShowLobbyCarouselItem()) WrapErrors(DailyLoginCalendarDialog2::Display());
     });
     PlannedPrompts::Get().Add(CalendarFeature, {.isAvailable = [](auto&) { return Manager::ShouldPopCalendar(); },
                                                 .show = &DailyLoginCalendarDialog2::Display,
-                                                .isPaced = false,
+                                                .isRateLimited = false,
                                                 .after = AfterPrompt::Nothing});
     LocalNotifManager::Get().Add({.StatsId = "daily_login_calendar",
                                   .Schedule =

@@ -17,7 +17,7 @@ Time NextMidnight(const Player& player, Time now) {
     return GetStartOfDay(now + offset) + Day - offset;
 }
 
-PlayerCommand Create(bool setEligible, bool isEligible, bool grantRewards) {
+PlayerCommand CreateCommand(bool setEligible, bool isEligible, bool grantRewards) {
     DailyLoginCalendarClaimCommand payload;
     payload.set_set_eligible(setEligible);
     payload.set_is_eligible(isEligible);
@@ -39,8 +39,8 @@ const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int
     return calendar && day >= 0 && day < calendar->daily_rewards_size() ? &calendar->daily_rewards(day) : nullptr;
 }
 
-PlayerCommand CreateStartLoginCalendarCommand(bool isEligible) { return Create(true, isEligible, false); }
-PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards) { return Create(false, false, grantRewards); }
+PlayerCommand CreateStartLoginCalendarCommand(bool isEligible) { return CreateCommand(true, isEligible, false); }
+PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards) { return CreateCommand(false, false, grantRewards); }
 
 PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command, CommandScope& scope) {
     Player& player = scope.player.record;
@@ -52,17 +52,17 @@ PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command
         *state.mutable_next_claim_time() = ToTimestamp(NextMidnight(player, scope.now));
         return OkResult();
     }
-    GenericGrantsCommandResult given;
+    GenericGrantsCommandResult grants;
     // The player has already claimed a day today.
-    if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(given));
+    if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(grants));
     const auto* reward = command.grant_rewards() ? FindCalendarReward(scope.player, state.claimed_day()) : nullptr;
     state.set_claimed_day(state.claimed_day() + 1);
     *state.mutable_next_claim_time() = ToTimestamp(NextMidnight(player, scope.now));
     if (reward)
-        given = ProcessGrants(scope.player, reward->rewards(), scope.now,
-                              scope.CreateContext(GrantContextType::DailyLoginCalendar))
-                    .ToCommandResult();
-    return OkResult(std::move(given));
+        grants = ProcessGrants(scope.player, reward->rewards(), scope.now,
+                               scope.CreateContext(GrantContextType::DailyLoginCalendar))
+                     .ToCommandResult();
+    return OkResult(std::move(grants));
 }
 
 void AddLoginCalendarCommands(CommandTable& commands) { commands.Add<DailyLoginCalendarClaimCommand>(); }

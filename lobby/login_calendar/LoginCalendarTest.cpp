@@ -20,8 +20,8 @@ using Calendar = DailyLoginCalendarManager;
 /// Starts with a new player.
 class LoginCalendarTest : public RunningGameTest {
 protected:
-    LoginCalendarTest() { SwitchOn(2); }
-    static void SwitchOn(int variant) {
+    LoginCalendarTest() { SetVariant(2); }
+    static void SetVariant(int variant) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"feature_daily_login_calendar", variant}})));
     }
     static const game::DailyLoginCalendarState& State() {
@@ -32,19 +32,19 @@ protected:
         RunUntilIdle();
     }
     /// Returns the unlocked features among those that turns or the calendar can unlock.
-    static std::set<int> OpenFeatures() {
-        std::set<int> open;
+    static std::set<int> UnlockedFeatures() {
+        std::set<int> unlocked;
         const auto& templates = GameState::Player->Templates();
         for (const auto* record : templates.GetEntityTemplatesByTag(game::Feature)) {
             const auto* feature = game::FindComponent<game::FeatureComponent>(record);
             if (feature && feature->has_feature_unlock_config() && Feature::IsUnlocked(record->entity_template_id()))
-                open.insert(record->entity_template_id());
+                unlocked.insert(record->entity_template_id());
         }
-        return open;
+        return unlocked;
     }
 };
 
-TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
+TEST_F(LoginCalendarTest, EachDayOffersNextGiftEvenAfterAbsence) {
     EXPECT_TRUE(Calendar::ShouldShowLobbyCarouselItem());
     EXPECT_FALSE(Calendar::ShouldPopCalendar()) << "the first gift is due tomorrow";
     const int before = CoinsHeld();
@@ -80,7 +80,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem()) << "all gifts are claimed";
 }
 
-TEST_F(LoginCalendarTest, TodaysGiftIsSeenAfterASecond) {
+TEST_F(LoginCalendarTest, RevealsTodaysGiftAfterOneSecond) {
     ComeBackAfter(UntilMidnight());
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyLoginCalendarDialog2::Display());
@@ -92,7 +92,7 @@ TEST_F(LoginCalendarTest, TodaysGiftIsSeenAfterASecond) {
     EXPECT_EQ(Read("TodaysSegment/Reward/Quantity"), "x3");
 }
 
-TEST_F(LoginCalendarTest, OnlyWhatHisTurnsHaveNotOpenedIsNewToday) {
+TEST_F(LoginCalendarTest, HidesFeaturesAlreadyUnlockedByTurns) {
     WrapErrors(Enqueue(game::CreateLogFeatureUnlockedCommand(FeaturePlayerMissions)));
     for (const bool isTomorrow : {false, true}) {
         if (isTomorrow) ComeBackAfter(24h);
@@ -104,7 +104,7 @@ TEST_F(LoginCalendarTest, OnlyWhatHisTurnsHaveNotOpenedIsNewToday) {
 }
 
 /// The first frame can take long on a slow phone, or if the game is suspended right after opening the calendar.
-TEST_F(LoginCalendarTest, TodaysGiftIsSeenHoweverLongItsFirstFrameTakes) {
+TEST_F(LoginCalendarTest, RevealsTodaysGiftAfterSlowFirstFrame) {
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
     GameState::Player->record.mutable_daily_login_calendar_state()->set_claimed_day(3);
@@ -114,7 +114,7 @@ TEST_F(LoginCalendarTest, TodaysGiftIsSeenHoweverLongItsFirstFrameTakes) {
     EXPECT_EQ(driver.Find("TodaysSegment/Plaque")->Get<platform::OpacityGroup>()->opacity, 0);
 }
 
-TEST_F(LoginCalendarTest, ASpinThatHeHasUsedIsNotGivenOnceMore) {
+TEST_F(LoginCalendarTest, DoesNotShowUsedSpinAsGift) {
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
     GameState::Player->record.mutable_daily_login_calendar_state()->set_claimed_day(4);
@@ -142,16 +142,16 @@ TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
 }
 
 /// Tests that the card on the home screen and the calendar show the same day number.
-TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
+TEST_F(LoginCalendarTest, CardAndDialogShowSameDayNumber) {
     for (int day = 1; day <= 3; ++day) {
         ComeBackAfter(24h);
         ServiceLocator::UI->CloseAllDialogs();
-        for (const bool isTaken : {false, true}) {
-            SCOPED_TRACE(fmt::format("day {}, taken: {}", day, isTaken));
-            if (isTaken) Claim();
+        for (const bool isClaimed : {false, true}) {
+            SCOPED_TRACE(fmt::format("day {}, taken: {}", day, isClaimed));
+            if (isClaimed) Claim();
             auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyLoginCalendarCarouselItem");
             RunUntilIdle();
-            Tap(isTaken ? "showCalendar" : "openCalendar");
+            Tap(isClaimed ? "showCalendar" : "openCalendar");
             EXPECT_EQ(Read("DailyLoginCalendarCarouselItem/dayLabel"), fmt::format("Gift {}", day));
             EXPECT_EQ(Read("DailyLoginCalendarDialog2/CurrentDayLabel"), fmt::format("Gift {}", day));
             ServiceLocator::UI->CloseAllDialogs();
@@ -160,41 +160,41 @@ TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
     }
 }
 
-TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
-    const int daily = FeatureWordly;
-    const auto opensTomorrow = [&] { return game::UnlocksTomorrow(*GameState::Player, daily, GameTime::Now()); };
-    EXPECT_FALSE(Feature::IsUnlocked(daily));
+TEST_F(LoginCalendarTest, CalendarUnlocksFeaturesAndLocksNone) {
+    const int wordly = FeatureWordly;
+    const auto opensTomorrow = [&] { return game::UnlocksTomorrow(*GameState::Player, wordly, GameTime::Now()); };
+    EXPECT_FALSE(Feature::IsUnlocked(wordly));
     EXPECT_TRUE(opensTomorrow());
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
     EXPECT_FALSE(opensTomorrow()) << "the feature unlocks today, not tomorrow";
     Claim();
-    EXPECT_TRUE(Feature::IsUnlocked(daily)) << "the calendar has unlocked the feature";
-    const auto isFirst = [] {
+    EXPECT_TRUE(Feature::IsUnlocked(wordly)) << "the calendar has unlocked the feature";
+    const auto isWordlyCardFirst = [] {
         const auto cards = HomeCards::Get().Ranks();
         return std::ranges::max_element(cards, {}, &std::pair<const HomeEntry* const, double>::second)->first ==
                HomeEntries::Get().FindVisible(HomeCard::Wordly);
     };
-    EXPECT_TRUE(isFirst()) << "the card of a newly unlocked feature comes first";
-    game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", daily), 0);
-    EXPECT_FALSE(isFirst()) << "the card does not come first if the feature was unlocked earlier";
+    EXPECT_TRUE(isWordlyCardFirst()) << "the card of a newly unlocked feature comes first";
+    game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", wordly), 0);
+    EXPECT_FALSE(isWordlyCardFirst()) << "the card does not come first if the feature was unlocked earlier";
 
     // Test players who had played this many turns before the calendar was introduced.
     for (const bool hasCalendar : {false, true})
         for (const int turns : {0, 6, 30, 60, 200}) {
             SCOPED_TRACE(fmt::format("{} turns, calendar: {}", turns, hasCalendar));
-            SwitchOn(0);
+            SetVariant(0);
             GameState::Player->record.clear_daily_login_calendar_state();
             (*GameState::Player->record.mutable_counters()).clear();
             game::IncTurnsCompletedForFeatures(*GameState::Player, turns);
-            const auto before = OpenFeatures();
+            const auto before = UnlockedFeatures();
             WrapErrors(Enqueue(game::CreateStartLoginCalendarCommand(hasCalendar)));
-            SwitchOn(2);
-            EXPECT_EQ(OpenFeatures(), before);
+            SetVariant(2);
+            EXPECT_EQ(UnlockedFeatures(), before);
         }
 }
 
-TEST_F(LoginCalendarTest, OnlyNewcomersHaveOne) {
+TEST_F(LoginCalendarTest, OnlyNewPlayersGetCalendar) {
     auto& player = GameState::Player->record;
     player.clear_daily_login_calendar_state();
     *player.mutable_install_date() = game::ToTimestamp(GameTime::Now() - 25h);
@@ -206,8 +206,8 @@ TEST_F(LoginCalendarTest, OnlyNewcomersHaveOne) {
     EXPECT_FALSE(Calendar::ShouldPopCalendar());
 }
 
-TEST_F(LoginCalendarTest, UnderAnExperimentDaysOnlyOpenGames) {
-    SwitchOn(1);
+TEST_F(LoginCalendarTest, ExperimentVariantOnlyUnlocksFeatures) {
+    SetVariant(1);
     const int before = CoinsHeld();
     ComeBackAfter(24h);
     ServiceLocator::DailyLoginCalendarManager->Init();
@@ -217,7 +217,7 @@ TEST_F(LoginCalendarTest, UnderAnExperimentDaysOnlyOpenGames) {
     EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem());
 }
 
-TEST_F(LoginCalendarTest, TheNextGiftComesAtHisOwnMidnight) {
+TEST_F(LoginCalendarTest, NextGiftComesAtLocalMidnight) {
     for (const auto offset : {-8h, 0h, 11h}) {
         GameState::Player->record.set_utc_offset_seconds(int(std::chrono::seconds(offset).count()));
         WrapErrors(Enqueue(game::CreateStartLoginCalendarCommand(true)));
@@ -226,11 +226,11 @@ TEST_F(LoginCalendarTest, TheNextGiftComesAtHisOwnMidnight) {
     }
 }
 
-TEST_F(LoginCalendarTest, AClockThatWasAheadLocksNothing) {
+TEST_F(LoginCalendarTest, WrongClockDoesNotBlockNextDay) {
     const auto now = GameTime::Now();
     const struct {
         const char* name;
-        std::chrono::hours next;
+        std::chrono::hours untilNextClaim;
         bool isDue;
     } cases[] = {{"tomorrow", 12h, false},
                  {"the clock was a day ahead", 36h, false},
@@ -238,7 +238,7 @@ TEST_F(LoginCalendarTest, AClockThatWasAheadLocksNothing) {
                  {"already due", -1h, true}};
     for (const auto& c : cases) {
         *GameState::Player->record.mutable_daily_login_calendar_state()->mutable_next_claim_time() =
-            game::ToTimestamp(now + c.next);
+            game::ToTimestamp(now + c.untilNextClaim);
         EXPECT_EQ(game::IsNextCalendarDayDue(*GameState::Player, now), c.isDue) << c.name;
     }
 }

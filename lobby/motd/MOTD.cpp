@@ -21,7 +21,7 @@ template <class... Args> auto MakeError(fmt::format_string<Args...> text, Args&&
 }
 
 /// Returns the enum value with exactly this name; empty if there is none.
-template <class E> std::optional<E> ParseName(std::string_view name) {
+template <class E> std::optional<E> ParseEnumValue(std::string_view name) {
     const auto names = platform::NamesOfValues<E>();
     const auto found = std::ranges::find(names, name);
     return name.empty() || found == names.end() ? std::nullopt : std::optional(E(found - names.begin()));
@@ -99,9 +99,9 @@ ParseResult<MOTD> MOTD::Parse(const json::object& message, const game::LivePlaye
     if (layout.empty()) return MakeError("Motd {} was missing a template", motd.Id);
     if (const auto* requirements = SafeGetDict(raw, "Requirements"))
         motd.Requirements = game::ParseRequirementSet(*requirements, &player);
-    const auto knownLayout = ParseName<MOTDTemplateType>(layout);
+    const auto knownLayout = ParseEnumValue<MOTDTemplateType>(layout);
     if (!knownLayout) return MakeError("Unknown template type {}", layout);
-    const auto knownAction = action.empty() ? MOTDActionType::None : ParseName<MOTDActionType>(action);
+    const auto knownAction = action.empty() ? MOTDActionType::None : ParseEnumValue<MOTDActionType>(action);
     if (!knownAction) return MakeError("Unknown action type {}", action);
     motd.Template = *knownLayout;
     motd.ActionType = *knownAction;

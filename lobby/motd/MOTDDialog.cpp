@@ -56,11 +56,12 @@ void MOTDDialog::Show() {
 }
 
 void MOTDDialog::AddPage(const MOTD& motd) {
-    const auto source = std::ranges::find(Templates, motd.Template, [](const auto& one) { return one->ForTemplate; });
-    if (source == Templates.end())
+    const auto layoutTemplate =
+        std::ranges::find(Templates, motd.Template, [](const auto& one) { return one->ForTemplate; });
+    if (layoutTemplate == Templates.end())
         return logger.Error("Failed to find template for type {}",
                             platform::NamesOfValues<MOTDTemplateType>()[size_t(motd.Template)]);
-    platform::Node& page = Copy(*(*source)->node, CarouselBody.Get());
+    platform::Node& page = Copy(*(*layoutTemplate)->node, CarouselBody.Get());
     page.Stretch();
     page.SetActive(true);
     pages.emplace_back(page.Get<MOTDLayoutTemplate>());

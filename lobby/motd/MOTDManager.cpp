@@ -98,20 +98,21 @@ bool MOTDManager::CheckRequirements(const MOTD& motd) {
            game::CheckVisibleAndUnlocked(&*motd.Requirements, *GameState::Player, GameTime::Now());
 }
 
-bool MOTDManager::IsReadable(const MOTD& motd) {
+bool MOTDManager::IsVisibleToPlayer(const MOTD& motd) {
     return motd.IsRelevantToPlayer() && motd.IsLive() && CheckRequirements(motd) &&
            (motd.AlwaysLive || !motd.IsExpired());
 }
 
 std::vector<MOTD> MOTDManager::GetRelevantMOTDs() const {
     std::vector<MOTD> relevant;
-    std::ranges::copy_if(allMotds, std::back_inserter(relevant), &IsReadable);
+    std::ranges::copy_if(allMotds, std::back_inserter(relevant), &IsVisibleToPlayer);
     return relevant;
 }
 
 bool MOTDManager::HasUnreadMOTDs() const {
-    auto shown = allMotds | std::views::filter(&IsReadable) | std::views::take(MOTDDialog::maxMotds);
-    return std::ranges::any_of(shown, [](const MOTD& motd) { return !motd.HasBeenSeen() && !motd.IsExpired(); });
+    auto shownMessages = allMotds | std::views::filter(&IsVisibleToPlayer) | std::views::take(MOTDDialog::maxMotds);
+    return std::ranges::any_of(shownMessages,
+                               [](const MOTD& motd) { return !motd.HasBeenSeen() && !motd.IsExpired(); });
 }
 
 void UnreadMessagesBadge::Describe(platform::Description& d) { d.Bind<&UnreadMessagesBadge::Dot>(); }
@@ -137,12 +138,12 @@ void RegisterMOTD(Features& features) {
     features.Layout<MOTDDialog>("UI/Dialogs/MOTDDialog");
 
     HomeEntries& home = HomeEntries::Get();
-    home.Badge(HomeBadge::Messages, [] {
+    home.AddBadge(HomeBadge::Messages, [] {
         return ServiceLocator::MOTDs->HasRelevantMOTDs() && Feature::IsUnlocked(game::KnownETs::FeatureMOTD);
     });
-    home.Badge(HomeBadge::UnreadMessages, &HasNewMessages);
-    home.Destination(game::KnownETs::FeatureMOTD, [](const std::string&) { WrapErrors(MOTDDialog::Display()); });
-    home.Prompt(HomePrompt::MessageOfTheDay, [](HomeArrival) -> platform::Task<bool> {
+    home.AddBadge(HomeBadge::UnreadMessages, &HasNewMessages);
+    home.AddDestination(game::KnownETs::FeatureMOTD, [](const std::string&) { WrapErrors(MOTDDialog::Display()); });
+    home.AddPrompt(HomePrompt::MessageOfTheDay, [](HomeArrival) -> platform::Task<bool> {
         if (!HasNewMessages()) co_return false;
         WrapErrors(MOTDDialog::Display());
         co_return true;

@@ -25,8 +25,8 @@ public:
     void AddMOTD(MOTD motd);
     void SortMOTDs();
 
-    static bool IsReadable(const MOTD& motd);
-    bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
+    static bool IsVisibleToPlayer(const MOTD& motd);
+    bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsVisibleToPlayer); }
     /// Returns the messages that the dialog shows to this player now.
     std::vector<MOTD> GetRelevantMOTDs() const;
     /// Whether the dialog has an unread message. This can change at any time, for instance when a message reaches its

@@ -14,9 +14,9 @@ namespace client {
 class MOTDTest : public RunningGameTest {
 protected:
     /// Returns the JSON of a minimal message with this id. `more` adds other fields.
-    static std::string Raw(int id, std::string_view more = R"("Template": "Body")") {
+    static std::string MessageJson(int id, std::string_view extraFields = R"("Template": "Body")") {
         return fmt::format(R"({{"Id": {}, "LiveDate": {}, "AlwaysLive": true, {}}})", id,
-                           std::int64_t(ToUnixTime(GameTime::Now())) - 1000 + id, more);
+                           std::int64_t(ToUnixTime(GameTime::Now())) - 1000 + id, extraFields);
     }
     static auto Parse(const std::string& text) { return MOTD::Parse(*ParseJsonObject(text), *GameState::Player); }
     /// Replaces the messages, as if the service had sent these at startup.
@@ -25,21 +25,21 @@ protected:
         ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
         ServiceLocator::MOTDs->Init();
     }
-    void Open() {
+    void OpenDialog() {
         WrapErrors(MOTDDialog::Display());
         RunUntilIdle();
     }
-    static int Pages() {
+    static int CountPages() {
         const auto* dialog = ServiceLocator::UI->FindDialog<MOTDDialog>();
         // Subtract the six templates, which are children of the same node.
         return dialog ? int(dialog->node->Find("CarouselBody")->Children().size()) - 6 : 0;
     }
 };
 
-TEST_F(MOTDTest, SaysWhatIsWrongWithAMessage) {
+TEST_F(MOTDTest, ParsingReportsInvalidFields) {
     const std::string coins = R"("Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])";
     const struct {
-        std::string more, error;
+        std::string extraFields, error;
     } cases[] = {
         {R"("Template": "Body")", ""},
         {R"("Template": "ImageWithTimer")", ""},
@@ -62,98 +62,100 @@ TEST_F(MOTDTest, SaysWhatIsWrongWithAMessage) {
          "Amount was missing or zero 1"},
     };
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.more);
-        const auto motd = Parse(Raw(1, c.more));
+        SCOPED_TRACE(c.extraFields);
+        const auto motd = Parse(MessageJson(1, c.extraFields));
         EXPECT_EQ(motd ? "" : motd.error(), c.error);
     }
 }
 
-TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
+TEST_F(MOTDTest, FiltersMessagesByDateAndLanguage) {
     const auto now = std::int64_t(ToUnixTime(GameTime::Now()));
     *GameState::Player->record.mutable_install_date() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(24));
-    const auto isShown = [&](const std::string& more) {
-        Receive("[" + more + "]");
+    const auto hasUnreadAndCount = [&](const std::string& extraFields) {
+        Receive("[" + extraFields + "]");
         return std::pair(ServiceLocator::MOTDs->HasUnreadMOTDs(), ServiceLocator::MOTDs->GetRelevantMOTDs().size());
     };
-    const auto text = [&](std::int64_t live, std::string_view more) {
-        return fmt::format(R"({{"Id": 9, "Template": "Body", "LiveDate": {}{}}})", live, more);
+    const auto text = [&](std::int64_t live, std::string_view extraFields) {
+        return fmt::format(R"({{"Id": 9, "Template": "Body", "LiveDate": {}{}}})", live, extraFields);
     };
-    EXPECT_EQ(isShown(text(now - 5, R"(, "AlwaysLive": true)")), std::pair(true, size_t(1)));
-    EXPECT_EQ(isShown(text(now + 9999, R"(, "AlwaysLive": true)")), std::pair(false, size_t(0)))
+    EXPECT_EQ(hasUnreadAndCount(text(now - 5, R"(, "AlwaysLive": true)")), std::pair(true, size_t(1)));
+    EXPECT_EQ(hasUnreadAndCount(text(now + 9999, R"(, "AlwaysLive": true)")), std::pair(false, size_t(0)))
         << "the message has not started yet";
-    EXPECT_EQ(isShown(text(now - 999999, "")), std::pair(false, size_t(0)))
+    EXPECT_EQ(hasUnreadAndCount(text(now - 999999, "")), std::pair(false, size_t(0)))
         << "the message is older than the player's installation";
-    EXPECT_EQ(isShown(text(now - 999999, R"(, "AlwaysLive": true, "Duration": 1)")), std::pair(false, size_t(1)))
+    EXPECT_EQ(hasUnreadAndCount(text(now - 999999, R"(, "AlwaysLive": true, "Duration": 1)")),
+              std::pair(false, size_t(1)))
         << "an ended message stays readable";
     for (const int secondsLeft : {60, -1})
-        EXPECT_EQ(isShown(text(now - 5, fmt::format(R"(, "ExpiresDate": {})", now + secondsLeft))),
+        EXPECT_EQ(hasUnreadAndCount(text(now - 5, fmt::format(R"(, "ExpiresDate": {})", now + secondsLeft))),
                   std::pair(secondsLeft > 0, size_t(secondsLeft > 0)));
-    EXPECT_EQ(isShown(text(now - 5, R"(, "AlwaysLive": true, "SupportedLocales": ["fr"])")),
+    EXPECT_EQ(hasUnreadAndCount(text(now - 5, R"(, "AlwaysLive": true, "SupportedLocales": ["fr"])")),
               std::pair(false, size_t(0)));
 }
 
-TEST_F(MOTDTest, ABrokenMessageLeavesTheOthers) {
-    Receive("[7, " + Raw(1) + ", " + Raw(2, R"("Template": "Nonsense")") + ", " + Raw(3) + "]");
+TEST_F(MOTDTest, SkipsInvalidMessages) {
+    Receive("[7, " + MessageJson(1) + ", " + MessageJson(2, R"("Template": "Nonsense")") + ", " + MessageJson(3) + "]");
     EXPECT_EQ(ServiceLocator::MOTDs->GetRelevantMOTDs().size(), 2u);
     Receive("{ this is no list");
     EXPECT_TRUE(ServiceLocator::MOTDs->GetRelevantMOTDs().empty());
 }
 
-TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
-    std::string all = Raw(1);
-    for (int id = 2; id <= 8; ++id) all += ", " + Raw(id);
+TEST_F(MOTDTest, OpensAutomaticallyWithFiveNewest) {
+    std::string all = MessageJson(1);
+    for (int id = 2; id <= 8; ++id) all += ", " + MessageJson(id);
     Receive("[" + all + "]");
     HomeEntries::Get().changed();
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("MOTDButton/Dot")) << "the unread badge is visible until the dialog opens";
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
-    ASSERT_EQ(Pages(), 5);
+    ASSERT_EQ(CountPages(), 5);
     HomeEntries::Get().changed();
     EXPECT_FALSE(driver.IsShown("MOTDButton/Dot"));
     EXPECT_EQ(GameState::Player->record.seen_motds_size(), 5);
     driver.Tap("MOTDDialog/ForwardButton");
     ServiceLocator::UI->CloseAllDialogs();
     Receive("[" + all + "]"); // the service sends the same messages again at the next start
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
-    EXPECT_EQ(Pages(), 0) << "the dialog must not open if its five messages were read";
+    EXPECT_EQ(CountPages(), 0) << "the dialog must not open if its five messages were read";
     Tap("MOTDButton");
-    EXPECT_EQ(Pages(), 5) << "the button opens the messages again";
+    EXPECT_EQ(CountPages(), 5) << "the button opens the messages again";
     ServiceLocator::UI->CloseAllDialogs();
 
-    ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
+    ServiceLocator::MOTDs->AddMOTD(*Parse(MessageJson(9)));
     ServiceLocator::MOTDs->SortMOTDs();
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
-    EXPECT_EQ(Pages(), 5) << "read messages follow the new one";
+    EXPECT_EQ(CountPages(), 5) << "read messages follow the new one";
 }
 
-TEST_F(MOTDTest, AMessageWhoseTimeBeginsWhileHePlaysIsNew) {
-    Receive("[" + Raw(1000 + 60) + "]"); // a message whose start date is a minute from now
+TEST_F(MOTDTest, BecomesUnreadAtStartDateDuringSession) {
+    Receive("[" + MessageJson(1000 + 60) + "]"); // a message whose start date is a minute from now
     EXPECT_FALSE(ServiceLocator::MOTDs->HasUnreadMOTDs());
     driver.Wait(platform::Seconds(61));
     EXPECT_TRUE(ServiceLocator::MOTDs->HasUnreadMOTDs());
 }
 
 /// Tests that a tap on a message about an unlocked feature opens that feature.
-TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
+TEST_F(MOTDTest, ButtonOpensFeature) {
     std::string source;
-    HomeEntries::Get().Destination(game::KnownETs::FeatureRateApp, [&source](auto& from) { source = from; });
-    Receive("[" + Raw(1, R"("Template": "Body", "ActionType": "Event", "ActionUrl": "e_feature_rate_app")") + "]");
-    Open();
+    HomeEntries::Get().AddDestination(game::KnownETs::FeatureRateApp, [&source](auto& from) { source = from; });
+    Receive("[" + MessageJson(1, R"("Template": "Body", "ActionType": "Event", "ActionUrl": "e_feature_rate_app")") +
+            "]");
+    OpenDialog();
     driver.Tap("MOTDDialog/ActionButton");
     EXPECT_EQ(source, "motd");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
-    Receive("[" + Raw(2, R"("Template": "Body", "ActionType": "Store")") + "]");
-    Open();
+    Receive("[" + MessageJson(2, R"("Template": "Body", "ActionType": "Store")") + "]");
+    OpenDialog();
     Tap("MOTDDialog/ActionButton");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
 /// Checks the weekly messages that the service sends. Each Monday's message must show the final opponent of that week's
 /// duel journey. All messages must exist in both languages.
-TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
+TEST_F(MOTDTest, WeeklyMessagesMatchEventSchedule) {
     const auto folder = platform::SourceFolder() / "data/community";
     const auto read = [&](const char* name) {
         return ParseJsonObject(platform::ReadFile(folder / name).value()).value();
@@ -168,9 +170,9 @@ TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
         if (isMonday) {
             EXPECT_EQ(campaign.at("FirstStart"), journey.at("FirstStart"));
         }
-        for (const json::value& turn : campaign.at("TakeTurns").as_array()) {
+        for (const json::value& campaignEntry : campaign.at("TakeTurns").as_array()) {
             std::multiset<std::string> languages;
-            for (const json::value& effect : turn.at("Effects").as_array()) {
+            for (const json::value& effect : campaignEntry.at("Effects").as_array()) {
                 if (effect.at("EffectType") != "MOTD") continue;
                 json::object raw = effect.at("MOTD").as_object();
                 raw.insert({{"Id", 1}, {"LiveDate", 1}});
@@ -192,62 +194,65 @@ TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
     EXPECT_EQ(log.Count("Failed to find entity template"), 0);
 }
 
-TEST_F(MOTDTest, RewardsArePaidOnce) {
+TEST_F(MOTDTest, GivesRewardsOnce) {
     const std::string coins = R"("Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])";
-    const int before = CoinsHeld();
-    Receive("[" + Raw(1, R"("Template": "RewardedBody", "RewardOnOpen": true, )" + coins) + "]");
-    Open();
+    const int coinsBefore = CoinsHeld();
+    Receive("[" + MessageJson(1, R"("Template": "RewardedBody", "RewardOnOpen": true, )" + coins) + "]");
+    OpenDialog();
     ServiceLocator::UI->CloseAllDialogs();
-    Open();
-    EXPECT_EQ(CoinsHeld(), before + 5);
+    OpenDialog();
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 5);
     ServiceLocator::UI->CloseAllDialogs();
 
-    int given = 5;
+    int expectedCoins = 5;
     for (const char* action : {"Support", "Claim"}) {
-        Receive("[" + Raw(given, fmt::format(R"("Template": "RewardedBody", "ActionType": "{}", {})", action, coins)) +
+        Receive("[" +
+                MessageJson(expectedCoins,
+                            fmt::format(R"("Template": "RewardedBody", "ActionType": "{}", {})", action, coins)) +
                 "]");
-        Open();
-        EXPECT_EQ(CoinsHeld(), before + given);
+        OpenDialog();
+        EXPECT_EQ(CoinsHeld(), coinsBefore + expectedCoins);
         driver.Tap("MOTDDialog/ActionButton");
         RunUntilIdle();
-        EXPECT_EQ(CoinsHeld(), before + (given += 5)) << action;
+        EXPECT_EQ(CoinsHeld(), coinsBefore + (expectedCoins += 5)) << action;
         ServiceLocator::UI->CloseAllDialogs();
     }
-    Open();
+    OpenDialog();
     EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
-    const auto forAnHour = Parse(Raw(9, R"("Template": "RewardedBody", "RewardOnOpen": true, "Grants": [{"grant_type":
+    const auto expiringGrant =
+        Parse(MessageJson(9, R"("Template": "RewardedBody", "RewardOnOpen": true, "Grants": [{"grant_type":
         "ExpiringResourceGrant", "entity_template_id": "e_resource_swap", "amount": 5, "expiring_seconds": 3600}])"));
-    ASSERT_TRUE(forAnHour);
-    EXPECT_EQ(forAnHour->Grants.at(0).expiring_seconds(), 3600);
+    ASSERT_TRUE(expiringGrant);
+    EXPECT_EQ(expiringGrant->Grants.at(0).expiring_seconds(), 3600);
 }
 
 /// Tests that the messages that come with the game have the same ids in every language.
-TEST_F(MOTDTest, WhatWasReadInOneLanguageIsReadInTheOther) {
+TEST_F(MOTDTest, ReadStateIsSharedBetweenLanguages) {
     game::IncTurnsCompletedForFeatures(*GameState::Player, 40);
     auto& record = GameState::Player->record;
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     for (const char* language : {"ru", "en-US"}) {
         ServiceLocator::Preferences->SetLocale(language);
         EXPECT_EQ(ServiceLocator::MOTDs->GetRelevantMOTDs().size(), 3u);
         EXPECT_EQ(ServiceLocator::MOTDs->HasUnreadMOTDs(), record.seen_motds().empty()) << language;
-        Open();
+        OpenDialog();
         ServiceLocator::UI->CloseAllDialogs();
-        EXPECT_EQ(CoinsHeld(), before + 25);
+        EXPECT_EQ(CoinsHeld(), coinsBefore + 25);
     }
     record.clear_seen_motds();
     for (const int former : {1011, 1021, 1031}) record.add_seen_motds(former);
     record.clear_rewarded_motds();
     record.add_rewarded_motds(1011);
     EXPECT_FALSE(ServiceLocator::MOTDs->HasUnreadMOTDs());
-    Open();
-    EXPECT_EQ(CoinsHeld(), before + 25);
+    OpenDialog();
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 25);
 }
 
-TEST_F(MOTDTest, GiftsOnPagesOutOfSightSayWhatTheyAreOneAfterAnother) {
+TEST_F(MOTDTest, NamesGiftsOfLaterPagesOneByOne) {
     const std::string gift = R"(, "Template": "RewardedBody", "RewardOnOpen": true,
                                 "Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])";
-    Receive("[" + Raw(3) + ", " + Raw(2, R"("Header": "For you")" + gift) + ", " +
-            Raw(1, R"("Header": "And this")" + gift) + "]");
+    Receive("[" + MessageJson(3) + ", " + MessageJson(2, R"("Header": "For you")" + gift) + ", " +
+            MessageJson(1, R"("Header": "And this")" + gift) + "]");
     WrapErrors(MOTDDialog::Display());
     std::set<std::string> shown;
     for (int frame = 0; frame < 300; ++frame, engine->Step())

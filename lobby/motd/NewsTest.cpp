@@ -12,12 +12,12 @@ namespace {
 using UnixTime = std::int64_t; // in seconds
 constexpr UnixTime hour = 3600, day = 24 * hour, week = 7 * day;
 /// The tested period: 33 weeks from a Friday in December, with winter and summer time.
-constexpr UnixTime first = 1'798'156'800, last = first + 33 * week;
+constexpr UnixTime testStart = 1'798'156'800, testEnd = testStart + 33 * week;
 
-struct Window {
+struct EventRun {
     UnixTime begins, ends;
     std::size_t number = 0;
-    bool Holds(UnixTime now) const { return begins <= now && now < ends; }
+    bool Includes(UnixTime now) const { return begins <= now && now < ends; }
 };
 
 /// A statement about an event in the text of a message. The test checks whether it is true.
@@ -35,7 +35,7 @@ enum class ClaimKind {
 enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 struct Claim {
     std::string event;
-    ClaimKind what;
+    ClaimKind kind;
     int days = 0;
 };
 
@@ -79,20 +79,21 @@ const std::map<std::string_view, std::vector<Claim>> claims{
     {"The summer letters are over", {{"summer", ClaimKind::IsOver}}},
 };
 
-bool IsTrue(const Claim& claim, const std::vector<Window>& runs, UnixTime now, UnixTime offset) {
-    const auto running = std::ranges::find_if(runs, [&](const Window& run) { return run.Holds(now); });
-    const auto next = std::ranges::find_if(runs, [&](const Window& run) { return run.begins > now; });
+bool IsTrue(const Claim& claim, const std::vector<EventRun>& runs, UnixTime now, UnixTime offset) {
+    const auto running = std::ranges::find_if(runs, [&](const EventRun& run) { return run.Includes(now); });
+    const auto next = std::ranges::find_if(runs, [&](const EventRun& run) { return run.begins > now; });
     const bool isRunning = running != runs.end();
     const auto local = [&](UnixTime moment) { return moment + offset; };
     const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
     const auto startOfNext = [&](int weekday) { // returns the start of the next such weekday, or of today
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
-    switch (claim.what) {
+    switch (claim.kind) {
     case ClaimKind::Runs: return isRunning;
     case ClaimKind::IsOver:
-        return !isRunning && std::ranges::any_of(
-                                 runs, [&](const Window& run) { return run.ends <= now && now - run.ends <= 3 * day; });
+        return !isRunning && std::ranges::any_of(runs, [&](const EventRun& run) {
+            return run.ends <= now && now - run.ends <= 3 * day;
+        });
     case ClaimKind::EndsIn: return isRunning && running->ends - now <= claim.days * day;
     case ClaimKind::Lasts:
         return isRunning && running->ends - now <= claim.days * day && running->ends - now >= (claim.days - 2) * day;
@@ -105,8 +106,9 @@ bool IsTrue(const Claim& claim, const std::vector<Window>& runs, UnixTime now, U
         return (isRunning && now - running->begins <= 2 * day) || (next != runs.end() && next->begins - now <= day);
     case ClaimKind::FillsWeekend: {
         const UnixTime sunday = startOfNext(Sunday);
-        return std::ranges::any_of(
-            runs, [&](const Window& run) { return run.Holds(sunday - 12 * hour) && run.Holds(sunday + 12 * hour); });
+        return std::ranges::any_of(runs, [&](const EventRun& run) {
+            return run.Includes(sunday - 12 * hour) && run.Includes(sunday + 12 * hour);
+        });
     }
     case ClaimKind::UntilDay: {
         const UnixTime begins = std::max(now, startOfNext(claim.days));
@@ -122,8 +124,8 @@ class NewsTest : public testing::Test {
 protected:
     struct Campaign {
         std::string name;
-        std::vector<Window> runs;
-        json::array turns;
+        std::vector<EventRun> runs;
+        json::array rotation;
     };
 
     NewsTest() {
@@ -142,10 +144,10 @@ protected:
             const json::value collection = read(fmt::format("templates/events/e_collection_{}.json", letters));
             const auto number = [&](const char* at) { return collection.at_pointer(at).to_number<int>(); };
             for (int year = 2026; year < 2028; ++year) {
-                const std::chrono::sys_days first{std::chrono::year(year) /
-                                                  number("/components/collectionEvent/startDate/month") /
-                                                  number("/components/collectionEvent/startDate/day")};
-                const UnixTime begins = first.time_since_epoch().count() * day;
+                const std::chrono::sys_days startDate{std::chrono::year(year) /
+                                                      number("/components/collectionEvent/startDate/month") /
+                                                      number("/components/collectionEvent/startDate/day")};
+                const UnixTime begins = startDate.time_since_epoch().count() * day;
                 events[letters].push_back({begins, begins + number("/components/collectionEvent/durationSeconds")});
             }
         }
@@ -158,12 +160,12 @@ protected:
         }
     }
 
-    static std::vector<Window> Repeat(const json::object& rules, const char* start, const char* length,
-                                      const char* pause) {
-        std::vector<Window> runs;
-        UnixTime begins = SafeGetLong(rules, start);
-        for (std::size_t number = 0; begins < last + 2 * week; ++number, begins += SafeGetLong(rules, pause))
-            if (const UnixTime ends = begins + SafeGetLong(rules, length); ends > first - 2 * week)
+    static std::vector<EventRun> Repeat(const json::object& rules, const char* startKey, const char* lengthKey,
+                                        const char* repeatKey) {
+        std::vector<EventRun> runs;
+        UnixTime begins = SafeGetLong(rules, startKey);
+        for (std::size_t number = 0; begins < testEnd + 2 * week; ++number, begins += SafeGetLong(rules, repeatKey))
+            if (const UnixTime ends = begins + SafeGetLong(rules, lengthKey); ends > testStart - 2 * week)
                 runs.push_back({begins, ends, number});
         return runs;
     }
@@ -183,18 +185,18 @@ protected:
         return named;
     }
 
-    std::map<std::string, std::vector<Window>> events;
+    std::map<std::string, std::vector<EventRun>> events;
     std::vector<Campaign> campaigns;
 };
 
 /// Checks the statements of each message for every hour in which it is shown, and in every time zone.
-TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
+TEST_F(NewsTest, StatementsAreTrueAtAllTimesInAllTimeZones) {
     for (const Campaign& campaign : campaigns)
         for (const auto& [begins, ends, number] : campaign.runs) {
-            if (begins < first || begins > last) continue;
-            const json::value& turn = campaign.turns[number % campaign.turns.size()];
+            if (begins < testStart || begins > testEnd) continue;
+            const json::value& rotationEntry = campaign.rotation[number % campaign.rotation.size()];
             std::string header;
-            for (const json::value& effect : turn.at("Effects").as_array()) {
+            for (const json::value& effect : rotationEntry.at("Effects").as_array()) {
                 if (effect.at("EffectType") != "MOTD") continue;
                 const json::object& message = effect.at("MOTD").as_object();
                 if (header.empty()) header = SafeGetString(message, "Header"); // the first message is in English
@@ -202,7 +204,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
                     << header << ": the statements of this message are missing in `claims`";
                 std::vector<int> days;
                 for (const Claim& claim : claims.at(header))
-                    if (claim.what == ClaimKind::UntilDay) days.push_back(claim.days);
+                    if (claim.kind == ClaimKind::UntilDay) days.push_back(claim.days);
                 ASSERT_EQ(DaysNamedIn(SafeGetString(message, "Header") + SafeGetString(message, "Body")), days)
                     << header << ": the weekdays in the text differ from those in `claims`";
             }
@@ -216,22 +218,22 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
 }
 
 /// Tests that a player who opens the game at the same hour each day always finds an unread message.
-TEST_F(NewsTest, EachDayHasItsOwn) {
-    for (UnixTime now = first; now < first + 8 * week; now += hour)
+TEST_F(NewsTest, EachDayHasUnreadMessage) {
+    for (UnixTime now = testStart; now < testStart + 8 * week; now += hour)
         EXPECT_TRUE(std::ranges::any_of(campaigns,
                                         [&](const Campaign& campaign) {
-                                            return std::ranges::any_of(campaign.runs, [&](const Window& run) {
-                                                return run.Holds(now) && !run.Holds(now - day);
+                                            return std::ranges::any_of(campaign.runs, [&](const EventRun& run) {
+                                                return run.Includes(now) && !run.Includes(now - day);
                                             });
                                         }))
-            << (now - first) / day << " days after the first day, at " << now % day / hour
+            << (now - testStart) / day << " days after the first day, at " << now % day / hour
             << ":00, there is no new message";
 }
 
-TEST_F(NewsTest, WhatCountsMoreInTheLeaguesLastHoursDoesSoToTheEnd) {
-    for (const Window& bonus : events.at("league_sunday"))
+TEST_F(NewsTest, SundayBonusLastsUntilLeagueEnds) {
+    for (const EventRun& bonus : events.at("league_sunday"))
         EXPECT_TRUE(
-            std::ranges::any_of(events.at("league"), [&](const Window& week) { return week.ends == bonus.ends; }));
+            std::ranges::any_of(events.at("league"), [&](const EventRun& week) { return week.ends == bonus.ends; }));
 }
 
 } // namespace client

@@ -6,11 +6,11 @@
 
 namespace client {
 
-TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
+TEST_F(RunningGameTest, ShowsOneOverdueNotificationAndOpensItsFeature) {
     SimulateNotifications();
     platform::Devices::Get().bridge.Serve(
         "MessageHub.AskPermission",
-        [](platform::json::object) -> platform::Task<platform::DeviceAnswer<platform::json::value>> {
+        [](platform::json::object) -> platform::Task<platform::DeviceResult<platform::json::value>> {
             co_return platform::json::value(true);
         });
     UnlockByTurns(26);
@@ -28,7 +28,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
                 driver.IsShown("DailyBonusRandomCardsDialog"));
 }
 
-TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
+TEST_F(RunningGameTest, SimulatedNotificationOmitsEmoji) {
     SimulateNotifications();
     platform::MessageHub& hub = platform::Devices::Get().messages;
     engine->Pause();
@@ -41,7 +41,7 @@ TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
     EXPECT_EQ(title->Get<platform::Text>()->GetText(), "Challenge: Ёжик № 3 played!");
 }
 
-TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
+TEST_F(RunningGameTest, NotificationWaitsUntilPlayerReturnsHome) {
     SimulateNotifications();
     UnlockByTurns(26);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");

@@ -26,7 +26,7 @@ namespace client {
 
 using platform::Task;
 
-static PushNotificationManager* Push() {
+static PushNotificationManager* GetPushManager() {
     return ServiceLocator::Social ? ServiceLocator::Social->PushNotifs.get() : nullptr;
 }
 
@@ -41,7 +41,7 @@ void PushNotificationPromptDialog::Describe(platform::Description& d) {
 
 Task<void> PushNotificationPromptDialog::Ask() {
     const ReentrancyGuard guard(isBusy);
-    if (guard && Push()) CloseWith(co_await Push()->PromptForPermissions());
+    if (guard && GetPushManager()) CloseWith(co_await GetPushManager()->PromptForPermissions());
 }
 
 /// If the player has run out of free turns, schedules a notification for the time when there are new ones.
@@ -58,7 +58,7 @@ void RegisterNotificationPrompt(Features& features) {
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
                               {.isAvailable =
                                    [](auto&) {
-                                       return Push() && Push()->GetPermissionAnswer() != true &&
+                                       return GetPushManager() && GetPushManager()->GetPermissionAnswer() != true &&
                                               Feature::IsUnlocked(KnownETs::FeaturePushNotifications);
                                    },
                                .show = &PushNotificationPromptDialog::Display,
@@ -97,14 +97,15 @@ Task<void> ShowLatestNotification(std::vector<std::pair<platform::Time, int>> du
 
 /// Whether the player is in a match, in a puzzle or on another screen. Notifications then wait until the player is on
 /// the home screen.
-bool IsPlaying() {
+bool IsAwayFromHome() {
     const BaseScene* scene = ServiceLocator::UI->ActiveScene();
     const ScreenView* view = scene ? scene->GetActiveScreenView() : nullptr;
     return view && !dynamic_cast<const HomeView*>(view);
 }
 
 void ShowDueNotifications() {
-    if (!GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen() || IsPlaying()) return;
+    if (!GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen() || IsAwayFromHome())
+        return;
     std::vector<std::pair<platform::Time, int>> due;
     for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
         if (notification.fireTime <= platform::UtcClock::now()) due.emplace_back(notification.fireTime, id);
@@ -113,6 +114,8 @@ void ShowDueNotifications() {
 
 } // namespace
 
-void SimulateNotifications() { platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowDueNotifications); }
+void SimulateNotifications() {
+    platform::Engine::Get().Part<Features>().At(LifecycleEvent::EveryFrame, &ShowDueNotifications);
+}
 
 } // namespace client

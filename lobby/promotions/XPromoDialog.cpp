@@ -17,10 +17,10 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Rewards.h"
-#include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -35,7 +35,7 @@ struct XPromoDialogParams : AnswerDialogParams<bool> {
     std::shared_ptr<const platform::Texture> splash;
 };
 
-void CountPromotion(StatsAction action, const XPromo& promotion) {
+void ReportPromotion(StatsAction action, const XPromo& promotion) {
     Stats::Count(action, {{StatsProp::id, promotion.Id}, {StatsProp::for_app_id, promotion.ToAppId}});
 }
 
@@ -50,11 +50,11 @@ DetachedTask<void> BeginFlyup(game::GrantList grants) {
 
 DetachedTask<bool> XPromoDialog::Display(XPromo promotion) {
     WrapErrors(Enqueue(game::CreateRecordXPromoImpressionCommand(promotion.Id)));
-    CountPromotion(StatsAction::xpromo_viewed, promotion);
+    ReportPromotion(StatsAction::xpromo_viewed, promotion);
     const auto splash = co_await WithLoadingScreen(ServiceLocator::ImageCache->LoadImage(promotion.SplashImage));
     if (!splash) {
         logger.Error("Failed to load splash image for xpromo, auto closing");
-        CountPromotion(StatsAction::xpromo_dismissed, promotion);
+        ReportPromotion(StatsAction::xpromo_dismissed, promotion);
         co_return false;
     }
     auto parameters = std::make_shared<XPromoDialogParams>();
@@ -83,7 +83,7 @@ void XPromoDialog::Show() {
         {RewardSuffix, promotion.RewardSuffix}, {RewardCTA, promotion.RewardCTA},
         {ButtonText, promotion.ButtonText}};
     for (const auto& [label, text] : texts) {
-        SafeSetText(label, EscapeForeignText(text));
+        SafeSetText(label, EscapeUntrustedText(text));
         SafeSetActive(label, !text.empty());
     }
     SafeSetActive(RewardSection, !promotion.Grants.empty());
@@ -97,30 +97,30 @@ void XPromoDialog::OnOkClicked() {
     const XPromo& promotion = ParametersAs<XPromoDialogParams>().promotion;
     WrapErrors(Enqueue(game::CreateClaimXPromoRewardCommand(promotion.Id, promotion.Grants)));
     if (!promotion.Grants.empty()) WrapErrors(BeginFlyup(promotion.Grants));
-    CountPromotion(StatsAction::xpromo_clicked, promotion);
-    isCounted = true;
+    ReportPromotion(StatsAction::xpromo_clicked, promotion);
+    isReported = true;
     platform::Devices::Get().systemServices.OpenUrl(promotion.ActionUrl);
     CloseWith(true);
 }
 
 void XPromoDialog::Close() {
-    if (!std::exchange(isCounted, true))
-        CountPromotion(StatsAction::xpromo_dismissed, ParametersAs<XPromoDialogParams>().promotion);
+    if (!std::exchange(isReported, true))
+        ReportPromotion(StatsAction::xpromo_dismissed, ParametersAs<XPromoDialogParams>().promotion);
     AnswerDialog::Close();
 }
 
 // --- The promotion of the dice game
 
 namespace {
-constexpr const char *accepted = "varav_xpromo_accepted", *declined = "varav_xpromo_declined";
+constexpr const char *acceptedFlag = "varav_xpromo_accepted", *declinedFlag = "varav_xpromo_declined";
 constexpr const char* trackingLink = "https://play.tarnwick.example/varav";
 constexpr int maxRefusals = 4, minTurns = 31;
 } // namespace
 
 bool VaravXpromoDialog::ShouldDisplay() {
     const game::LivePlayer& player = *GameState::Player;
-    return Feature::IsUnlocked(KnownETs::FeatureVaravPromo) && game::GetFlag(player, accepted, 0) < 1 &&
-           game::GetFlag(player, declined, 0) <= maxRefusals &&
+    return Feature::IsUnlocked(KnownETs::FeatureVaravPromo) && game::GetFlag(player, acceptedFlag, 0) < 1 &&
+           game::GetFlag(player, declinedFlag, 0) <= maxRefusals &&
            game::GetCounterValue(player, "pr_claim_varav_xpromo") < 1 &&
            game::TotalTurnsAndFTUETurns(player) >= minTurns &&
            GameTime::Now() - game::ToTime(player.record.install_date()) >= 72h;
@@ -141,15 +141,15 @@ void VaravXpromoDialog::Describe(platform::Description& d) {
     d.Optional<&VaravXpromoDialog::IsIncentivized>();
 }
 
-void VaravXpromoDialog::Count(const char* result) const {
+void VaravXpromoDialog::ReportResult(const char* result) const {
     Stats::Count(StatsAction::xpromo_varav_view,
                  {{StatsProp::result, std::string(result)},
                   {StatsProp::reward_type, std::string(IsIncentivized ? "with_reward" : "no_reward")}});
 }
 
 void VaravXpromoDialog::OnDownloadClicked() {
-    if (std::exchange(isCounted, true)) return;
-    std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(accepted, 1)};
+    if (std::exchange(isReported, true)) return;
+    std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(acceptedFlag, 1)};
     if (IsIncentivized) {
         const auto* rewards = FindComponent<game::GrantListComponent>(*GameState::Player, KnownETs::FeatureVaravPromo);
         if (rewards && !rewards->grants().empty())
@@ -159,15 +159,15 @@ void VaravXpromoDialog::OnDownloadClicked() {
             logger.Error("Failed to process grants - none present");
     }
     WrapErrors(EnqueueTogether(std::move(commands)));
-    Count("download");
+    ReportResult("download");
     platform::Devices::Get().systemServices.OpenUrl(trackingLink);
     CloseWith(true);
 }
 
 void VaravXpromoDialog::Close() {
-    if (!std::exchange(isCounted, true)) {
-        WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, declined)));
-        Count("close");
+    if (!std::exchange(isReported, true)) {
+        WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, declinedFlag)));
+        ReportResult("close");
     }
     AnswerDialog::Close();
 }

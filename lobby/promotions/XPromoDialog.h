@@ -25,7 +25,7 @@ private:
         ButtonText, InlineRewardAmount;
     platform::Ref<platform::Image> Image;
     platform::Ref<platform::Node> InlineIconContainer, RewardSection;
-    bool isCounted = false;
+    bool isReported = false;
 };
 
 /// Promotes the company's dice game. Some players get a reward for opening its page.
@@ -40,10 +40,10 @@ public:
 
 private:
     void OnDownloadClicked();
-    void Count(const char* result) const;
+    void ReportResult(const char* result) const;
 
     bool IsIncentivized = false; // whether there is a reward; set by the layout
-    bool isCounted = false;
+    bool isReported = false;
 };
 
 } // namespace client

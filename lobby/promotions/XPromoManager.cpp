@@ -93,10 +93,10 @@ const XPromo* XPromoManager::GetXPromo() const {
     const game::LivePlayer& player = *GameState::Player;
     const platform::Time now = GameTime::Now();
     const auto isOffered = [&](const XPromo& promo) {
-        const auto& seen = player.record.xpromo_cooldown();
-        const auto last = seen.find(promo.Id);
-        const bool isOnCooldown =
-            last != seen.end() && platform::ToUnixTime(now) - double(last->second) < promo.CooldownSeconds;
+        const auto& lastImpressions = player.record.xpromo_cooldown();
+        const auto lastImpression = lastImpressions.find(promo.Id);
+        const bool isOnCooldown = lastImpression != lastImpressions.end() &&
+                                  platform::ToUnixTime(now) - double(lastImpression->second) < promo.CooldownSeconds;
         return promo.IsLive(now) && promo.IsCountryAllowed() && !isOnCooldown &&
                !std::ranges::count(player.record.claimed_xpromos(), promo.Id) &&
                (!promo.Requirements || CheckVisibleAndUnlocked(&*promo.Requirements, player, now));
@@ -119,7 +119,7 @@ void RegisterPromotions(Features& features) {
                      if (!promotion) co_return false;
                      co_return co_await XPromoDialog::Display(*promotion);
                  },
-                 .isPaced = false,
+                 .isRateLimited = false,
                  .after = AfterPrompt::More});
     prompts.Add(KnownETs::FeatureVaravPromo, {.isAvailable = [](auto&) { return VaravXpromoDialog::ShouldDisplay(); },
                                               .show = &VaravXpromoDialog::Display});

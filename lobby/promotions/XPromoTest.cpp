@@ -59,7 +59,7 @@ protected:
         GameState::ProductConfiguration.set_x_promos_configuration(json::serialize(list));
         manager.emplace().Init();
     }
-    int Offered() const {
+    int GetOfferedId() const {
         const XPromo* promo = manager->GetXPromo();
         return promo ? int(promo->Id) : 0;
     }
@@ -68,44 +68,44 @@ protected:
     }
 
     // Simulates a developer build, because only these can change the clock.
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
     std::optional<XPromoManager> manager;
 };
 
-TEST_F(XPromoTest, OffersTheFirstThatThePlayerMaySee) {
+TEST_F(XPromoTest, OffersFirstAvailablePromotion) {
     Receive({"nonsense", Promotion(1, {{"Rewards", {{{"grantSubjectId", "e_tea"}, {"grantAmount", 1}}}}}),
              Promotion(2, {{"ActionUrl", "file:///etc/passwd"}}), Promotion(3, {}, 1min),
              Promotion(4, {{"Countries", {"US"}}}), Promotion(5)});
-    EXPECT_EQ(Offered(), 5);
+    EXPECT_EQ(GetOfferedId(), 5);
     GameState::GeoIp.emplace().set_country_iso("US");
-    EXPECT_EQ(Offered(), 4);
+    EXPECT_EQ(GetOfferedId(), 4);
     AdvanceClock(2h);
-    EXPECT_EQ(Offered(), 0) << "all promotions have ended";
+    EXPECT_EQ(GetOfferedId(), 0) << "all promotions have ended";
 }
 
-TEST_F(XPromoTest, RestsAfterItWasSeenAndEndsWithItsReward) {
+TEST_F(XPromoTest, WaitsForCooldownAndEndsWithReward) {
     Receive({Promotion(1, {{"CooldownSeconds", 100}})});
     platform::WrapErrors(Enqueue(game::CreateRecordXPromoImpressionCommand(1)));
     AdvanceClock(98s);
-    EXPECT_EQ(Offered(), 0);
+    EXPECT_EQ(GetOfferedId(), 0);
     AdvanceClock(2s);
-    ASSERT_EQ(Offered(), 1);
+    ASSERT_EQ(GetOfferedId(), 1);
     const game::GrantList reward = manager->GetXPromo()->Grants;
     for (int i = 0; i < 2; ++i) platform::WrapErrors(Enqueue(game::CreateClaimXPromoRewardCommand(1, reward)));
     EXPECT_EQ(game::GetResourceValue(*GameState::Player, 7, GameTime::Now()), 50);
-    EXPECT_EQ(Offered(), 0);
+    EXPECT_EQ(GetOfferedId(), 0);
 }
 
-TEST_F(RunningGameTest, WhoFollowsAPromotionHasWhatItPromises) {
+TEST_F(RunningGameTest, OpeningPromotedPageGivesReward) {
     XPromo promotion{.Id = 1, .ActionUrl = "https://example.com/app"};
     promotion.DialogAsset = "UI/Dialogs/XPromoDialog";
     promotion.SplashImage = "Art/Icons/CoinsSome";
     *promotion.Grants.Add() = game::MakeGrant(game::ResourceGrant, KnownETs::Coins, 50);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     platform::WrapErrors(XPromoDialog::Display(std::move(promotion)));
     RunUntilIdle();
     Tap("XPromoDialog/go");
-    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
     EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").size(), 1);
 }
 

@@ -28,8 +28,9 @@ std::vector<DueReward> FindPendingRewards() {
 
 void RegisterPendingRewards(Features& features) {
     AddDueRewards(HomePrompt::PendingReward, &FindPendingRewards);
-    features.At(Moment::Return, [] {
-        if (GameState::Player && !GameState::Player->record.pending_rewards().empty()) HomeEntries::Get().promptIsDue();
+    features.At(LifecycleEvent::Resume, [] {
+        if (GameState::Player && !GameState::Player->record.pending_rewards().empty())
+            HomeEntries::Get().promptBecameDue();
     });
 }
 

@@ -22,7 +22,7 @@ using platform::Task;
 namespace {
 
 /// Flag that is set when the player gives five stars. Its value is the RateAppVersion at that time, plus 1.
-constexpr const char* promptedFlag = "has_done_rate_app_prompt";
+constexpr const char* ratedVersionFlag = "has_done_rate_app_prompt";
 constexpr auto cooldown = std::chrono::days(14);
 
 const game::ForcedPresentationState* LastPrompt() {
@@ -52,7 +52,7 @@ void RegisterRateApp(Features& features) {
 bool RateAppManager::HasShownOnce() const { return LastPrompt() != nullptr; }
 
 bool RateAppManager::CanShow() const {
-    if (GetFlag(*GameState::Player, promptedFlag, -1) >= Environment::RateAppVersion() + 1) return false;
+    if (GetFlag(*GameState::Player, ratedVersionFlag, -1) >= Environment::RateAppVersion() + 1) return false;
     const auto* last = LastPrompt();
     if (!last || !last->has_last_forced_interstitial()) return true;
     return GameTime::Now() - game::ToTime(last->last_forced_interstitial()) >= cooldown;
@@ -63,7 +63,7 @@ Task<RateAppResult> RateAppManager::PromptForRating(bool force) {
     platform::WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "RateApp",
                                                                                    game::KnownETs::FeatureRateApp)));
     if (!co_await softPrompt()) co_return RateAppResult::SoftSkip;
-    co_await Enqueue(game::CreateSetFlagCommand(promptedFlag, Environment::RateAppVersion() + 1));
+    co_await Enqueue(game::CreateSetFlagCommand(ratedVersionFlag, Environment::RateAppVersion() + 1));
     NativePromptForRating();
     co_return RateAppResult::SoftAccept;
 }

@@ -34,7 +34,7 @@ protected:
     }
     ~RateAppTest() override { MainLoop::Get().CancelAllWaits(); }
     RateAppResult Prompt(bool givesFiveStars, bool force = false) {
-        stars = givesFiveStars;
+        hasFiveStars = givesFiveStars;
         const auto prompt = manager->PromptForRating(force);
         MainLoop::Get().RunReady();
         return prompt.Result();
@@ -42,16 +42,16 @@ protected:
     static void AdvanceClock(TimeSpan time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
     }
-    static size_t StoreQuestions() { return Devices::Get().bridge.CallsOf("SystemServices.AskForReview").size(); }
+    static size_t CountReviewRequests() { return Devices::Get().bridge.CallsOf("SystemServices.AskForReview").size(); }
 
     // Simulates a developer build, because only these can change the clock.
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
-    bool stars = false;
-    int asked = 0;
+    const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
+    bool hasFiveStars = false;
+    int promptCount = 0;
     const std::shared_ptr<RateAppManager> manager = std::make_shared<RateAppManager>([this]() -> Task<bool> {
-        ++asked;
+        ++promptCount;
         platform::Promise<bool> answer;
-        answer.Resolve(stars);
+        answer.Resolve(hasFiveStars);
         return answer.Wait();
     });
 };
@@ -62,11 +62,11 @@ TEST_F(RateAppTest, AsksAgainAfterTwoWeeksUntilThereAreFiveStars) {
     EXPECT_TRUE(manager->HasShownOnce());
     AdvanceClock(14 * 24h - 1s);
     EXPECT_EQ(Prompt(true), RateAppResult::DidNotPrompt);
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(promptCount, 1);
     AdvanceClock(1s);
-    EXPECT_EQ(StoreQuestions(), 0u);
+    EXPECT_EQ(CountReviewRequests(), 0u);
     EXPECT_EQ(Prompt(true), RateAppResult::SoftAccept);
-    EXPECT_EQ(StoreQuestions(), 1u);
+    EXPECT_EQ(CountReviewRequests(), 1u);
 
     AdvanceClock(365 * 24h);
     EXPECT_FALSE(manager->CanShow());
@@ -74,10 +74,10 @@ TEST_F(RateAppTest, AsksAgainAfterTwoWeeksUntilThereAreFiveStars) {
     EXPECT_TRUE(manager->CanShow()) << "a new version of the prompt is shown again";
 }
 
-TEST_F(RateAppTest, ForceAsksTooEarlyToo) {
+TEST_F(RateAppTest, ForceIgnoresCooldown) {
     Prompt(false);
     EXPECT_EQ(Prompt(false, true), RateAppResult::SoftSkip);
-    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(promptCount, 2);
 }
 
 } // namespace client

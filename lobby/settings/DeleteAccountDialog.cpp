@@ -25,10 +25,10 @@ platform::Task<void> DeleteAccountDialog::BeginDeleteAccount() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Warning, text("header"), body, text("confirm"),
                                          text("cancel")))
         co_return;
-    Ask();
+    Display();
 }
 
-void DeleteAccountDialog::Ask() {
+void DeleteAccountDialog::Display() {
     auto parameters = std::make_shared<BaseDialogParams>();
     parameters->AssetName = "UI/Dialogs/DeleteAccountDialog";
     parameters->IsSystemDialog = true;

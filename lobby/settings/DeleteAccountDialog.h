@@ -13,7 +13,7 @@ class DeleteAccountDialog : public BaseDialog {
 public:
     /// Asks for confirmation first, then opens the dialog.
     static platform::Task<void> BeginDeleteAccount();
-    static void Ask();
+    static void Display();
     static void Describe(platform::Description& d);
     /// Whether the text is the confirmation word. Accepts "delete" in the player's language and in a few others.
     static bool DoesDeleteStringMatch(const std::string& text);

@@ -30,15 +30,15 @@ PlayerPreferencesManager& Preferences() { return *ServiceLocator::Preferences; }
 bool IsSoundOn() { return Preferences().SoundVolume() > 0; }
 /// Mutes both sounds and music, or restores their volumes.
 void ToggleSound() {
-    static float sounds = 1, music = 1; // the volumes before they were muted
+    static float soundVolume = 1, musicVolume = 1; // the volumes before they were muted
     const bool isOn = IsSoundOn();
     Trace::Log(isOn ? "Toggled SFX Off" : "Toggled SFX On");
     if (isOn) {
-        sounds = Preferences().SoundVolume();
-        music = Preferences().MusicVolume();
+        soundVolume = Preferences().SoundVolume();
+        musicVolume = Preferences().MusicVolume();
     }
-    Preferences().SetSoundVolume(isOn ? 0 : sounds);
-    Preferences().SetMusicVolume(isOn ? 0 : music);
+    Preferences().SetSoundVolume(isOn ? 0 : soundVolume);
+    Preferences().SetMusicVolume(isOn ? 0 : musicVolume);
 }
 
 void ToggleHaptics() {
@@ -77,54 +77,54 @@ void RegisterSettings(Features& features) {
 
     constexpr auto staysOpen = HomeButton::Settings::StayOpen;
     HomeEntries& home = HomeEntries::Get();
-    home.Destination(game::KnownETs::FeatureSettingsMenu,
-                     [](const std::string& from) { WrapErrors(SettingsDialog::Display(from == "faq")); });
-    home.Show<SettingsProfile>(SettingsRow::Profile, "UI/Lobby/SettingsProfile");
-    home.Button(SettingsRow::Language,
-                {.icon = "Art/Icons/Globe",
-                 .textKey = "settings_language",
-                 .open = [] { WrapErrors(LocaleDialog::Display()); },
-                 .isVisible = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },
-                 .value = [] { return GetLocaleNameInNativeLanguage(Preferences().Locale()); },
-                 .settings = staysOpen});
-    home.Button(SettingsRow::Sound,
-                {.icon = "Art/Icons/Sound", .textKey = "settings_sound", .open = &ToggleSound, .isOn = &IsSoundOn});
-    home.Button(SettingsRow::Haptics,
-                {.icon = "Art/Icons/Vibration", .textKey = "settings_haptics", .open = &ToggleHaptics, .isOn = [] {
-                     return Preferences().HapticsEnabled();
-                 }});
-    home.Button(SettingsRow::Battery,
-                {.icon = "Art/Icons/Battery", .textKey = "settings_battery", .open = &ToggleBatterySaver, .isOn = [] {
-                     return Preferences().BatteryConserveEnabled();
-                 }});
-    home.Button(SettingsRow::Contact, {.icon = "Art/Icons/Mail",
-                                       .textKey = "settings_contact",
-                                       .open = [] { WrapErrors(SupportEmail::Prompt()); },
-                                       .settings = staysOpen});
-    home.Button(SettingsRow::Privacy,
-                {.icon = "Art/Icons/Lock",
-                 .textKey = "settings_privacy",
-                 .open = [] { WrapErrors(ServiceLocator::Compliance->OnPrivacySettingsClicked()); },
-                 .isVisible =
-                     [] {
-                         return ServiceLocator::Compliance &&
-                                ServiceLocator::Compliance->ShouldShowPrivacySettingsButton();
-                     }});
-    home.Button(SettingsRow::Terms, {.icon = "Art/Icons/Page",
-                                     .textKey = "settings_terms",
-                                     .open = MakePageOpener("/terms-of-use"),
-                                     .isVisible = &HasWebsite,
-                                     .settings = staysOpen});
-    home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Page",
-                                             .textKey = "settings_privacy_policy",
-                                             .open = MakePageOpener("/privacy-policy"),
-                                             .isVisible = &HasWebsite,
-                                             .settings = staysOpen});
-    home.Button(SettingsRow::DeleteAccount, {.icon = "Art/Icons/Trash",
-                                             .textKey = "settings_delete_account",
-                                             .open = [] { WrapErrors(DeleteAccountDialog::BeginDeleteAccount()); },
-                                             .isVisible = &HasAccount,
-                                             .settings = staysOpen});
+    home.AddDestination(game::KnownETs::FeatureSettingsMenu,
+                        [](const std::string& from) { WrapErrors(SettingsDialog::Display(from == "faq")); });
+    home.AddEntry<SettingsProfile>(SettingsRow::Profile, "UI/Lobby/SettingsProfile");
+    home.AddButton(SettingsRow::Language,
+                   {.icon = "Art/Icons/Globe",
+                    .textKey = "settings_language",
+                    .open = [] { WrapErrors(LocaleDialog::Display()); },
+                    .isVisible = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },
+                    .value = [] { return GetLocaleNameInNativeLanguage(Preferences().Locale()); },
+                    .settings = staysOpen});
+    home.AddButton(SettingsRow::Sound,
+                   {.icon = "Art/Icons/Sound", .textKey = "settings_sound", .open = &ToggleSound, .isOn = &IsSoundOn});
+    home.AddButton(SettingsRow::Haptics,
+                   {.icon = "Art/Icons/Vibration", .textKey = "settings_haptics", .open = &ToggleHaptics, .isOn = [] {
+                        return Preferences().HapticsEnabled();
+                    }});
+    home.AddButton(SettingsRow::Battery, {.icon = "Art/Icons/Battery",
+                                          .textKey = "settings_battery",
+                                          .open = &ToggleBatterySaver,
+                                          .isOn = [] { return Preferences().BatteryConserveEnabled(); }});
+    home.AddButton(SettingsRow::Contact, {.icon = "Art/Icons/Mail",
+                                          .textKey = "settings_contact",
+                                          .open = [] { WrapErrors(SupportEmail::Prompt()); },
+                                          .settings = staysOpen});
+    home.AddButton(SettingsRow::Privacy,
+                   {.icon = "Art/Icons/Lock",
+                    .textKey = "settings_privacy",
+                    .open = [] { WrapErrors(ServiceLocator::Compliance->OnPrivacySettingsClicked()); },
+                    .isVisible =
+                        [] {
+                            return ServiceLocator::Compliance &&
+                                   ServiceLocator::Compliance->ShouldShowPrivacySettingsButton();
+                        }});
+    home.AddButton(SettingsRow::Terms, {.icon = "Art/Icons/Page",
+                                        .textKey = "settings_terms",
+                                        .open = MakePageOpener("/terms-of-use"),
+                                        .isVisible = &HasWebsite,
+                                        .settings = staysOpen});
+    home.AddButton(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Page",
+                                                .textKey = "settings_privacy_policy",
+                                                .open = MakePageOpener("/privacy-policy"),
+                                                .isVisible = &HasWebsite,
+                                                .settings = staysOpen});
+    home.AddButton(SettingsRow::DeleteAccount, {.icon = "Art/Icons/Trash",
+                                                .textKey = "settings_delete_account",
+                                                .open = [] { WrapErrors(DeleteAccountDialog::BeginDeleteAccount()); },
+                                                .isVisible = &HasAccount,
+                                                .settings = staysOpen});
 }
 
 } // namespace client

@@ -38,16 +38,16 @@ platform::Task<bool> SettingsDialog::Display(bool isBack) {
 void SettingsDialog::Show() {
     Trace::Log("Opened Settings Dialog");
     for (const HomeEntry* entry : HomeEntries::Get().FindAllVisible<SettingsRow>()) {
-        const platform::Node* line = platform::Assets::Get().Create(entry->layout, Lines.Get());
-        auto* view = line && entry->button ? line->Get<HomeButtonView>() : nullptr;
+        const platform::Node* row = platform::Assets::Get().Create(entry->layout, Lines.Get());
+        auto* view = row && entry->button ? row->Get<HomeButtonView>() : nullptr;
         if (!view) continue;
         view->Init(entry->button);
-        view->onTapped = [this](const HomeButton& button) { OnLineTapped(button); };
+        view->onTapped = [this](const HomeButton& button) { OnRowTapped(button); };
     }
     Lines->GetUpwards<platform::ScrollView>()->SetContentPosition(GetSubject<platform::Vec2>());
 }
 
-void SettingsDialog::OnLineTapped(const HomeButton& button) {
+void SettingsDialog::OnRowTapped(const HomeButton& button) {
     const auto open = button.open; // copied, because closing the dialog destroys the row
     savedScrollPosition = Lines->GetUpwards<platform::ScrollView>()->ContentPosition();
     if (button.settings == HomeButton::Settings::CloseFirst) Close();

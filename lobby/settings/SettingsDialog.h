@@ -19,7 +19,7 @@ public:
 
 private:
     void Show() override;
-    void OnLineTapped(const HomeButton& button);
+    void OnRowTapped(const HomeButton& button);
 
     platform::Ref<platform::Node> Lines;
 };

@@ -19,13 +19,13 @@ protected:
     template <class Dialog> static bool IsOpen() { return ServiceLocator::UI->IsDialogOpen<Dialog>(); }
 };
 
-TEST_F(SettingsTest, SwitchesAreKept) {
-    auto& kept = *ServiceLocator::Preferences;
-    kept.SetSoundVolume(.4f);
+TEST_F(SettingsTest, SavesSwitches) {
+    auto& preferences = *ServiceLocator::Preferences;
+    preferences.SetSoundVolume(.4f);
     Tap("settings_sound");
-    EXPECT_EQ(kept.SoundVolume(), 0);
+    EXPECT_EQ(preferences.SoundVolume(), 0);
     Tap("settings_sound");
-    EXPECT_EQ(kept.SoundVolume(), .4f) << "the previous volume is restored";
+    EXPECT_EQ(preferences.SoundVolume(), .4f) << "the previous volume is restored";
     Tap("settings_battery");
     EXPECT_TRUE(IsOpen<AlertDialog>()) << "the first tap shows an explanation";
     Tap("AlertDialog/ButtonText");
@@ -37,19 +37,19 @@ TEST_F(SettingsTest, SwitchesAreKept) {
     Start();
     EXPECT_FALSE(ServiceLocator::Preferences->HapticsEnabled());
 
-    auto& letters = *GameState::Player->record.mutable_cosmetic_state();
-    letters.set_tile_style_etid(game::KnownETs::TileStyleIntroFirstOption);
+    auto& cosmeticState = *GameState::Player->record.mutable_cosmetic_state();
+    cosmeticState.set_tile_style_etid(game::KnownETs::TileStyleIntroFirstOption);
     Tap("SettingsButton");
     for (const bool areHidden : {true, false}) {
         Tap("settings_tile_styles");
-        EXPECT_EQ(letters.placed_tile_styles_hidden(), areHidden);
+        EXPECT_EQ(cosmeticState.placed_tile_styles_hidden(), areHidden);
     }
 }
 
-TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
+TEST_F(SettingsTest, OpenLanguageAndConsentDialogs) {
     Tap("settings_language");
     EXPECT_TRUE(IsOpen<LocaleDialog>());
-    TurnDownAll();
+    CloseOpenDialogs();
     auto& bridge = platform::Devices::Get().bridge;
     bridge.Script("ConsentGate.IsRequired", {.answer = true});
     Tap("SettingsButton");
@@ -63,13 +63,13 @@ TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
         EXPECT_EQ(platform::Devices::Get().consent.CanRequestAds(), agrees);
     }
     bridge.Script("MessageHub.AskPermission", {.answer = false});
-    auto& messages = *ServiceLocator::Social->PushNotifs;
-    WrapErrors(messages.PromptForPermissions());
+    auto& pushNotifications = *ServiceLocator::Social->PushNotifs;
+    WrapErrors(pushNotifications.PromptForPermissions());
     RunUntilIdle();
-    EXPECT_EQ(messages.GetPermissionAnswer(), false);
+    EXPECT_EQ(pushNotifications.GetPermissionAnswer(), false);
 }
 
-TEST_F(SettingsTest, LeadToWhatAServiceKeepsOfHimWhereThereIsOne) {
+TEST_F(SettingsTest, ShowPrivacyPolicyOnlyWithService) {
     EXPECT_FALSE(driver.IsShown("settings_privacy_policy"));
     driver.Back();
     RunUntilIdle();
@@ -85,11 +85,11 @@ TEST_F(SettingsTest, LeadToWhatAServiceKeepsOfHimWhereThereIsOne) {
     EXPECT_TRUE(boost::json::serialize(opened[0]).contains("https://0.0.0.0:9/privacy-policy"));
 }
 
-TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
+TEST_F(SettingsTest, HelpNavigatesPagesAndReturnsToSettings) {
     driver.Drag("settings_rules", "settings_sound");
     RunUntilIdle();
-    const auto place = [this] { return driver.Find("settings_help")->WorldPosition(); };
-    const auto before = place();
+    const auto helpRowPosition = [this] { return driver.Find("settings_help")->WorldPosition(); };
+    const auto positionBefore = helpRowPosition();
     Tap("settings_help");
     ASSERT_TRUE(IsOpen<FaqDialog>());
     EXPECT_FALSE(IsOpen<SettingsDialog>());
@@ -105,14 +105,14 @@ TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     Tap("FaqDialog/listItemTemplate[2]");
     Tap("FaqDialog/listItemTemplate[0]"); // opens the help text about missing purchases
     Tap("FaqDialog/buttonLabel");
-    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(); };
-    EXPECT_EQ(mails(), 1u);
+    const auto countMails = [] { return platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(); };
+    EXPECT_EQ(countMails(), 1u);
     driver.Back();
     RunUntilIdle();
     EXPECT_TRUE(IsOpen<SettingsDialog>());
-    EXPECT_EQ(place(), before);
+    EXPECT_EQ(helpRowPosition(), positionBefore);
     Tap("settings_contact");
-    EXPECT_EQ(mails(), 2u);
+    EXPECT_EQ(countMails(), 2u);
 }
 
 } // namespace client

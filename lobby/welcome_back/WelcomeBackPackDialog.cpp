@@ -33,17 +33,17 @@ bool IsEligibleForPacks(const game::Player& player) {
     return GetExperimentVariant(ExperimentNames::WelcomeBackPack) > 0 && player.turns_completed() >= 20;
 }
 
-int DaysAway() { return game::GetFlag(*GameState::Player, game::LongAbsence, 0); }
+int DaysAway() { return game::GetFlag(*GameState::Player, game::longAbsenceFlag, 0); }
 bool IsLongAbsence(int daysAway) { return daysAway >= 30; }
 bool IsDue() { return IsEligibleForPacks(*GameState::Player) && DaysAway() > 0; }
 
-void ScheduleNotificationAfter(int away) {
+void ScheduleNotificationAfter(int daysAway) {
     LocalNotifManager::Get().Add({.StatsId = statsId,
-                                  .StatsAdditional = fmt::format("days_{}", away),
-                                  .Schedule = [away](const ScheduleReminder& schedule) {
+                                  .StatsAdditional = fmt::format("days_{}", daysAway),
+                                  .Schedule = [daysAway](const ScheduleReminder& schedule) {
                                       if (!IsEligibleForPacks(GameState::Player->record)) return;
-                                      schedule(NextClockTime(GameTime::Now() + days(away), std::chrono::hours(9)), "",
-                                               Loc::alize(game::Notifications, "welcome_back_pack"));
+                                      schedule(NextClockTime(GameTime::Now() + days(daysAway), std::chrono::hours(9)),
+                                               "", Loc::alize(game::Notifications, "welcome_back_pack"));
                                   }});
 }
 
@@ -64,7 +64,7 @@ static platform::DetachedTask<std::vector<game::Grant>> ClaimPack() {
     if (!pack) throw std::runtime_error(fmt::format("there is no pack {}", etid));
     rewards.assign(pack->grants().begin(), pack->grants().end());
     co_await EnqueueTogether({game::CreateRewardGrantsCommand(rewards, game::GrantContextType::WelcomeBackPack),
-                              game::CreateSetFlagCommand(game::LongAbsence, 0)});
+                              game::CreateSetFlagCommand(game::longAbsenceFlag, 0)});
     co_return rewards;
 }
 
@@ -92,11 +92,11 @@ void WelcomeBackPackDialog::Close() {
 
 void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
-    for (const int away : {7, 30}) ScheduleNotificationAfter(away);
+    for (const int daysAway : {7, 30}) ScheduleNotificationAfter(daysAway);
     features.AtSessionStart([](bool) -> platform::Task<void> {
         // Beginners get no pack. Reset the absence, so that they do not get one for it later.
         if (DaysAway() > 0 && !IsEligibleForPacks(*GameState::Player))
-            co_await Enqueue(game::CreateSetFlagCommand(game::LongAbsence, 0));
+            co_await Enqueue(game::CreateSetFlagCommand(game::longAbsenceFlag, 0));
     });
     AddDueRewards(HomePrompt::WelcomeBack, [] {
         std::vector<DueReward> due;

@@ -21,53 +21,53 @@ protected:
         RunUntilIdle();
     }
     /// Returns how many coins the player gets after this absence; 0 if there is no greeting.
-    int ComeBackAfterDays(int days) {
-        const int before = CoinsHeld();
+    int CoinsAfterAbsence(int days) {
+        const int coinsBefore = CoinsHeld();
         ComeBackAfter(hours(24 * days) + hours(1));
         ServiceLocator::UI->CloseAllDialogs();
         RunUntilIdle();
-        return CoinsHeld() - before;
+        return CoinsHeld() - coinsBefore;
     }
 };
 
-TEST_F(WelcomeBackTest, OnePackForEachAbsence) {
+TEST_F(WelcomeBackTest, GivesOnePackPerAbsence) {
     GameState::Player->record.set_turns_completed(19);
-    EXPECT_EQ(ComeBackAfterDays(8), 0) << "no pack for players with fewer than 20 turns";
+    EXPECT_EQ(CoinsAfterAbsence(8), 0) << "no pack for players with fewer than 20 turns";
     GameState::Player->record.set_turns_completed(20);
-    EXPECT_EQ(ComeBackAfterDays(6), 0);
-    EXPECT_EQ(ComeBackAfterDays(8), 25);
-    HomeEntries::Get().promptIsDue();
+    EXPECT_EQ(CoinsAfterAbsence(6), 0);
+    EXPECT_EQ(CoinsAfterAbsence(8), 25);
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<WelcomeBackPackDialog>());
-    const int month = ComeBackAfterDays(30);
-    EXPECT_GT(month, 25);
-    EXPECT_EQ(ComeBackAfterDays(8), 25);
+    const int coinsAfterMonth = CoinsAfterAbsence(30);
+    EXPECT_GT(coinsAfterMonth, 25);
+    EXPECT_EQ(CoinsAfterAbsence(8), 25);
 }
 
-TEST_F(WelcomeBackTest, ThePackWaitsUntilHeHasLookedForIt) {
-    const int before = CoinsHeld();
+TEST_F(WelcomeBackTest, KeepsPackIfGameRestartsBeforeDialog) {
+    const int coinsBefore = CoinsHeld();
     engine->Pause();
     engine->Resume(hours(24 * 8));
     for (int i = 0; i < 600 && !driver.IsShown("LobbyScene"); ++i) engine->Step();
-    ASSERT_EQ(CoinsHeld(), before);
+    ASSERT_EQ(CoinsHeld(), coinsBefore);
     Start(); // restarts the game before the greeting was shown
     ServiceLocator::UI->CloseAllDialogs();
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 25);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 25);
 }
 
-TEST_F(WelcomeBackTest, RemindsHimOfItWhileHeIsAway) {
+TEST_F(WelcomeBackTest, SchedulesNotificationsForAbsence) {
     engine->Pause();
-    std::vector<std::string> planned;
+    std::vector<std::string> scheduled;
     for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
         if (notification.data.contains("welcome_back_pack")) {
-            planned.push_back(notification.data);
+            scheduled.push_back(notification.data);
             const auto local = notification.fireTime + platform::UtcOffset(notification.fireTime);
             EXPECT_EQ(local - platform::GetStartOfDay(local), hours(9));
         }
-    ASSERT_EQ(planned.size(), 2u);
-    EXPECT_TRUE(planned[0].contains("days_7"));
-    EXPECT_TRUE(planned[1].contains("days_30"));
+    ASSERT_EQ(scheduled.size(), 2u);
+    EXPECT_TRUE(scheduled[0].contains("days_7"));
+    EXPECT_TRUE(scheduled[1].contains("days_30"));
     engine->Resume(hours(24));
     RunUntilIdle();
     engine->Pause();

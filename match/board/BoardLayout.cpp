@@ -19,7 +19,7 @@ namespace {
 
 constexpr float tileSize = 138; // size of a tile in its own layout
 constexpr Colour survivorColour = Colour::FromBytes(0x4B, 0x2E, 0x83);
-constexpr float gap = 6, padding = 14, frame = 12;
+constexpr float cellGap = 6, boardPadding = 14, stakesFrameWidth = 12;
 
 /// Returns a text that identifies the words of a board, to detect when the board has changed.
 std::string MakeWordsKey(const game::QuibbletGameState& state) {
@@ -45,10 +45,10 @@ QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
 }
 
 std::vector<QuibbletsGameTile*> BoardLayout::TilesOf(const game::QuibbletHint& word) const {
-    std::vector<QuibbletsGameTile*> found;
+    std::vector<QuibbletsGameTile*> wordTiles;
     for (int i = 0; i < int(game::LettersOf(word.answer()).size()); ++i)
-        if (auto* tile = TileAt(game::LetterCell(word, i))) found.push_back(tile);
-    return found;
+        if (auto* tile = TileAt(game::LetterCell(word, i))) wordTiles.push_back(tile);
+    return wordTiles;
 }
 
 QuibbletsGameTile* BoardLayout::ClueTileOf(const game::QuibbletHint& word) const {
@@ -69,7 +69,7 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
 }
 
 /// Returns the tile style of a player's letters; null if the local player has hidden styles.
-static const game::AssetRef* FindStyle(std::int64_t playerId) {
+static const game::AssetRef* FindTileStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
                                                                      : nullptr;
@@ -83,7 +83,8 @@ void BoardLayout::MakeTiles(int rows, int columns) {
     for (auto* tile : tiles) DestroyNow(Ref<Node>(*tile->node));
     tiles.clear();
     cols = columns;
-    const game::AssetRef *myStyle = FindStyle(Model().MyPlayerId()), *opponentStyle = FindStyle(Model().OpponentId());
+    const game::AssetRef *myStyle = FindTileStyle(Model().MyPlayerId()),
+                         *opponentStyle = FindTileStyle(Model().OpponentId());
     for (int row = -1; row < rows; ++row)
         for (int col = -1; col < cols; ++col) {
             auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
@@ -105,19 +106,19 @@ void BoardLayout::FitToAvailableSpace() {
     availableSize = GameboardInner->Size();
     // The board is as large as the screen allows. It has one more row above and one more column on the left, for clues.
     const float scale = Model().Match().IsMiniMatch() ? .8f : 1; // a mini match has few cells, which would be huge
-    const float edge = padding + (HighStakesFrame->IsActive() ? frame : 0);
-    const Vec2 tileArea = availableSize * scale - Vec2{edge, edge} * 2;
+    const float borderWidth = boardPadding + (HighStakesFrame->IsActive() ? stakesFrameWidth : 0);
+    const Vec2 tileArea = availableSize * scale - Vec2{borderWidth, borderWidth} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
-    const float step = std::min(tileArea.x / float(cols + 1), tileArea.y / rows);
-    const Vec2 size{step * float(cols + 1), step * rows};
-    GameboardCard->SetSize(size + Vec2{padding, padding} * 2);
+    const float cellPitch = std::min(tileArea.x / float(cols + 1), tileArea.y / rows);
+    const Vec2 size{cellPitch * float(cols + 1), cellPitch * rows};
+    GameboardCard->SetSize(size + Vec2{boardPadding, boardPadding} * 2);
     GameboardCover->SetSize(GameboardCard->Size());
-    HighStakesFrame->SetSize(GameboardCard->Size() + Vec2{frame, frame} * 2);
+    HighStakesFrame->SetSize(GameboardCard->Size() + Vec2{stakesFrameWidth, stakesFrameWidth} * 2);
     for (auto* tile : tiles) {
         const auto [row, col] = tile->Cell();
-        tile->node->SetScale((step - gap) / tileSize);
+        tile->node->SetScale((cellPitch - cellGap) / tileSize);
         tile->node->SetAnchoredPosition(
-            {(float(col) + 1.5f) * step - size.x / 2, size.y / 2 - (float(row) + 1.5f) * step});
+            {(float(col) + 1.5f) * cellPitch - size.x / 2, size.y / 2 - (float(row) + 1.5f) * cellPitch});
     }
 }
 
@@ -174,20 +175,20 @@ void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
             for (auto* tile : TilesOf(word)) tile->SetTheme(&theme->TileColour);
 }
 
-void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {
-    const std::int64_t player = Model().MyPlayerId();
+void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseenTurn) {
+    const std::int64_t myPlayerId = Model().MyPlayerId();
     for (auto* tile : tiles) tile->SetAsUnsolved();
     const auto prefilled = game::PrefilledCells(state);
     for (const auto& letter : state.placed_letters()) {
         auto* tile = TileAt(letter);
         if (!tile) continue;
         using enum QuibbletsGameTile::Owner;
-        tile->SetAsSolved(prefilled.contains(tile->Cell())                                  ? Nobody
-                          : GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player ? Me
-                                                                                            : Opponent);
+        tile->SetAsSolved(prefilled.contains(tile->Cell())                                          ? Nobody
+                          : GetPlayerIdForSolvedTile(state, tile->Cell(), myPlayerId) == myPlayerId ? Me
+                                                                                                    : Opponent);
     }
-    if (unseen)
-        for (const auto& letter : unseen->letters_placed())
+    if (unseenTurn)
+        for (const auto& letter : unseenTurn->letters_placed())
             if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();
 }
 

@@ -15,8 +15,8 @@ public:
     void LayoutGame(const game::QuibbletGameState& state);
     /// Rebuilds the cells if the words have changed: the service may send another board.
     void UpdateLayout(const game::QuibbletGameState& state);
-    /// Shows the letters of solved cells. Leaves out those of `unseen`, a turn that has not been shown yet.
-    void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen = nullptr);
+    /// Shows the letters of solved cells. Leaves out those of `unseenTurn`, a turn that has not been shown yet.
+    void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseenTurn = nullptr);
 
     /// Returns all cells row by row, including clue cells.
     const std::vector<QuibbletsGameTile*>& Tiles() const { return tiles; }

@@ -73,8 +73,8 @@ void BoardZoom::OnPointerClick(PointerEvent& event) {
     if (event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>()) return; // the tap is meant for the letter
     if (acceptsTouches && node->GetUpwards<TurnLetters>()->MoveSelectedLetter(event.position)) return;
     const auto now = platform::MainLoop::Get().RealTime();
-    const bool isDouble = now - std::exchange(lastTap, now) <= doubleTapTime;
-    if (!acceptsTouches || !isDouble) return;
+    const bool isDoubleTap = now - std::exchange(lastTap, now) <= doubleTapTime;
+    if (!acceptsTouches || !isDoubleTap) return;
     lastTap = Seconds(-10); // so that a third tap does not count as another double tap
     const Vec2 point = ToFrame(event.position);
     WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, zoomTiming) : ZoomTo(point * (1 - maxZoom), maxZoom, zoomTiming));
@@ -94,9 +94,10 @@ void BoardZoom::OnDrag(PointerEvent& event) {
         return;
     }
     const Vec2 otherFinger = finger == fingers.begin() ? std::next(finger)->second : fingers.begin()->second;
-    const float before = Distance(otherFinger, finger->second), after = Distance(otherFinger, event.position);
+    const float oldDistance = Distance(otherFinger, finger->second),
+                newDistance = Distance(otherFinger, event.position);
     finger->second = event.position;
-    if (before > 0) ZoomAt(otherFinger, std::clamp(Zoom() * after / before, 1.f, maxZoom));
+    if (oldDistance > 0) ZoomAt(otherFinger, std::clamp(Zoom() * newDistance / oldDistance, 1.f, maxZoom));
 }
 
 } // namespace client

@@ -21,37 +21,38 @@ const DropContext::Spot* FindMostCovered(const Spots& spots, const platform::Rec
     return best;
 }
 
-LetterPlace ChooseTrashSlot(const DropContext& scene) {
-    if (const auto* best = FindMostCovered(scene.trashSlots, scene.letter)) return best->place;
-    return scene.trashSlots.empty() ? ChooseTraySlot(scene) : scene.trashSlots.front().place;
+LetterPlace ChooseTrashSlot(const DropContext& context) {
+    if (const auto* best = FindMostCovered(context.trashSlots, context.letter)) return best->place;
+    return context.trashSlots.empty() ? ChooseTraySlot(context) : context.trashSlots.front().place;
 }
 
-LetterPlace ChooseCell(const DropContext& scene) {
-    const auto* best = FindMostCovered(scene.cells, scene.letter);
-    if (!best || (!scene.lockedTargets.empty() && !Contains(scene.lockedTargets, best->place.cell))) return {};
+LetterPlace ChooseCell(const DropContext& context) {
+    const auto* best = FindMostCovered(context.cells, context.letter);
+    if (!best || (!context.lockedTargets.empty() && !Contains(context.lockedTargets, best->place.cell))) return {};
     return best->place;
 }
 
 } // namespace
 
-LetterPlace ChooseTraySlot(const DropContext& scene) {
-    Spots slots = scene.slots;
+LetterPlace ChooseTraySlot(const DropContext& context) {
+    Spots slots = context.slots;
     if (std::ranges::any_of(slots, &DropContext::Spot::isHighlighted))
         std::erase_if(slots, [](const auto& slot) { return !slot.isHighlighted; });
-    if (const auto* best = FindMostCovered(slots, scene.letter)) return best->place;
-    if (scene.from.kind == LetterPlace::Tray) return scene.from;
+    if (const auto* best = FindMostCovered(slots, context.letter)) return best->place;
+    if (context.from.kind == LetterPlace::Tray) return context.from;
     return slots.empty() ? LetterPlace() : slots.front().place;
 }
 
-LetterPlace ChooseDrop(const DropContext& scene) {
-    const auto target = scene.letter.Centre();
-    if (scene.openTrashTray && scene.openTrashTray->Contains(target)) return ChooseTrashSlot(scene);
-    if (scene.bottomSection.Contains(target))
-        return scene.trashIcon && scene.trashIcon->Contains(target) ? ChooseTrashSlot(scene) : ChooseTraySlot(scene);
-    const LetterPlace cell = scene.openTrashTray ? LetterPlace() : ChooseCell(scene);
+LetterPlace ChooseDrop(const DropContext& context) {
+    const auto target = context.letter.Centre();
+    if (context.openTrashTray && context.openTrashTray->Contains(target)) return ChooseTrashSlot(context);
+    if (context.bottomSection.Contains(target))
+        return context.trashIcon && context.trashIcon->Contains(target) ? ChooseTrashSlot(context)
+                                                                        : ChooseTraySlot(context);
+    const LetterPlace cell = context.openTrashTray ? LetterPlace() : ChooseCell(context);
     // A letter from the trash goes to the tray if it misses the board.
-    const bool returnsToTray = scene.openTrashTray || scene.from.kind == LetterPlace::Trash;
-    return cell.kind == LetterPlace::Nowhere && returnsToTray ? ChooseTraySlot(scene) : cell;
+    const bool returnsToTray = context.openTrashTray || context.from.kind == LetterPlace::Trash;
+    return cell.kind == LetterPlace::Nowhere && returnsToTray ? ChooseTraySlot(context) : cell;
 }
 
 } // namespace client

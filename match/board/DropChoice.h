@@ -35,8 +35,8 @@ struct DropContext {
 };
 
 /// Returns the place that the letter covers most. Nowhere means that the letter returns to its old place.
-LetterPlace ChooseDrop(const DropContext& scene);
+LetterPlace ChooseDrop(const DropContext& context);
 /// Returns the tray slot that the letter covers most, else its old slot, else the first free one.
-LetterPlace ChooseTraySlot(const DropContext& scene);
+LetterPlace ChooseTraySlot(const DropContext& context);
 
 } // namespace client

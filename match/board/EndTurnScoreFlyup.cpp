@@ -47,48 +47,48 @@ Task<void> EndTurnScoreFlyup::Play(Points points, Ref<Node> marker) {
 
 Task<void> EndTurnScoreFlyup::PlayTextFloatUp(bool withShine) {
     Node& body = *container->node;
-    FadeTo(*container, 1, {pace->Length(TextFadeDur)});
+    FadeTo(*container, 1, {pace->Duration(TextFadeDur)});
     if (withShine)
         TweenSequence()
-            .Pause(pace->Length(TextFadeDur))
-            .Then(FadeTo(*scoreShineLabel, 1, {pace->Length(TextFadeDur / 2)}))
-            .Then(FadeTo(*scoreShineLabel, 0, {pace->Length(TextFadeDur / 2)}))
+            .Pause(pace->Duration(TextFadeDur))
+            .Then(FadeTo(*scoreShineLabel, 1, {pace->Duration(TextFadeDur / 2)}))
+            .Then(FadeTo(*scoreShineLabel, 0, {pace->Duration(TextFadeDur / 2)}))
             .Start();
     body.SetAnchoredPosition({0, -TextFloatOffset});
-    co_await MoveYTo(body, TextFloatOffset, {pace->Length(TextFloatDur), Ease::OutCubic});
+    co_await MoveYTo(body, TextFloatOffset, {pace->Duration(TextFloatDur), Ease::OutCubic});
 }
 
 Task<void> EndTurnScoreFlyup::PlayTextFloatIn() {
     Node& body = *container->node;
-    FadeTo(*container, 1, {pace->Length(TextFadeDur)});
+    FadeTo(*container, 1, {pace->Duration(TextFadeDur)});
     body.SetScale(.5f);
-    co_await ScaleTo(body, 1, {pace->Length(.5), Ease::OutBack});
-    co_await ScaleTo(body, 1.1f, {pace->Length(TextFloatDur)});
+    co_await ScaleTo(body, 1, {pace->Duration(.5), Ease::OutBack});
+    co_await ScaleTo(body, 1.1f, {pace->Duration(TextFloatDur)});
 }
 
 Task<void> EndTurnScoreFlyup::ReplaceFactorWithPoints(std::string text) {
-    co_await ScaleTo(*scoreLabel->node, 1.2f, {pace->Length(MultScaleDur)});
+    co_await ScaleTo(*scoreLabel->node, 1.2f, {pace->Duration(MultScaleDur)});
     scoreLabel->SetText(std::move(text));
-    co_await ScaleTo(*scoreLabel->node, 1, {pace->Length(MultScaleDur)});
+    co_await ScaleTo(*scoreLabel->node, 1, {pace->Duration(MultScaleDur)});
     co_await pace->Pause(300);
 }
 
 Task<void> EndTurnScoreFlyup::PlayMoveToMarker(Ref<Node> marker, bool easeYIn) {
     if (!marker) co_return;
     Node& body = *container->node;
-    const Seconds length = pace->Length(TextMoveDur);
-    const Vec3 from = body.WorldPosition(), to = marker->WorldPosition();
-    const auto share = std::make_shared<float>(0.f);
-    ScaleTo(body, .4f, {length});
+    const Seconds duration = pace->Duration(TextMoveDur);
+    const Vec3 start = body.WorldPosition(), end = marker->WorldPosition();
+    const auto sharedProgress = std::make_shared<float>(0.f);
+    ScaleTo(body, .4f, {duration});
     co_await TweenValue(
-        body, [share] { return *share; },
-        [share, &body, from, to, easeYIn](float now) {
-            *share = now;
-            const float slow = now * now * now;
-            body.SetWorldPosition(
-                {std::lerp(from.x, to.x, easeYIn ? now : slow), std::lerp(from.y, to.y, easeYIn ? slow : now), from.z});
+        body, [sharedProgress] { return *sharedProgress; },
+        [sharedProgress, &body, start, end, easeYIn](float progress) {
+            *sharedProgress = progress;
+            const float easedProgress = progress * progress * progress;
+            body.SetWorldPosition({std::lerp(start.x, end.x, easeYIn ? progress : easedProgress),
+                                   std::lerp(start.y, end.y, easeYIn ? easedProgress : progress), start.z});
         },
-        1.f, {length, Ease::Linear});
+        1.f, {duration, Ease::Linear});
 }
 
 } // namespace client

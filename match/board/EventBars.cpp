@@ -10,8 +10,8 @@ using platform::Task;
 void EventBars::Describe(platform::Description& d) { d.Bind<&EventBars::EventBar, &EventBars::EventProgress>(); }
 
 void EventBars::OnCreated() {
-    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& taken) {
-        if (taken.Match.UniqueId == Model().Match().UniqueId) turn = taken;
+    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& turnSummary) {
+        if (turnSummary.Match.UniqueId == Model().Match().UniqueId) pendingTurn = turnSummary;
     });
     Model().changed.Add(*this, [this] {
         if (Model().Phase() == MatchPhase::Scoring) return;
@@ -22,29 +22,29 @@ void EventBars::OnCreated() {
 }
 
 Task<void> EventBars::SlideIn() {
-    const auto summary = std::exchange(turn, std::nullopt);
+    const auto summary = std::exchange(pendingTurn, std::nullopt);
     if (!summary) co_return;
     co_await platform::NextFrame(); // all features have counted the turn by the next frame
-    for (const auto place : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
-        if (!progress) progress = TurnProgressBars::Of(place, *summary);
+    for (const auto kind : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
+        if (!progress) progress = TurnProgressBars::Of(kind, *summary);
     if (!progress || Model().Phase() != MatchPhase::Scoring) co_return;
     shownValue = progress->Before;
     const auto& pace = Part<TurnPace>();
     co_await pace.Pause(150);
     EventBar->node->SetActive(true);
     EventBar->opacity = 1;
-    co_await EventProgress->SlideIn(*progress, pace.Length(.3));
+    co_await EventProgress->SlideIn(*progress, pace.Duration(.3));
 }
 
 Task<void> EventBars::GrowTo(int value) {
     if (!progress || value <= shownValue) co_return;
     shownValue = value;
-    co_await EventProgress->GrowTo(value, Part<TurnPace>().Length(1.2));
+    co_await EventProgress->GrowTo(value, Part<TurnPace>().Duration(1.2));
 }
 
 Task<void> EventBars::GrowWithWord(int letters) {
-    const bool counts = progress && progress->WordLengths.contains(letters) && shownValue < progress->Goal;
-    return GrowTo(counts ? std::min(shownValue + 1, progress->Now) : 0);
+    const bool isCounted = progress && progress->WordLengths.contains(letters) && shownValue < progress->Goal;
+    return GrowTo(isCounted ? std::min(shownValue + 1, progress->Now) : 0);
 }
 
 Task<void> EventBars::GrowWithBonus() { return GrowTo(progress && progress->IsByBonusCells ? progress->Now : 0); }

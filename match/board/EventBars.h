@@ -27,7 +27,7 @@ private:
 
     platform::Ref<platform::OpacityGroup> EventBar;
     platform::Ref<TurnProgressBar> EventProgress;
-    std::optional<TurnSummary> turn; // summary of the stored turn; none once the turn was shown
+    std::optional<TurnSummary> pendingTurn; // summary of the stored turn; none once the turn was shown
     std::optional<TurnProgress> progress;
     int shownValue = 0;
 };

@@ -14,7 +14,7 @@ using namespace platform;
 namespace {
 constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left
 constexpr Seconds maxUnreportedPause(5);          // after a longer pause, the game asks the service for more time
-constexpr int timeToSubmit = 30;                  // seconds needed to submit the turn
+constexpr int submissionSeconds = 30;             // seconds needed to submit the turn
 constexpr auto alarmSound = "TimerLoop";
 const Colour survivorRingColour = Colour::FromBytes(0xFF, 0x8A, 0x7A);
 const Colour alarmColour{1, 0, 0};
@@ -41,7 +41,7 @@ void MatchTimer::UpdateFromMatch() {
         ResetAlarm();
         RenderTimeRemaining();
     } else if (hasPhaseChanged && phase == MatchPhase::Scoring) {
-        Show(Model().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
+        ShowState(Model().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
         ResetAlarm();
         isTicking = false;
     } else if (hasPhaseChanged && phase == MatchPhase::Over) {
@@ -49,7 +49,7 @@ void MatchTimer::UpdateFromMatch() {
         isTicking = false;
         Visuals->SetActive(true);
         // DoneState shows a trophy, so only the winner sees it.
-        Show(DetermineWinner(Model().State()) == Model().MyPlayerId() ? DoneState : TurnDoneState);
+        ShowState(DetermineWinner(Model().State()) == Model().MyPlayerId() ? DoneState : TurnDoneState);
     }
 }
 
@@ -61,7 +61,7 @@ void MatchTimer::BeginTicking() {
 bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Playing && !holds.IsHeld(); }
 
 void MatchTimer::ResetAlarm() {
-    isAlarmStarted = hasRungBell = hasSignaledTurnOver = false;
+    isAlarmStarted = hasRungBell = hasSignaledExpiry = false;
     pulse.Stop();
     SetAlarmPlaying(false);
     TimeRemainingLabel->node->SetScale(1);
@@ -82,56 +82,58 @@ void MatchTimer::SetTime(int seconds) {
     RenderTimeRemaining();
 }
 
-void MatchTimer::AddTime(int seconds, const std::string& why) {
+void MatchTimer::AddTime(int seconds, const std::string& reason) {
     SetTime(int(Model().Turn().TimeRemaining) + seconds);
-    MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + timeToSubmit, why);
+    MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + submissionSeconds, reason);
     AddedTimeLabel->SetText(fmt::format("+{}", seconds));
     StopTweens(*AddedTime);
     AddedTime->opacity = 1;
     FadeTo(*AddedTime, 0, {.length = Seconds(.5), .delay = Seconds(2)});
 }
 
-void MatchTimer::Show(const Ref<Node>& state) {
-    for (const auto& each : {TickingState, TurnDoneState, TimesUpState, DoneState}) each->SetActive(each == state);
+void MatchTimer::ShowState(const Ref<Node>& state) {
+    for (const auto& stateNode : {TickingState, TurnDoneState, TimesUpState, DoneState})
+        stateNode->SetActive(stateNode == state);
 }
 
 void MatchTimer::RenderTimeRemaining() {
     Visuals->SetActive(Model().IsMyTurn() && !Model().Match().IsMiniMatch());
-    Show(TickingState);
-    const float left = std::max(0.f, Model().Turn().TimeRemaining);
-    const int seconds = int(std::ceil(left));
-    TimeRemainingLabel->SetText(std::to_string(seconds));
+    ShowState(TickingState);
+    const float secondsLeft = std::max(0.f, Model().Turn().TimeRemaining);
+    const int wholeSeconds = int(std::ceil(secondsLeft));
+    TimeRemainingLabel->SetText(std::to_string(wholeSeconds));
     // In half seconds, so that an otherwise still screen is not redrawn in every frame.
-    const float shown = std::ceil(left * 2) / 2;
-    if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Model().GetTurnTimerSeconds())));
+    const float ringSeconds = std::ceil(secondsLeft * 2) / 2;
+    if (TimeRing) TimeRing->fillAmount = std::min(1.f, ringSeconds / float(std::max(1, Model().GetTurnTimerSeconds())));
     if (!isTicking) return;
-    if (seconds <= bellSeconds && !std::exchange(hasRungBell, true)) PlayClip("TurnBell");
-    if (seconds <= alarmSeconds && !std::exchange(isAlarmStarted, true)) {
+    if (wholeSeconds <= bellSeconds && !std::exchange(hasRungBell, true)) PlayClip("TurnBell");
+    if (wholeSeconds <= alarmSeconds && !std::exchange(isAlarmStarted, true)) {
         TimeRemainingLabel->SetColour(alarmColour);
         pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
     }
-    if (seconds > 0) return;
+    if (wholeSeconds > 0) return;
     pulse.Stop(); // otherwise the animation would continue behind the offer of more time
     TimeRemainingLabel->node->SetScale(1);
 }
 
 void MatchTimer::OnFrame() {
-    if (holds.IsHeld()) hasSignaledTurnOver = false; // a dialog may add time; signal again when that is over
-    const bool isRunning = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
+    if (holds.IsHeld()) hasSignaledExpiry = false; // a dialog may add time; signal again when that is over
+    const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;
     // Dialogs and the background pause this clock, but not the match's time at the service. After a long pause more
     // time is requested.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > maxUnreportedPause)
-        MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + timeToSubmit, "Resumed");
+        MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + submissionSeconds,
+                                      "Resumed");
     const float elapsed = float(MainLoop::Get().FrameDelta().count());
-    float& left = Model().Turn().TimeRemaining;
-    Model().Turn().TimeTaken += std::min(left, elapsed);
-    left = std::max(0.f, left - elapsed);
+    float& secondsLeft = Model().Turn().TimeRemaining;
+    Model().Turn().TimeTaken += std::min(secondsLeft, elapsed);
+    secondsLeft = std::max(0.f, secondsLeft - elapsed);
     RenderTimeRemaining();
-    if (left > 0) return;
-    hasSignaledTurnOver = true;
+    if (secondsLeft > 0) return;
+    hasSignaledExpiry = true;
     expired();
 }
 

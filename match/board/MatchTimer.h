@@ -27,7 +27,7 @@ public:
 
     void SetTime(int seconds);
     /// Adds time to the player's turn, extends the match at the service, and shows the added time beside the clock.
-    void AddTime(int seconds, const std::string& why = "Time Added");
+    void AddTime(int seconds, const std::string& reason = "Time Added");
 
     static void Describe(platform::Description& d);
 
@@ -40,7 +40,7 @@ private:
     void ResetAlarm();
     /// The alarm sounds only while the clock runs.
     void SetAlarmPlaying(bool isPlaying);
-    void Show(const platform::Ref<platform::Node>& state);
+    void ShowState(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
     /// Only one of these nodes is visible at a time.
@@ -54,7 +54,7 @@ private:
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
     /// Whether each has already happened in this turn.
-    bool hasSignaledTurnOver = false, isAlarmStarted = false, hasRungBell = false;
+    bool hasSignaledExpiry = false, isAlarmStarted = false, hasRungBell = false;
 };
 
 } // namespace client

@@ -24,11 +24,11 @@ PendingAction PendingActionOf(const Match& match) {
     return isUnseenResult ? PendingAction::ViewResult : PendingAction::None;
 }
 
-std::vector<Match> FindMatchesExcept(const std::string& shown) {
-    std::vector<Match> others = OnlineMatches() ? OnlineMatches()->FindPlayable() : std::vector<Match>();
-    for (Match& match : PracticeStarter::FindAll()) others.push_back(std::move(match));
-    std::erase_if(others, [&](const Match& match) { return match.UniqueId == shown; });
-    return others;
+std::vector<Match> FindMatchesExcept(const std::string& excludedMatchId) {
+    std::vector<Match> otherMatches = OnlineMatches() ? OnlineMatches()->FindPlayable() : std::vector<Match>();
+    for (Match& match : PracticeStarter::FindAll()) otherMatches.push_back(std::move(match));
+    std::erase_if(otherMatches, [&](const Match& match) { return match.UniqueId == excludedMatchId; });
+    return otherMatches;
 }
 
 } // namespace
@@ -44,15 +44,15 @@ void OtherMatches::OnCreated() {
 }
 
 std::string OtherMatches::NextMatchId() const {
-    auto others = FindMatchesExcept(Model().Match().UniqueId);
-    std::erase_if(others, [](const Match& match) {
+    auto otherMatches = FindMatchesExcept(Model().Match().UniqueId);
+    std::erase_if(otherMatches, [](const Match& match) {
         return PendingActionOf(match) == PendingAction::None && !match.IsInProgress();
     });
-    const auto next = std::ranges::min_element(others, {}, [](const Match& match) {
+    const auto nextMatch = std::ranges::min_element(otherMatches, {}, [](const Match& match) {
         return std::tuple(PendingActionOf(match) == PendingAction::None, match.IsUnpaid(), match.IsPractice,
                           match.LastMoveOn);
     });
-    return next == others.end() ? "" : next->UniqueId;
+    return nextMatch == otherMatches.end() ? "" : nextMatch->UniqueId;
 }
 
 bool OtherMatches::HasPendingMatch() const {

@@ -10,7 +10,7 @@ namespace client {
 using namespace platform;
 
 namespace {
-constexpr Seconds slideTime(.35);
+constexpr Seconds slideDuration(.35);
 }
 
 void QuibbletLetterTray::Describe(Description& d) {
@@ -32,8 +32,8 @@ void QuibbletLetterTray::UpdateFromMatch() {
     if (Model().Phase() == MatchPhase::Idle) SetRollButtonActive(false); // the player left without pressing it
 }
 
-void QuibbletLetterTray::SetHasTrash(bool has) {
-    hasTrash = has;
+void QuibbletLetterTray::SetHasTrash(bool isAvailable) {
+    hasTrash = isAvailable;
     UpdateFromMatch();
 }
 
@@ -65,8 +65,8 @@ DetachedTask<void> QuibbletLetterTray::Slide(bool open) {
         TrashScrimFade->opacity = 0;
         TrashCanContainer->SetAnchoredPosition({0, closedY});
     }
-    FadeTo(*TrashScrimFade, open ? 1 : 0, {slideTime});
-    co_await MoveYTo(*TrashCanContainer, open ? *openTrashTrayY : closedY, {slideTime, Ease::Linear});
+    FadeTo(*TrashScrimFade, open ? 1 : 0, {slideDuration});
+    co_await MoveYTo(*TrashCanContainer, open ? *openTrashTrayY : closedY, {slideDuration, Ease::Linear});
     if (!TrashCanContainer || isTrashOpen != open) co_return;
     isTrashCanAnimating = false;
     TrashScrimFade->node->SetActive(open);
@@ -108,12 +108,12 @@ Task<void> QuibbletLetterTray::AwaitRollPressed() {
 }
 
 DetachedTask<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
-    const Vec2 place = RollButton->AnchoredPosition();
-    const Vec3 below = RollButton->WorldPosition() - Vec3{0, ViewHeight() * 2 / 3, 0};
-    co_await MoveInWorldTo(*RollButton, below, {Seconds(1.9), Ease::InOutSine});
+    const Vec2 originalPosition = RollButton->AnchoredPosition();
+    const Vec3 offscreenPosition = RollButton->WorldPosition() - Vec3{0, ViewHeight() * 2 / 3, 0};
+    co_await MoveInWorldTo(*RollButton, offscreenPosition, {Seconds(1.9), Ease::InOutSine});
     if (!RollButton) co_return;
     RollButton->SetActive(false);
-    RollButton->SetAnchoredPosition(place);
+    RollButton->SetAnchoredPosition(originalPosition);
 }
 
 } // namespace client

@@ -18,7 +18,7 @@ public:
     platform::Ref<platform::Node> RollTileStartPosition;
 
     /// Hides or shows the trash. The very first match of a new player has none.
-    void SetHasTrash(bool has);
+    void SetHasTrash(bool isAvailable);
     bool HasTrash() const { return TrashCan && TrashCan->IsActive(); }
     /// The trash can be used and opened only during the player's turn.
     void SetTrashEnabled(bool enabled);

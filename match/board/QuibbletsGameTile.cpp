@@ -79,24 +79,24 @@ void QuibbletsGameTile::SetThemeIcon(const std::string& path) {
 }
 
 void QuibbletsGameTile::SetAsSolved(Owner owner) {
-    const bool byMe = owner == Owner::Me;
-    if (const auto& sprite = byMe ? mySolved : owner == Owner::Opponent ? opponentSolved : nobodysSolved)
+    const bool isMine = owner == Owner::Me;
+    if (const auto& sprite = isMine ? mySolved : owner == Owner::Opponent ? opponentSolved : nobodysSolved)
         SolvedBackgroundImage->sprite = sprite;
-    const auto* style = byMe ? myStyle : owner == Owner::Opponent ? opponentStyle : nullptr;
+    const auto* style = isMine ? myStyle : owner == Owner::Opponent ? opponentStyle : nullptr;
     if (style) SetSprite(*SolvedBackgroundImage, *style);
     LetterLabel->node->SetScale(style ? StyledLetterScale : 1);
     // Styled tiles are pale, so the colour of the letter shows who has placed it. The player's own letters also have an
     // edge, for colour-blind players.
-    LetterLabel->SetLook(style && byMe ? FontLook{.edge = myStyledEdge, .edgeWidth = .11f} : FontLook());
+    LetterLabel->SetLook(style && isMine ? FontLook{.edge = myStyledEdge, .edgeWidth = .11f} : FontLook());
     if (style)
-        LetterLabel->SetColour(byMe ? myStyledLetter : opponentStyledLetter);
+        LetterLabel->SetColour(isMine ? myStyledLetter : opponentStyledLetter);
     else
-        LetterLabel->SetColour(byMe ? myLetter : opponentLetter);
+        LetterLabel->SetColour(isMine ? myLetter : opponentLetter);
     Show(Look::Solved);
 }
 
-void QuibbletsGameTile::Show(Look next) {
-    look = next;
+void QuibbletsGameTile::Show(Look newLook) {
+    look = newLook;
     Refresh();
 }
 

@@ -94,7 +94,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void Show(Look next);
+    void Show(Look newLook);
     void Refresh();
 
     game::Cell cell;

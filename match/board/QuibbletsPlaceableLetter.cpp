@@ -35,7 +35,7 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
 }
 
 void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
-    letters = owner;
+    turnLetters = owner;
     letter = std::move(value);
     LetterLabel->SetText(ToUpper(letter));
     Lift(false);
@@ -65,7 +65,7 @@ void QuibbletsPlaceableLetter::OnPointerDown(PointerEvent& event) {
 
 void QuibbletsPlaceableLetter::OnPointerUp(PointerEvent&) {
     Lift(false);
-    if (!isBeingDragged) letters->OnLetterTapped(*this);
+    if (!isBeingDragged) turnLetters->OnLetterTapped(*this);
 }
 
 void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
@@ -74,11 +74,11 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     Lift(true);
     PlayClip("LetterPickUp");
     PlayExpression(HapticsExpression::ImpactLight);
-    letters->OnLetterBeganDragging(*this);
-    const Vec3 before = node->WorldPosition();
+    turnLetters->OnLetterBeganDragging(*this);
+    const Vec3 oldPosition = node->WorldPosition();
     OnDrag(event);
     // The picture moves up from the letter's old place.
-    Visuals->SetWorldPosition(before);
+    Visuals->SetWorldPosition(oldPosition);
     MoveTo(*Visuals, {0, 0}, {Seconds(.09), Ease::OutQuad});
 }
 
@@ -86,19 +86,19 @@ void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     if (!isBeingDragged) return;
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
     // A mouse pointer does not hide the letter, so the letter needs no distance from it.
-    const float height = event.pointer == WindowLoop::mouse ? 0 : letters->HeightAboveFinger(finger.y);
+    const float height = event.pointer == WindowLoop::mouse ? 0 : turnLetters->HeightAboveFinger(finger.y);
     node->SetWorldPosition({finger.x, finger.y + height, node->WorldPosition().z});
-    letters->OnLetterDragged(*this);
+    turnLetters->OnLetterDragged(*this);
 }
 
 void QuibbletsPlaceableLetter::OnDragEnd(PointerEvent& event) {
     if (!isBeingDragged) return;
     isBeingDragged = false;
     Lift(false);
-    letters->OnLetterDropped(*this);
+    turnLetters->OnLetterDropped(*this);
     const Vec2 moved = event.position - pressPosition;
     // A very short drag counts as a tap.
-    if (std::hypot(moved.x, moved.y) < Engine::Get().ScreenSize().x * .02f) letters->OnLetterTapped(*this);
+    if (std::hypot(moved.x, moved.y) < Engine::Get().ScreenSize().x * .02f) turnLetters->OnLetterTapped(*this);
 }
 
 void QuibbletsPlaceableLetter::StopDragging() {
@@ -114,7 +114,8 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     PlayClip("LetterScoreIncorrect");
-    node->SetParent(&letters->DragLayer(), Keep::PlaceOnScreen); // otherwise neighbouring letters would cover this one
+    node->SetParent(&turnLetters->DragLayer(),
+                    Keep::PlaceOnScreen); // otherwise neighbouring letters would cover this one
     if (WrongEdge) WrongEdge->SetActive(true);
     co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
     if (WrongEdge) WrongEdge->SetActive(false);
@@ -122,53 +123,53 @@ Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
 
 Task<void> QuibbletsPlaceableLetter::ShowSurvivorCorrect() {
     if (!SurvivorCorrect) co_return;
-    const Timing half{Seconds(.5), Ease::OutCubic};
-    auto& mark = *SurvivorCorrect;
-    mark.node->SetActive(true);
-    mark.node->SetAnchoredPosition({0, 0});
-    mark.SetOpacity(0);
-    MoveYTo(*mark.node, 60, half);
-    co_await FadeTo(mark, 1, half);
+    const Timing fadeTiming{Seconds(.5), Ease::OutCubic};
+    auto& checkmark = *SurvivorCorrect;
+    checkmark.node->SetActive(true);
+    checkmark.node->SetAnchoredPosition({0, 0});
+    checkmark.SetOpacity(0);
+    MoveYTo(*checkmark.node, 60, fadeTiming);
+    co_await FadeTo(checkmark, 1, fadeTiming);
     co_await Wait(std::chrono::milliseconds(500));
-    co_await FadeTo(mark, 0, half);
-    mark.node->SetActive(false);
+    co_await FadeTo(checkmark, 0, fadeTiming);
+    checkmark.node->SetActive(false);
 }
 
 Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 rollStart) {
-    constexpr Seconds half(.275), pop(.35);
+    constexpr Seconds halfDuration(.275), popDuration(.35);
     ContainerGroup->opacity = 0;
     if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 110));
     PlayClip(intro == Intro::Roll ? "DiceRoll" : "LetterPlacedInTray");
     Node& body = *ContainerGroup->node;
     if (intro == Intro::Plain) {
-        FadeTo(*ContainerGroup, 1, {pop});
+        FadeTo(*ContainerGroup, 1, {popDuration});
         body.SetScale(1.5f);
-        co_await ScaleTo(body, 1, {pop, Ease::OutBack});
+        co_await ScaleTo(body, 1, {popDuration, Ease::OutBack});
         co_return;
     }
     // The letter flies up in an arc and down again, and turns meanwhile.
     ContainerGroup->opacity = 1;
     body.SetWorldPosition(body.WorldPosition() + Vec3{0, ViewHeight() / 6, 0});
-    const float rise = body.AnchoredPosition().y;
+    const float riseHeight = body.AnchoredPosition().y;
     body.SetAnchoredPosition({0, 0});
     const bool isRolled = intro == Intro::Roll;
     if (isRolled) {
         body.SetScale(.5f);
         std::uniform_real_distribution<float> angles(90, 270);
         body.SetAngle(angles(CosmeticRandom()));
-        RotateTo(body, 0, {half * 2});
+        RotateTo(body, 0, {halfDuration * 2});
         body.SetWorldPosition(rollStart);
-        MoveXTo(body, 0, {half * 2});
+        MoveXTo(body, 0, {halfDuration * 2});
     } else {
-        RotateBy(body, 360, {half * 2});
+        RotateBy(body, 360, {halfDuration * 2});
     }
     TweenSequence()
-        .Then(ScaleTo(body, isRolled ? 1.4f : 1.3f, {half, Ease::InOutSine}))
-        .Then(ScaleTo(body, 1, {half, Ease::InSine}))
+        .Then(ScaleTo(body, isRolled ? 1.4f : 1.3f, {halfDuration, Ease::InOutSine}))
+        .Then(ScaleTo(body, 1, {halfDuration, Ease::InSine}))
         .Start();
     co_await TweenSequence()
-        .Then(MoveYTo(body, rise, {half, Ease::InOutSine}))
-        .Then(MoveYTo(body, 0, {half, Ease::InSine}))
+        .Then(MoveYTo(body, riseHeight, {halfDuration, Ease::InOutSine}))
+        .Then(MoveYTo(body, 0, {halfDuration, Ease::InSine}))
         .Start();
     body.SetAngle(0);
 }

@@ -64,7 +64,7 @@ public:
 
 private:
     /// Stored, since TurnLetters is not always a parent node: tutorials lift letters above the board.
-    platform::Ref<TurnLetters> letters;
+    platform::Ref<TurnLetters> turnLetters;
     std::string letter;
     bool isBeingDragged = false;
     platform::Vec2 pressPosition; // where the letter was pressed, in screen coordinates

@@ -36,8 +36,8 @@ void QuibbletsScoreDisplay::OnCreated() {
 }
 
 void QuibbletsScoreDisplay::UpdateFromMatch() {
-    if (std::string look = DescribeOpponentLook(); look != shownOpponentLook) {
-        shownOpponentLook = std::move(look);
+    if (std::string opponentKey = MakeOpponentKey(); opponentKey != shownOpponentKey) {
+        shownOpponentKey = std::move(opponentKey);
         ShowPlayers();
     }
     switch (Model().Phase()) {
@@ -59,7 +59,7 @@ void QuibbletsScoreDisplay::UpdateFromMatch() {
     }
 }
 
-std::string QuibbletsScoreDisplay::DescribeOpponentLook() const {
+std::string QuibbletsScoreDisplay::MakeOpponentKey() const {
     const PlayerProfile* opponent = FindOpponentProfile(Model().Match());
     const std::int64_t id = Model().OpponentId();
     return opponent ? fmt::format("{} {} {} {} {} {}", id, opponent->ScreenName, opponent->AvatarUrl,
@@ -71,14 +71,14 @@ void QuibbletsScoreDisplay::DrawDuelTimer() {
     const bool isMine = Model().Phase() == MatchPhase::Playing && Model().Match().IsDuelMatch();
     SafeSetActive(MyDuelTimerFill, isMine);
     if (!isMine || !MyDuelTimerFill) return;
-    const float left = Model().Turn().TimeRemaining;
+    const float secondsLeft = Model().Turn().TimeRemaining;
     if (fullRingSeconds == 0)
-        fullRingSeconds = std::max(left, float(Model().GetTurnTimerSeconds()));
-    else if (left > shownSecondsLeft)
-        fullRingSeconds = left;
-    shownSecondsLeft = left;
+        fullRingSeconds = std::max(secondsLeft, float(Model().GetTurnTimerSeconds()));
+    else if (secondsLeft > shownSecondsLeft)
+        fullRingSeconds = secondsLeft;
+    shownSecondsLeft = secondsLeft;
     // Changes every half second, like the clock beside it.
-    MyDuelTimerFill->fillAmount = std::ceil(left * 2) / 2 / std::max(1.f, fullRingSeconds);
+    MyDuelTimerFill->fillAmount = std::ceil(secondsLeft * 2) / 2 / std::max(1.f, fullRingSeconds);
 }
 
 void QuibbletsScoreDisplay::AnimateOpponentTimer(std::int64_t seconds) {
@@ -91,8 +91,8 @@ void QuibbletsScoreDisplay::UpdateTheirTimer(const Match& match) {
     const bool isShown = match.UniqueId == Model().Match().UniqueId && Model().Phase() == MatchPhase::OpponentTurn;
     if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
     // The opponent's device extends the match by the time that the turn still needs. That is the time to show.
-    const std::int64_t defaultEnd = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
-    const std::int64_t extension = match.ExpiresOn - std::max(opponentExpiresOn, defaultEnd);
+    const std::int64_t defaultExpiryTime = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
+    const std::int64_t extension = match.ExpiresOn - std::max(opponentExpiresOn, defaultExpiryTime);
     opponentExpiresOn = std::max(opponentExpiresOn, match.ExpiresOn);
     if (extension > 0) AnimateOpponentTimer(extension);
 }
@@ -138,9 +138,9 @@ int QuibbletsScoreDisplay::ScoreOf(std::int64_t playerId) const {
     return player ? player->score() : 0;
 }
 
-void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {
+void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseenTurn) {
     MyDisplayedScore = ScoreOf(Model().MyPlayerId());
-    TheirDisplayedScore = ScoreOf(Model().OpponentId()) - (unseen ? unseen->total_score() : 0);
+    TheirDisplayedScore = ScoreOf(Model().OpponentId()) - (unseenTurn ? unseenTurn->total_score() : 0);
     ShowScores();
 }
 
@@ -150,16 +150,16 @@ void QuibbletsScoreDisplay::ShowScores() {
 }
 
 void QuibbletsScoreDisplay::DisplayWackyMatchOver(MatchEnding outcome) {
-    constexpr std::array outcomes{"won", "lost", "draw"};
+    constexpr std::array stateNames{"won", "lost", "draw"};
     NormalLayout->SetActive(false);
     wackyModeOverLayout->SetActive(true);
-    wackyModeStateSwitch->SetState(outcomes.at(size_t(outcome)));
+    wackyModeStateSwitch->SetState(stateNames.at(size_t(outcome)));
 }
 
 void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
     const bool isMine = playerId == Model().MyPlayerId();
-    int& shown = isMine ? MyDisplayedScore : TheirDisplayedScore;
-    shown = std::min(shown + amount, std::max(shown, ScoreOf(playerId)));
+    int& displayedScore = isMine ? MyDisplayedScore : TheirDisplayedScore;
+    displayedScore = std::min(displayedScore + amount, std::max(displayedScore, ScoreOf(playerId)));
     ShowScores();
     auto& label = *ScoreNodeOf(playerId);
     StopTweens(label);
@@ -172,9 +172,9 @@ void QuibbletsScoreDisplay::ShowActivePlayer(std::int64_t playerId) {
     SafeSetActive(MyTurnRing, playerId == me);
     SafeSetActive(TheirTurnRing, playerId && playerId != me);
     if (TheirDuelTimerFill) {
-        const bool isTimed = playerId && playerId != me && Model().Match().IsDuelMatch();
-        TheirDuelTimerFill->node->SetActive(isTimed);
-        if (isTimed) AnimateOpponentTimer(Model().GetTurnTimerSeconds());
+        const bool showsTimer = playerId && playerId != me && Model().Match().IsDuelMatch();
+        TheirDuelTimerFill->node->SetActive(showsTimer);
+        if (showsTimer) AnimateOpponentTimer(Model().GetTurnTimerSeconds());
     }
     const bool isDuel = Model().Match().IsDuelMatch();
     for (const auto& group : MyProfileCanvasGroup) FadeTo(*group, !isDuel || playerId == me ? 1 : .5f, {Seconds(.25)});

@@ -15,9 +15,9 @@ namespace client {
 /// Names, pictures and scores above the board. The displayed scores count up while a turn is shown.
 class QuibbletsScoreDisplay : public BoardPart {
 public:
-    /// Shows the scores of the match. Leaves out the points of `unseen`, an opponent's turn that has not been shown
+    /// Shows the scores of the match. Leaves out the points of `unseenTurn`, an opponent's turn that has not been shown
     /// yet.
-    void SyncScore(const game::QuibbletTurn* unseen = nullptr);
+    void SyncScore(const game::QuibbletTurn* unseenTurn = nullptr);
     /// Shows the result of a wacky match until another match is opened.
     void DisplayWackyMatchOver(MatchEnding outcome);
     /// Adds `amount` to the displayed score, but never exceeds the real score.
@@ -38,7 +38,7 @@ private:
     void OnFrame() override;
     void UpdateFromMatch();
     void ShowPlayers();
-    std::string DescribeOpponentLook() const;
+    std::string MakeOpponentKey() const;
     void ShowScores();
     int ScoreOf(std::int64_t playerId) const;
     /// Draws the player's remaining time as a ring around the picture, in duels only. If time was added, the ring
@@ -62,7 +62,7 @@ private:
     /// The local player's time, in seconds: the time that a full ring stands for, and the time last drawn.
     float fullRingSeconds = 0, shownSecondsLeft = 0;
     std::int64_t opponentExpiresOn = 0; // when the opponent's time ends, as last sent by the service
-    std::string shownOpponentLook;      // the opponent's name and cosmetics as last drawn, to detect changes
+    std::string shownOpponentKey;       // the opponent's name and cosmetics as last drawn, to detect changes
     platform::Seconds nextUpdate{0};
     std::vector<platform::Ref<platform::OpacityGroup>> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

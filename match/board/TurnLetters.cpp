@@ -213,7 +213,7 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
 
 Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell) {
     auto& tile = *Part<BoardLayout>().TileAt(cell);
-    if (auto* other = tile.AttachedLetter()) MoveLetter(*other, letter.place);
+    if (auto* displacedLetter = tile.AttachedLetter()) MoveLetter(*displacedLetter, letter.place);
     MoveLetter(letter, LetterPlace::On(cell));
     Save();
     PlayClip("LetterPickUp");
@@ -223,14 +223,14 @@ Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Ce
     node->SetParent(&*DragSurface, Keep::PlaceOnScreen); // drawn above everything on its way
     const Vec3 start = node->WorldPosition(), end = tile.AttachmentContainer->WorldPosition(), offset = end - start;
     const Seconds length(.5 + std::min(1.f, (offset.x * offset.x + offset.y * offset.y) / 25));
-    const Vec3 bend{start.x + .3f * offset.x, start.y + .8f * offset.y, start.z};
+    const Vec3 curvePoint{start.x + .3f * offset.x, start.y + .8f * offset.y, start.z};
     const auto distance = [](Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.y - b.y); };
-    const float first = distance(start, bend), whole = first + distance(bend, end);
-    const float share = whole > 0 ? first / whole : 1;
+    const float firstDistance = distance(start, curvePoint), totalDistance = firstDistance + distance(curvePoint, end);
+    const float firstShare = totalDistance > 0 ? firstDistance / totalDistance : 1;
     ScaleTo(*node, tile.node->Scale().x, {length});
-    co_await MoveInWorldTo(*node, bend, {length * share, Ease::Linear});
+    co_await MoveInWorldTo(*node, curvePoint, {length * firstShare, Ease::Linear});
     if (!node) co_return;
-    co_await MoveInWorldTo(*node, end, {length * (1 - share), Ease::Linear});
+    co_await MoveInWorldTo(*node, end, {length * (1 - firstShare), Ease::Linear});
     if (!node || letter.place != LetterPlace::On(cell)) co_return;
     node->SetParent(&ParentFor(letter.place), Keep::PlaceOnScreen);
     node->SetAnchoredPosition({0, 0});
@@ -241,31 +241,31 @@ Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Ce
 Task<void> TurnLetters::ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed) {
     PlayClip("LetterPickUp");
     MoveLetter(letter, LetterPlace::InTray(slot));
-    Node& view = *letter.node;
-    StopTweens(view); // replaces the short default movement
+    Node& letterNode = *letter.node;
+    StopTweens(letterNode); // replaces the short default movement
     const Seconds length(.35 / speed);
-    MoveXTo(view, 0, {length, Ease::InCubic});
-    ScaleTo(view, 1, {length});
-    co_await MoveYTo(view, 0, {length, Ease::Linear});
+    MoveXTo(letterNode, 0, {length, Ease::InCubic});
+    ScaleTo(letterNode, 1, {length});
+    co_await MoveYTo(letterNode, 0, {length, Ease::Linear});
     if (letter.node) PlayClip("LetterSnap");
 }
 
 void TurnLetters::LookForCompletedHintsForViewEvent() const {
-    const auto isRight = [](const QuibbletsGameTile* tile) {
+    const auto isCorrect = [](const QuibbletsGameTile* tile) {
         return tile->IsSolved() || (tile->AttachedLetter() && tile->IsAnswer(tile->AttachedLetter()->Letter()));
     };
-    bool isAllRight = true;
+    bool areAllWordsCorrect = true;
     for (const auto& word : Model().State().hints()) {
         if (word.is_solved()) continue;
-        if (!std::ranges::all_of(Part<BoardLayout>().TilesOf(word), isRight)) {
-            isAllRight = false;
+        if (!std::ranges::all_of(Part<BoardLayout>().TilesOf(word), isCorrect)) {
+            areAllWordsCorrect = false;
             continue;
         }
         game::HintCompletedOnBoardViewEvent event;
         event.set_word(ToUpper(word.answer()));
         RaiseViewEventLater(std::move(event));
     }
-    if (isAllRight) RaiseViewEventLater(game::GameboardCompletedViewEvent());
+    if (areAllWordsCorrect) RaiseViewEventLater(game::GameboardCompletedViewEvent());
 }
 
 bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const {
@@ -275,25 +275,27 @@ bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLette
 DropContext TurnLetters::GetDropContext(const QuibbletsPlaceableLetter& letter) const {
     const auto* zoom = node->GetBelow<BoardZoom>();
     const auto& tray = Part<QuibbletLetterTray>();
-    DropContext scene{.letter = letter.TargetArea(), .from = letter.place, .bottomSection = WorldRect(*BottomSection)};
-    const auto add = [&](std::vector<DropContext::Spot>& spots, LetterPlace place, const Node& area) {
+    DropContext context{
+        .letter = letter.TargetArea(), .from = letter.place, .bottomSection = WorldRect(*BottomSection)};
+    const auto addSpot = [&](std::vector<DropContext::Spot>& spots, LetterPlace place, const Node& area) {
         if (IsFree(place, letter)) spots.push_back({place, WorldRect(area)});
     };
-    for (int i = 0; i < int(tray.Slots.size()); ++i) add(scene.slots, LetterPlace::InTray(i), *tray.Slots[i]);
+    for (int i = 0; i < int(tray.Slots.size()); ++i) addSpot(context.slots, LetterPlace::InTray(i), *tray.Slots[i]);
     for (int i = 0; i < int(tray.TrashSlots.size()); ++i)
-        add(scene.trashSlots, LetterPlace::InTrash(i), *tray.TrashSlots[i]);
+        addSpot(context.trashSlots, LetterPlace::InTrash(i), *tray.TrashSlots[i]);
     for (const auto* tile : Part<BoardLayout>().Tiles())
         if (tile->IsLetterCell() && !tile->IsSolved() && (!zoom || zoom->IsCellVisible(*tile->node)))
-            add(scene.cells, LetterPlace::On(tile->Cell()), *tile->node);
-    if (tray.HasTrash()) scene.trashIcon = WorldRect(*tray.TrashCan);
-    if (tray.IsTrashTrayOpen()) scene.openTrashTray = WorldRect(*tray.TrashCanTarget);
-    scene.lockedTargets = lockedDropTargets;
-    for (auto& slot : scene.slots) slot.isHighlighted = highlightedSlots.contains(slot.place.slot);
-    return scene;
+            addSpot(context.cells, LetterPlace::On(tile->Cell()), *tile->node);
+    if (tray.HasTrash()) context.trashIcon = WorldRect(*tray.TrashCan);
+    if (tray.IsTrashTrayOpen()) context.openTrashTray = WorldRect(*tray.TrashCanTarget);
+    context.lockedTargets = lockedDropTargets;
+    for (auto& slot : context.slots) slot.isHighlighted = highlightedSlots.contains(slot.place.slot);
+    return context;
 }
 
 void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
-    if (const auto before = std::exchange(selectedLetter, nullptr)) before->Lift(before.Get() == &letter);
+    if (const auto previousSelection = std::exchange(selectedLetter, nullptr))
+        previousSelection->Lift(previousSelection.Get() == &letter);
     letter.node->SetParent(&*DragSurface, Keep::PlaceOnScreen);
     StopTweens(*letter.node);
     // Scales the letter to the size that it will have on the board.
@@ -345,21 +347,21 @@ void TurnLetters::DropLetter(QuibbletsPlaceableLetter& letter, LetterPlace chose
     const LetterPlace from = letter.place;
     const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;
     auto& tray = Part<QuibbletLetterTray>();
-    const bool isThrownIn = to.kind == LetterPlace::Trash && !tray.IsTrashTrayOpen();
+    const bool isDroppedOnTrashCan = to.kind == LetterPlace::Trash && !tray.IsTrashTrayOpen();
     if (chosen.kind != LetterPlace::Nowhere) {
-        PlayClip(isThrownIn ? "TrashIn" : "LetterSnap");
+        PlayClip(isDroppedOnTrashCan ? "TrashIn" : "LetterSnap");
         PlayExpression(HapticsExpression::ImpactLight);
     }
     MoveLetter(letter, to);
-    if (isThrownIn) tray.JiggleTrashCan();
+    if (isDroppedOnTrashCan) tray.JiggleTrashCan();
     Save();
     letterPutDown();
 }
 
 void TurnLetters::OnLetterTapped(QuibbletsPlaceableLetter& letter) {
-    const auto before = std::exchange(selectedLetter, nullptr);
-    if (before) before->Lift(false);
-    if (before.Get() == &letter || !letter.isDraggable) return;
+    const auto previousSelection = std::exchange(selectedLetter, nullptr);
+    if (previousSelection) previousSelection->Lift(false);
+    if (previousSelection.Get() == &letter || !letter.isDraggable) return;
     selectedLetter = letter;
     letter.Lift(true);
 }
@@ -367,11 +369,11 @@ void TurnLetters::OnLetterTapped(QuibbletsPlaceableLetter& letter) {
 bool TurnLetters::MoveSelectedLetter(Vec2 point) {
     const auto letter = std::exchange(selectedLetter, nullptr);
     if (!letter || !letter->isDraggable) return false;
-    Node& moving = *letter->node;
-    const Vec3 before = moving.WorldPosition(), tapPosition = Engine::Get().ScreenToWorld(point);
-    moving.SetWorldPosition({tapPosition.x, tapPosition.y, before.z});
+    Node& letterNode = *letter->node;
+    const Vec3 oldPosition = letterNode.WorldPosition(), tapPosition = Engine::Get().ScreenToWorld(point);
+    letterNode.SetWorldPosition({tapPosition.x, tapPosition.y, oldPosition.z});
     const LetterPlace chosen = ChooseDrop(GetDropContext(*letter));
-    moving.SetWorldPosition(before);
+    letterNode.SetWorldPosition(oldPosition);
     letter->Lift(false);
     if (chosen.kind != LetterPlace::Tile) return true;
     letterPickedUp();

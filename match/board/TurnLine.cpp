@@ -38,10 +38,10 @@ std::string PointsOf(const game::TurnReason& reason) {
     for (const int factor : reason.factors) totalWeight += factor - 1;
     if (reason.factors.size() < 2 || totalWeight < 1 || reason.points % totalWeight)
         return "+" + FormatNumber(reason.points);
-    std::string all;
+    std::string pointList;
     for (const int factor : reason.factors)
-        all += (all.empty() ? "+" : " +") + FormatNumber(reason.points / totalWeight * (factor - 1));
-    return all;
+        pointList += (pointList.empty() ? "+" : " +") + FormatNumber(reason.points / totalWeight * (factor - 1));
+    return pointList;
 }
 
 } // namespace

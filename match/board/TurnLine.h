@@ -31,7 +31,7 @@ public:
 
 private:
     void ShowSum();
-    void ShowReason(size_t place, const std::string& label, const std::string& points,
+    void ShowReason(size_t index, const std::string& label, const std::string& points,
                     const platform::Colour& colour = platform::white);
 
     platform::Ref<platform::Node> TurnReasonsLine;

@@ -4,7 +4,7 @@
 #include "platform/core/MainLoop.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 
 namespace client {
 
@@ -60,13 +60,13 @@ void TurnPace::ShowFastForwardState(bool on) {
 }
 
 platform::Task<void> TurnPace::Pause(int milliseconds) const {
-    double left = milliseconds / 1000. - std::exchange(overshoot, 0);
+    double secondsLeft = milliseconds / 1000. - std::exchange(overshoot, 0);
     // Checks the speed in every frame, so that a tap also shortens the current pause.
-    while (left > .001) {
+    while (secondsLeft > .001) {
         co_await platform::NextFrame();
-        left -= platform::MainLoop::Get().FrameDelta().count() * (isSkippingAnimation ? skipSpeed : speed);
+        secondsLeft -= platform::MainLoop::Get().FrameDelta().count() * (isSkippingAnimation ? skipSpeed : speed);
     }
-    overshoot = -left;
+    overshoot = -secondsLeft;
 }
 
 } // namespace client

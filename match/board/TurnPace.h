@@ -17,10 +17,10 @@ public:
     bool IsSpedUp() const { return isSpedUp; }
     /// Returns the current speed as a factor. The lengths of animations are divided by it.
     float Speed() const { return speed; }
-    platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
+    platform::Seconds Duration(double seconds) const { return platform::Seconds(seconds / speed); }
     /// Returns the length of an animation that does not belong to a turn. It is only shortened after a tap or with
     /// fast-forward.
-    platform::Seconds PlainLength(double seconds) const {
+    platform::Seconds DurationOutsideTurns(double seconds) const {
         return platform::Seconds(isSpedUp ? seconds / std::max(speed, fastForwardSpeed) : seconds);
     }
     platform::Task<void> Pause(int milliseconds) const;

@@ -27,10 +27,10 @@ Task<void> TurnProgressBar::SlideIn(TurnProgress progress, platform::Seconds len
 }
 
 Task<void> TurnProgressBar::Play(TurnProgress progress) {
-    const int now = progress.Now;
+    const int newValue = progress.Now;
     co_await SlideIn(std::move(progress), 300ms);
     PlayClip("AwardPopup");
-    co_await GrowTo(now, 750ms);
+    co_await GrowTo(newValue, 750ms);
 }
 
 } // namespace client

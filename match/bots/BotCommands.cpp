@@ -64,20 +64,21 @@ int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
     if (match.IsPractice) return match.BotDifficultyEtid;
     const auto& difficulties = player.record.bot_match_difficulty();
     if (const auto saved = difficulties.find(match.UniqueId); saved != difficulties.end()) return saved->second;
-    const auto& fast = Tuning(player).fast_match_bot_difficulties();
-    if (match.IsFastBotsMatch() && match.CreatedOn && !fast.empty()) return fast[int(match.CreatedOn % fast.size())];
+    const auto& fastMatchDifficulties = Tuning(player).fast_match_bot_difficulties();
+    if (match.IsFastBotsMatch() && match.CreatedOn && !fastMatchDifficulties.empty())
+        return fastMatchDifficulties[int(match.CreatedOn % fastMatchDifficulties.size())];
     if (GetExperimentVariant(player, ExperimentNames::FtueEasyBots) < 1) return 0;
-    const int completed = GetTotalMatchesCompleted(player.record);
-    return completed < 1 ? BotDifficultyVeryEasy : completed < 10 ? BotDifficultyEasy : 0;
+    const int completedMatches = GetTotalMatchesCompleted(player.record);
+    return completedMatches < 1 ? BotDifficultyVeryEasy : completedMatches < 10 ? BotDifficultyEasy : 0;
 }
 
 int ChooseBotByRating(const LivePlayer& player) {
     const auto& difficulties = Tuning(player).bot_tuning().bot_difficulties(); // the weakest first
     if (difficulties.empty() || GetTotalMatchesCompleted(player.record) < 1) return 0;
     // A win brings up to 16 points, so the bot's strength soon follows the player's results.
-    constexpr std::int64_t weakest = DefaultMatchmakingScoreValue - 5, step = 30;
-    const std::int64_t strength = (player.record.my_elo() - weakest + step) / step;
-    return difficulties[int(std::clamp<std::int64_t>(strength, 0, difficulties.size() - 1))].bot_difficulty_etid();
+    constexpr std::int64_t weakestBotRating = DefaultMatchmakingScoreValue - 5, ratingPerBot = 30;
+    const std::int64_t botIndex = (player.record.my_elo() - weakestBotRating + ratingPerBot) / ratingPerBot;
+    return difficulties[int(std::clamp<std::int64_t>(botIndex, 0, difficulties.size() - 1))].bot_difficulty_etid();
 }
 
 } // namespace game

@@ -53,17 +53,17 @@ void MatchOver::OnCreated() {
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (!result) return;
         GameOverBottom->UpdateNextMatch(HasNextMatch());
-        if (NewcomerMatchIndex() < 1) overlay->UpdateNextMatch(result->Match, HasOtherMatch());
+        if (NewcomerMatchCount() < 1) overlay->UpdateNextMatch(result->Match, HasOtherMatch());
     });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { UpdateRematchRequest(); });
 }
 
-bool MatchOver::LeadsHome() const {
+bool MatchOver::MustGoHome() const {
     return result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
 }
-bool MatchOver::HasNextMatch() const { return !LeadsHome() && Part<OtherMatches>().HasPendingMatch(); }
-bool MatchOver::HasOtherMatch() const { return !LeadsHome() && !Part<OtherMatches>().NextMatchId().empty(); }
+bool MatchOver::HasNextMatch() const { return !MustGoHome() && Part<OtherMatches>().HasPendingMatch(); }
+bool MatchOver::HasOtherMatch() const { return !MustGoHome() && !Part<OtherMatches>().NextMatchId().empty(); }
 
 void MatchOver::UpdateRematchRequest() {
     if (!result || Model().Phase() != MatchPhase::Over) return;
@@ -74,7 +74,7 @@ void MatchOver::UpdateRematchRequest() {
     GameOverBottom->SetEndText(rematchRequest.empty() ? DescribeResult(result->Match) : rematchRequest);
 }
 
-int MatchOver::NewcomerMatchIndex() const {
+int MatchOver::NewcomerMatchCount() const {
     const Match& match = Model().Match();
     return match.IsWithPerson() ? -1 : Model().FTUEMatchCount();
 }
@@ -128,7 +128,7 @@ Task<void> MatchOver::ShowWackyMatchOverState() {
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     overlay->Display(*result, HasOtherMatch());
-    if (const int count = NewcomerMatchIndex(); count >= 1) overlay->ShowToNewcomer(count < NewcomerMatchesInARow());
+    if (const int count = NewcomerMatchCount(); count >= 1) overlay->ShowToNewcomer(count < NewcomerMatchesInARow());
     UpdateRematchRequest();
 }
 
@@ -139,26 +139,27 @@ Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
                                    FindRematchByOpponent(Model().Match()));
     if (!exit) co_return;
     // After the last of the first matches, the newcomer returns to the home screen.
-    if (exit == MatchExit::Rematch && NewcomerMatchIndex() >= NewcomerMatchesInARow()) exit = MatchExit::Lobby;
+    if (exit == MatchExit::Rematch && NewcomerMatchCount() >= NewcomerMatchesInARow()) exit = MatchExit::Lobby;
     exitChosen(*exit);
 }
 
-Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
+Task<void> MatchOver::ShowOffersAfterResult(bool isOpponentWaiting) {
     if (!result || !std::exchange(result->IsFirstView, false)) co_return;
     const Match match = result->Match;
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
-    if (result->Outcome == MatchEnding::Won && !isLive) co_await AskForRating();
+    if (result->Outcome == MatchEnding::Won && !isOpponentWaiting) co_await AskForRating();
     if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
-        (MayOpenPrompt(PromptKind::Help) || IsStreakLong(match.Difficulty))) { // a long streak is offered even if the limit on prompts is used up
+        (MayOpenPrompt(PromptKind::Help) ||
+         IsStreakLong(match.Difficulty))) { // a long streak is offered even if the limit on prompts is used up
         RecordPrompt(PromptKind::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return RecordPrompt(PromptKind::Due);
     }
-    if (!isLive && IsWheelDue(match)) // no wheel if AskForRating() has used up the limit on prompts
+    if (!isOpponentWaiting && IsWheelDue(match)) // no wheel if AskForRating() has used up the limit on prompts
         RecordPrompt(PromptKind::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 
 Task<bool> MatchOver::AskToStayInTutorial() const {
-    const int count = NewcomerMatchIndex();
+    const int count = NewcomerMatchCount();
     if (count < 0 || count > 2 || GetExperimentVariant(ExperimentNames::FtueSkip) != 1) co_return false;
     co_return !co_await game::FeatureHooks::SkipTutorial(true);
 }

@@ -25,25 +25,27 @@ private:
     /// After a wacky match: shows a dialog that closes by itself, then the board with the result above it.
     platform::Task<void> ShowWackyMatchOverState();
     /// Whether the player can only go home next, as after a themed daily puzzle.
-    bool LeadsHome() const;
+    bool MustGoHome() const;
     /// Whether another match waits for the player. If so, the finished board has a button that opens it.
     bool HasNextMatch() const;
-    /// Whether there is any other match, even one that waits for the opponent. If so, the result has a button that opens it.
+    /// Whether there is any other match, even one that waits for the opponent. If so, the result has a button that
+    /// opens it.
     bool HasOtherMatch() const;
     /// Shows whether the opponent has requested a rematch.
     void UpdateRematchRequest();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Shows the questions and offers that follow the first view of a result. `isLive`: an opponent is waiting for the
-    /// player, or soon will be.
-    platform::Task<void> ShowOffersAfterResult(bool isLive);
+    /// Shows the questions and offers that follow the first view of a result. `isOpponentWaiting`: an opponent is
+    /// waiting for the player, or soon will be.
+    platform::Task<void> ShowOffersAfterResult(bool isOpponentWaiting);
     /// Asks once for a rating of the app, after a won match.
     static platform::DetachedTask<void> AskForRating();
     /// Only in an experiment: when a newcomer leaves one of the first matches, asks whether to skip the tutorial.
     /// Returns whether the player stays.
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns how many matches the newcomer has started, including this one; -1 after the first matches and against human opponents.
-    int NewcomerMatchIndex() const;
+    /// Returns how many matches the newcomer has started, including this one; -1 after the first matches and against
+    /// human opponents.
+    int NewcomerMatchCount() const;
 
     platform::Ref<GameOverOverlay> overlay;
     platform::Ref<GameOverBottomOverlay> GameOverBottom;

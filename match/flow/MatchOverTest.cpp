@@ -15,20 +15,20 @@ namespace client {
 
 namespace {
 
-int timesCounted = 0;
+int completionsLogged = 0;
 
 /// Copies the device's files, as they would remain if the game were killed now.
 std::unique_ptr<TempFolder> CopyAsKilled(const TempFolder& device) {
     auto copy = std::make_unique<TempFolder>();
-    std::error_code gone; // the temporary file of a save may vanish during the copy
+    std::error_code ignoredError; // the temporary file of a save may vanish during the copy
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(device.Path())) files.push_back(entry);
     for (const auto& file : files) {
         const auto target = copy->Path() / file.lexically_relative(device.Path());
-        if (std::filesystem::is_directory(file, gone))
-            std::filesystem::create_directories(target, gone);
+        if (std::filesystem::is_directory(file, ignoredError))
+            std::filesystem::create_directories(target, ignoredError);
         else
-            std::filesystem::copy_file(file, target, gone);
+            std::filesystem::copy_file(file, target, ignoredError);
     }
     return copy;
 }
@@ -54,58 +54,58 @@ protected:
     }
 };
 
-TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
-    const game::TestHook count(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
+TEST_F(MatchOverTest, MatchEndIsRecordedOnceWheneverTheGameIsKilled) {
+    const game::TestHook countCompletions(game::FeatureHooks::LogMatchCompleted, [](int) { ++completionsLogged; });
     BeginLastTurn();
     driver.Wait(Seconds(12)); // waits until the match is saved
-    ASSERT_GT(PlaceAll(), 0);
-    timesCounted = 0;
+    ASSERT_GT(PlaceAllLetters(), 0);
+    completionsLogged = 0;
     driver.Tap("SubmitButton");
-    std::vector<std::unique_ptr<TempFolder>> kills;
+    std::vector<std::unique_ptr<TempFolder>> killedDevices;
     for (int moment = 0; moment < 6; ++moment) {
-        kills.push_back(CopyAsKilled(folder));
+        killedDevices.push_back(CopyAsKilled(folder));
         driver.Wait(Seconds(moment < 3 ? .05 : 1.5));
     }
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
-    EXPECT_EQ(timesCounted, 1);
+    EXPECT_EQ(completionsLogged, 1);
     EXPECT_EQ(game::BoardGrid(Record().save_state()).CountOpen(), 0) << "the result includes the player's last turn";
 
-    for (const auto& kill : kills) {
-        SCOPED_TRACE(&kill - kills.data());
+    for (const auto& killedDevice : killedDevices) {
+        SCOPED_TRACE(&killedDevice - killedDevices.data());
         engine.reset();
-        Devices::Use({kill->Path()});
+        Devices::Use({killedDevice->Path()});
         Start();
-        const game::TestHook again(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
+        const game::TestHook countAgain(game::FeatureHooks::LogMatchCompleted, [](int) { ++completionsLogged; });
         const bool wasRecorded = TimesRecorded(matchId) > 0;
-        timesCounted = 0;
-        for (int look = 0; look < 2; ++look) { // checks that the second view pays nothing
+        completionsLogged = 0;
+        for (int viewing = 0; viewing < 2; ++viewing) { // checks that the second view pays nothing
             Open();
             if (!driver.IsShown("GameOverOverlay")) { // the turn was lost, so play it again
-                PlaceAll();
+                PlaceAllLetters();
                 Tap("SubmitButton");
             }
             EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
-            EXPECT_EQ(timesCounted, wasRecorded ? 0 : 1);
+            EXPECT_EQ(completionsLogged, wasRecorded ? 0 : 1);
             EXPECT_EQ(TimesRecorded(matchId), 1);
         }
     }
 }
 
-TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
+TEST_F(MatchOverTest, ResultAppearsSoonAfterHighScoringLastTurn) {
     std::vector<game::test::Word> words;
     for (int row = 0; row < 5; ++row) words.push_back({std::string("abcdefghi").substr(size_t(row), 5), {row, 0}});
     for (int col = 0; col < 3; ++col)
         words.push_back({std::string("abcdefghi").substr(size_t(col), 5), {0, col}, true});
     const struct {
         const char* name;
-        bool isHurried, isAnswered;
+        bool isHurried, hasBotReply;
         double seconds;
     } cases[] = {{"the player's turn", false, false, 5},
                  {"the player's turn, sped up", true, false, 2},
                  {"the player's and the bot's turn", false, true, 7},
                  {"the player's and the bot's turn, sped up", true, true, 5}};
-    for (const auto& [name, isHurried, isAnswered, seconds] : cases) {
+    for (const auto& [name, isHurried, hasBotReply, seconds] : cases) {
         SCOPED_TRACE(name);
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", isHurried);
         auto state = game::test::MakeBoard(5, 5, words, game::ComputerPlayerId);
@@ -113,23 +113,24 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
             if (player.player_id() == game::test::me) player.set_player_id(GameState::Player->record.id());
         for (int row = 0; row < 5; ++row)
             for (int col = 0; col < 5; ++col)
-                if (row != col && (!isAnswered || row != (col + 1) % 5)) game::test::Place(state, {row, col});
+                if (row != col && (!hasBotReply || row != (col + 1) % 5)) game::test::Place(state, {row, col});
         matchId = name;
         Begin(std::move(state));
-        ASSERT_EQ(PlaceAll(), 5);
+        ASSERT_EQ(PlaceAllLetters(), 5);
         driver.Tap("SubmitButton");
-        const Seconds since = MainLoop::Get().RealTime();
-        while (!driver.IsShown("GameOverOverlay") && MainLoop::Get().RealTime() - since < Seconds(15)) engine->Step();
-        EXPECT_LT((MainLoop::Get().RealTime() - since).count(), seconds);
+        const Seconds startTime = MainLoop::Get().RealTime();
+        while (!driver.IsShown("GameOverOverlay") && MainLoop::Get().RealTime() - startTime < Seconds(15))
+            engine->Step();
+        EXPECT_LT((MainLoop::Get().RealTime() - startTime).count(), seconds);
         RunUntilIdle();
         Tap("GameOverOverlay/lobby");
-        TurnDownAll(); // closes the announcement of missions
+        CloseOpenDialogs(); // closes the announcement of missions
     }
     Tap("rematchButton"); // the button in the match list
     EXPECT_TRUE(ShownBoard());
 }
 
-TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
+TEST_F(MatchOverTest, PrizeWheelOpensOnceAfterMatchAndPaysItsPrize) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
                                 [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
@@ -137,7 +138,7 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
                                 });
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 0);
     BeginLastTurn();
-    PlaceAll();
+    PlaceAllLetters();
     driver.Tap("SubmitButton");
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("GameOverOverlay")) << "the result is shown before the prize wheel";
@@ -154,7 +155,7 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     EXPECT_FALSE(driver.IsShown("GameFinishedPrizeWheelDialog"));
 }
 
-TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
+TEST_F(MatchOverTest, LeaguePointsAreClaimedBeforeThePlayerContinues) {
     const game::TestHook league(LeagueHooks::FindStandings, [] {
         LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
         for (int i = 0; i < 30; ++i) standings.Board.Members.push_back({i + 1, i, 900 - 30 * i});
@@ -195,7 +196,7 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     EXPECT_FALSE(driver.IsShown("GameOverOverlay/homeButton")) << "only one button leads home";
 }
 
-TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
+TEST_F(MatchOverTest, ResultIsDescribedFromThePlayersView) {
     BeginLastTurn();
     auto state = board->Model().State();
     Match match = board->Model().Match();
@@ -213,9 +214,9 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     EXPECT_EQ(DescribeResult(match), "Won") << "the result is known without the board";
 }
 
-TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
+TEST_F(MatchOverTest, NextMatchButtonIsAlsoShownAfterClosingTheResult) {
     BeginLastTurn();
-    PlaceAll();
+    PlaceAllLetters();
     Tap("SubmitButton");
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_FALSE(driver.IsShown("GameOverOverlay/nextMatchButton"));
@@ -225,14 +226,14 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
         {.board = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}}), .id = "waits", .difficulty = "Easy"})));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay/nextMatchButton"));
-    static std::string asked;
+    static std::string adContext;
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string context) -> Task<bool> {
-        asked = std::move(context);
+        adContext = std::move(context);
         co_return false;
     });
     Tap("GameOverOverlay/nextMatchButton");
     EXPECT_EQ(board->Model().Match().UniqueId, "waits");
-    EXPECT_EQ(asked, "view_next_match") << "an ad is requested before the next match";
+    EXPECT_EQ(adContext, "view_next_match") << "an ad is requested before the next match";
     Open();
     Tap("GameOverOverlay/closeButton");
     Tap("GameOverBottom/NextMatchButton");
@@ -246,10 +247,10 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     EXPECT_FALSE(driver.IsShown("GameOverBottom/NextMatchButton"));
     Tap("GameOverBottom/LobbyButton"); // a daily puzzle leads to the home screen
     EXPECT_FALSE(driver.IsShown("GameOverBottom"));
-    EXPECT_EQ(asked, "themed_daily");
+    EXPECT_EQ(adContext, "themed_daily");
 }
 
-TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
+TEST_F(MatchOverTest, ResultShowsTheRewardsThatAreGranted) {
     BeginLastTurn();
     auto state = board->Model().State();
     for (auto& player : *state.mutable_players())
@@ -258,7 +259,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
     record.set_daily_point_count(game::CrownsChestCapacity - 1);
     const struct {
         const char* name;
-        bool isGivenUp, isChestResting, brings;
+        bool isGivenUp, isChestResting, givesRewards;
         std::string crowns;
     } cases[] = {
         {"won", false, false, true, "x5"},
@@ -269,12 +270,12 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
         leagueWins += action == "WinEasyMatch" ? times : 0;
     });
-    static int scored;
-    scored = 0;
+    static int completionsScored;
+    completionsScored = 0;
     const game::TestHook achievements(
         game::FeatureHooks::ScoreAchievements,
         [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> Task<game::Scored> {
-            scored += action == game::CompleteMatch;
+            completionsScored += action == game::CompleteMatch;
             co_return game::Scored();
         });
     for (const auto& c : cases) {
@@ -290,16 +291,17 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
             *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
             record.set_daily_coin_count(20);
         }
-        const int before = record.daily_point_count(), coins = CoinsHeld(), wins = leagueWins, matches = scored;
+        const int crownsBefore = record.daily_point_count(), coinsBefore = CoinsHeld(), winsBefore = leagueWins,
+                  completionsBefore = completionsScored;
         board->RenderGameboard(match, state);
         board->StartGameLoop();
         RunUntilIdle();
-        EXPECT_EQ(record.daily_point_count() > before, c.brings);
-        EXPECT_EQ(CoinsHeld() > coins, c.brings);
-        EXPECT_EQ(leagueWins - wins, !c.isGivenUp);
-        EXPECT_EQ(scored - matches, !c.isGivenUp);
+        EXPECT_EQ(record.daily_point_count() > crownsBefore, c.givesRewards);
+        EXPECT_EQ(CoinsHeld() > coinsBefore, c.givesRewards);
+        EXPECT_EQ(leagueWins - winsBefore, !c.isGivenUp);
+        EXPECT_EQ(completionsScored - completionsBefore, !c.isGivenUp);
         EXPECT_EQ(driver.IsShown("crownsReward") ? Read("crownsRewardText") : "", c.crowns);
-        if (!c.brings) continue;
+        if (!c.givesRewards) continue;
         Tap("openChest"); // this match has filled the chest
         Tap("take");
         EXPECT_EQ(record.daily_point_count(), 0);

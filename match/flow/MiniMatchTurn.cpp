@@ -7,7 +7,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/presentation/SubmittedLetters.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/turn/MatchStore.h"
 #include "state/experiments/ExperimentManager.h"
 
@@ -25,19 +25,19 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
 
     SubmittedLetters submitted(letters);
     auto state = Model().State();
-    auto scored = ScoreTurn(state, me, submitted.placements, {.wordsScore = false});
+    auto scored = ScoreTurn(state, me, submitted.placements, {.wordsEarnPoints = false});
     scored.turn.clear_modifiers(); // without bonuses: each correct letter earns one point
-    scored.turn.set_total_score(int(scored.right.size()));
-    submitted.AddReturned(scored.wrong);
+    scored.turn.set_total_score(int(scored.correctIndices.size()));
+    submitted.AddReturned(scored.wrongIndices);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
     // Removes the turn from the history: no opponent replies to it.
     state.mutable_history()->RemoveLast();
     game::FindPlayer(state, me)->clear_last_turn();
     co_await StoreState(std::move(state));
 
-    auto& show = Part<TurnShow>();
-    co_await show.ShowLetters(submitted.Views(scored.right), true);
-    co_await show.ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
+    auto& animation = Part<TurnScoreAnimation>();
+    co_await animation.ShowLetters(submitted.Views(scored.correctIndices), true);
+    co_await animation.ReturnLetters(submitted.ViewsWithSlots(scored.wrongIndices, slots));
     letters.Save();
     if (letters.AllLetters().empty()) co_return true;
     ++miniMatchMistakesMade;

@@ -15,13 +15,13 @@ namespace {
 
 std::optional<std::pair<bool, int>> roundEnd;
 DuelJourneyStanding journey;
-int begun = 0, draws = 0; // calls of the journey's hooks
+int journeyCalls = 0, draws = 0; // calls of the journey's hooks
 
 } // namespace
 
 class ModeMatchesTest : public BoardTest {
 protected:
-    void BeginOf(game::LocalMatchType type, std::int64_t eventId = 0) {
+    void BeginMatchOfType(game::LocalMatchType type, std::int64_t eventId = 0) {
         auto state = game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}},
                                            game::ComputerPlayerId);
         state.set_difficulty("Easy");
@@ -31,13 +31,13 @@ protected:
                                                                   .difficulty = "Easy",
                                                                   .source = "test",
                                                                   .eventId = eventId})));
-        Settle();
+        ContinueToNextTurn();
         Open();
     }
-    void Survive(int goal) {
+    void StartSurvivorRound(int goal) {
         roundEnd.reset();
         GameState::Player->record.mutable_survivor_mode_state()->set_letters_goal(goal);
-        BeginOf(game::LocalMatchType::SurvivorMode);
+        BeginMatchOfType(game::LocalMatchType::SurvivorMode);
     }
     void PlaceWrongly() {
         const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
@@ -55,8 +55,8 @@ protected:
         }};
 };
 
-TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
-    Survive(2);
+TEST_F(ModeMatchesTest, SurvivorMustReachTheLettersGoal) {
+    StartSurvivorRound(2);
     EXPECT_GT(Turn().TimeRemaining, 80) << "the round has the announced time";
     EXPECT_FALSE(driver.IsShown("BackButton")) << "a round cannot be left";
     driver.Tap("SubmitButton");
@@ -64,88 +64,88 @@ TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
     EXPECT_TRUE(driver.IsShown("AlertDialog"));
     EXPECT_FALSE(roundEnd) << "with too few letters, the round continues";
     PressBack();
-    ASSERT_EQ(PlaceAll(2), 2);
+    ASSERT_EQ(PlaceAllLetters(2), 2);
     PlaceWrongly();
     const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     (*GameState::Player->record.mutable_flags())["second_chance_seen"] = 1;
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
     EXPECT_EQ(Read("HelpOfferDialog/CostLabel"), "10") << "a second chance costs more in this mode";
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(roundEnd, std::pair(true, 2)) << "exactly the required number of letters";
     EXPECT_TRUE(Record().save_state().history().empty()) << "no opponent takes a turn";
 }
 
-TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
-    Survive(2);
-    ASSERT_EQ(PlaceAll(1), 1);
+TEST_F(ModeMatchesTest, RoundEndsWithThePlacedLettersWhenTimeIsUp) {
+    StartSurvivorRound(2);
+    ASSERT_EQ(PlaceAllLetters(1), 1);
     PlaceWrongly();
     RunOutOfTime();
-    Settle();
+    ContinueToNextTurn();
     EXPECT_EQ(roundEnd, std::pair(false, 1)) << "only the correct letter counts";
 }
 
-TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {
-    static std::vector<std::string> asked;
+TEST_F(ModeMatchesTest, EachModeShowsItsOwnAdsBetweenTurns) {
+    static std::vector<std::string> adContexts;
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string context) -> Task<bool> {
-        asked.push_back(std::move(context));
+        adContexts.push_back(std::move(context));
         co_return false;
     });
     const struct {
         game::LocalMatchType type;
         std::int64_t eventId;
-        std::vector<std::string> asked;
+        std::vector<std::string> adContexts;
     } cases[] = {{game::LocalMatchType::DuelsJourney, firstJourneyId, {}},
                  {game::LocalMatchType::DuelsJourney, 5, {"duel_journey_match"}},
                  {game::LocalMatchType::ThemedDaily, 0, {"themed_daily"}}};
     for (const auto& c : cases) {
-        asked.clear();
-        BeginOf(c.type, c.eventId);
+        adContexts.clear();
+        BeginMatchOfType(c.type, c.eventId);
         for (int turn = 0; turn < 2; ++turn) {
-            PlaceAll(1);
+            PlaceAllLetters(1);
             driver.Tap("SubmitButton");
-            Settle();
+            ContinueToNextTurn();
         }
-        EXPECT_EQ(asked, c.asked) << "an ad is requested after every second turn";
+        EXPECT_EQ(adContexts, c.adContexts) << "an ad is requested after every second turn";
     }
 }
 
 TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
-    begun = draws = 0;
+    journeyCalls = draws = 0;
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
     const game::TestHook end(DuelJourneyHooks::FinishMatch, [](bool playerWon, bool draw) {
-        begun += playerWon;
+        journeyCalls += playerWon;
         draws += draw;
         return std::vector<game::PlayerCommand>();
     });
     journey = {.Levels = 3, .TotalLives = 3};
     journey.State.set_event_id(firstJourneyId);
-    BeginOf(game::LocalMatchType::DuelsJourney, firstJourneyId);
+    BeginMatchOfType(game::LocalMatchType::DuelsJourney, firstJourneyId);
     auto state = Record().save_state();
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == game::test::me ? 9 : 3);
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), matchId, false, "")));
     RunUntilIdle();
     const int before = CoinsHeld();
-    for (int look = 0; look < 2; ++look) {
+    for (int viewing = 0; viewing < 2; ++viewing) {
         Open();
         EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(CoinsHeld(), before + 5);
-        EXPECT_EQ(begun, 1) << "the journey counts the match only once";
+        EXPECT_EQ(journeyCalls, 1) << "the journey counts the match only once";
     }
     EXPECT_EQ(TypeForAchievements(board->Model().Match()), "duel_journey");
     static int leagueWins;
     leagueWins = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string&, int) { ++leagueWins; });
-    MatchResult next{.Match = board->Model().Match(), .Outcome = MatchEnding::Draw, .Coins = 5};
-    next.UnboostedPoints = next.LeaguePoints = 20;
-    ++next.Match.LastMoveOn;
-    WrapErrors(SettleDuelJourney(next));
+    MatchResult nextResult{.Match = board->Model().Match(), .Outcome = MatchEnding::Draw, .Coins = 5};
+    nextResult.UnboostedPoints = nextResult.LeaguePoints = 20;
+    ++nextResult.Match.LastMoveOn;
+    WrapErrors(SettleDuelJourney(nextResult));
     EXPECT_EQ(draws, 1) << "a draw is reported as such and costs no life";
-    next.Outcome = MatchEnding::Won;
-    ++next.Match.LastMoveOn;
+    nextResult.Outcome = MatchEnding::Won;
+    ++nextResult.Match.LastMoveOn;
     journey.State.set_max_progress(1); // the player has already won this level
-    WrapErrors(SettleDuelJourney(next));
-    EXPECT_EQ(begun, 2);
+    WrapErrors(SettleDuelJourney(nextResult));
+    EXPECT_EQ(journeyCalls, 2);
     EXPECT_EQ(CoinsHeld(), before + 5) << "neither the draw nor the repeated victory pays coins";
     EXPECT_EQ(leagueWins, 0) << "neither match counts in the league";
     driver.Back();
@@ -154,20 +154,20 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
 }
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
-    begun = 0;
+    journeyCalls = 0;
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
-    const game::TestHook next(DuelJourneyHooks::BeginDuelsJourneyMatch, []() -> Task<std::string> {
-        ++begun;
+    const game::TestHook beginMatch(DuelJourneyHooks::BeginDuelsJourneyMatch, []() -> Task<std::string> {
+        ++journeyCalls;
         co_return "";
     });
-    BeginOf(game::LocalMatchType::DuelsJourney, 5);
+    BeginMatchOfType(game::LocalMatchType::DuelsJourney, 5);
     auto result = *ResultOf(board->Model().Match(), board->Model().State());
     auto& overlay = *board->node->GetBelow<GameOverOverlay>();
     const struct {
         const char* name;
         MatchEnding outcome;
         int event, progress, levels, lives;
-        const char *button, *share;
+        const char *button, *progressText;
     } cases[] = {
         {"a level won", MatchEnding::Won, 5, 1, 3, 3, "nextLevelButton", "33%"},
         {"a half percent is rounded to the even number", MatchEnding::Won, 5, 1, 8, 3, "nextLevelButton", "12%"},
@@ -187,8 +187,8 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         const auto& panel = *overlay.node->GetBelow<GameOverDuelJourney>()->node;
         for (const char* button : {"nextLevelButton", "tryAgainButton", "lobbyButton", "claimButton"})
             EXPECT_EQ(panel.Find(button)->IsActiveInTree(), std::string_view(button) == c.button) << button;
-        EXPECT_EQ(panel.Find("progressBarContainer")->IsActive(), *c.share != 0);
-        if (*c.share) EXPECT_EQ(Read("progressAmountText"), c.share);
+        EXPECT_EQ(panel.Find("progressBarContainer")->IsActive(), *c.progressText != 0);
+        if (*c.progressText) EXPECT_EQ(Read("progressAmountText"), c.progressText);
         EXPECT_EQ(panel.Find("livesContainer")->IsActive(), c.outcome == MatchEnding::Lost);
     }
     static int claimed;
@@ -204,14 +204,14 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         RunUntilIdle();
         Tap("GameOverOverlay/claimButton");
         EXPECT_EQ(claimed, journeys) << "each journey has its own reward";
-        TurnDownAll();
+        CloseOpenDialogs();
         Open();
     }
     journey.CanClaimRewards = false;
     overlay.Display(result, false);
     RunUntilIdle();
     Tap("nextLevelButton");
-    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(journeyCalls, 1);
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "an alert says that the next match could not begin";
 }
 

@@ -7,11 +7,11 @@
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/ScoringSpotlight.h"
 #include "match/board/TurnLetters.h"
-#include "match/board/TurnStage.h"
 #include "match/presentation/SubmittedLetters.h"
 #include "match/presentation/TurnIntro.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/rules/MatchHooks.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
@@ -71,29 +71,29 @@ Task<void> SurvivorTurn::BeginSurvivorModeEndTurn() {
     SubmittedLetters submitted(Part<TurnLetters>());
     auto state = Model().State();
     const auto scored = ScoreTurn(state, Model().MyPlayerId(), submitted.placements);
-    submitted.AddReturned(scored.wrong);
+    submitted.AddReturned(scored.wrongIndices);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
-    const auto right = submitted.Views(scored.right);
-    const int rightLetters = int(right.size());
-    const bool hasSurvived = rightLetters >= LettersGoal();
+    const auto right = submitted.Views(scored.correctIndices);
+    const int correctCount = int(right.size());
+    const bool hasSurvived = correctCount >= LettersGoal();
 
-    auto& stage = Part<TurnStage>();
-    const auto dark = stage.RestoreOnExit();
+    auto& stage = Part<ScoringSpotlight>();
+    const auto restoreStage = stage.RestoreOnExit();
     std::vector<QuibbletsGameTile*> cells;
     for (const auto& placed : submitted.placements) cells.push_back(Part<BoardLayout>().TileAt(placed.cell));
     stage.HighlightCells(std::move(cells));
     co_await platform::Wait(500ms);
-    if (!scored.wrong.empty()) {
+    if (!scored.wrongIndices.empty()) {
         co_await platform::Wait(250ms);
-        co_await Part<TurnShow>().ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
+        co_await Part<TurnScoreAnimation>().ReturnLetters(submitted.ViewsWithSlots(scored.wrongIndices, slots));
     }
-    if (rightLetters > 0) PlayClip("LetterScoreCorrect");
-    std::vector<Task<void>> marks;
+    if (correctCount > 0) PlayClip("LetterScoreCorrect");
+    std::vector<Task<void>> markAnimations;
     for (const auto& letter : right)
-        if (letter) marks.push_back(letter->ShowSurvivorCorrect());
-    co_await AllOf(std::move(marks));
+        if (letter) markAnimations.push_back(letter->ShowSurvivorCorrect());
+    co_await AllOf(std::move(markAnimations));
     co_await ShowResult(hasSurvived);
-    if (MatchHooks::EndSurvivorRound) co_await MatchHooks::EndSurvivorRound(hasSurvived, rightLetters);
+    if (MatchHooks::EndSurvivorRound) co_await MatchHooks::EndSurvivorRound(hasSurvived, correctCount);
 }
 
 Task<void> SurvivorTurn::ShowResult(bool hasSurvived) {

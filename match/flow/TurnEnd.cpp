@@ -14,7 +14,7 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchFeedback.h"
 #include "match/presentation/SubmittedLetters.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 #include "match/rules/WackyMode.h"
@@ -60,30 +60,30 @@ Task<bool> TurnEnd::SubmitTurn() {
 DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn) {
     const Match match = Model().Match();
     auto& panel = Part<TurnSubmissionUI>();
-    SubmissionOutcome delivered =
+    SubmissionOutcome outcome =
         co_await DeliverTurn(match, std::move(state), endsMatch, panel.MakeSubmissionCallbacks());
-    if (!delivered.Match) turn.CountIfItArrives(); // the player gave up sending the turn
-    if (delivered.Match && node && Model().Phase() == MatchPhase::Scoring &&
-        Model().Match().UniqueId == match.UniqueId) {
+    if (!outcome.Match) turn.CountIfItArrives(); // the player gave up sending the turn
+    if (outcome.Match && node && Model().Phase() == MatchPhase::Scoring && Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
-        Model().SetMatch(*delivered.Match, std::move(delivered.State));
-        if (!delivered.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop then shows the new state
+        Model().SetMatch(*outcome.Match, std::move(outcome.State));
+        if (!outcome.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop then shows the new state
     }
-    co_return delivered.IsAccepted;
+    co_return outcome.IsAccepted;
 }
 
 DetachedTask<bool> TurnEnd::StoreTurn(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
-                                      int letters, bool isOver) {
-    const UnconfirmedTurn turn{DescribeTurn(Model(), scored, letters), Part<TurnRecords>().DescribeTurnTaken(scored)};
+                                      int letterCount, bool isOver) {
+    const UnconfirmedTurn turn{SummarizeTurn(Model(), scored, letterCount),
+                               Part<TurnRecords>().CreateTurnTakenCommand(scored)};
     const bool isPractice = Model().Match().IsPractice;
     if (!isPractice) turn.SaveNote();
     const bool hadHelp = HasUsedPowerUps(Model().Turn());
-    auto& store = Part<MatchStore>();
+    auto& matchStore = Part<MatchStore>();
     bool isStored = true;
     if (!isPractice)
         isStored = co_await SubmitToService(std::move(state), isOver, turn);
     else
-        co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
+        co_await (isOver ? matchStore.Complete(std::move(state)) : matchStore.SaveGameState(std::move(state), false));
     // Storing may have taken long. If the player has opened another match meanwhile, its turn must not change.
     const bool isMatchOpen = node && Model().Match().UniqueId == turn.Summary.Match.UniqueId;
     if (!isStored) {
@@ -114,8 +114,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     scored.turn.set_total_score(scored.turn.total_score() + extraPoints);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
     scored.turn.set_description(GenerateMoveDescription(scored.turn, me));
-    const int letters = int(Part<TurnLetters>().AllLetters().size());
-    submitted.AddReturned(scored.wrong);
+    const int letterCount = int(Part<TurnLetters>().AllLetters().size());
+    submitted.AddReturned(scored.wrongIndices);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
     for (size_t i = 0; i < slots.size(); ++i)
         if (slots[i] < 0) endLog.Error("Couldn't find an empty tray slot to place {}", submitted.tray.returned[i]);
@@ -123,10 +123,10 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     const bool isOver = IsMatchOver(state, me, model.IsStealingAllowed());
 
     // The turn is stored before it is shown, so that it is kept if the player quits during the animation.
-    if (!co_await StoreTurn(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver))
+    if (!co_await StoreTurn(std::move(state), scored, int(submitted.tray.trashed.size()), letterCount, isOver))
         co_return false;
-    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
-                                                        submitted.ViewsWithSlots(scored.wrong, slots));
+    co_await Part<TurnScoreAnimation>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.correctIndices),
+                                                                  submitted.ViewsWithSlots(scored.wrongIndices, slots));
     co_await Part<MatchFeedback>().Play(scored.turn.total_score());
     if (isOver) co_return true;
     if (model.Match().IsFastMatch() || model.Match().IsFastBotsMatch())

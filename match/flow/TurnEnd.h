@@ -19,7 +19,7 @@ private:
     platform::DetachedTask<bool> SubmitToService(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn);
     /// Stores the match, and the turn in the player's record.
     platform::DetachedTask<bool> StoreTurn(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
-                                           int letters, bool isOver);
+                                           int letterCount, bool isOver);
 };
 
 } // namespace client

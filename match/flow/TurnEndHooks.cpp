@@ -48,17 +48,17 @@ std::vector<game::ScoreValue> ScoreValues(const TurnSummary& turn, bool hasFille
 
 } // namespace
 
-TurnSummary DescribeTurn(const MatchModel& model, const game::ScoredTurn& scored, int letters) {
+TurnSummary SummarizeTurn(const MatchModel& model, const game::ScoredTurn& scored, int heldLetters) {
     TurnSummary summary{.Match = model.Match(),
                         .OpponentId = model.OpponentId(),
                         .Points = scored.turn.total_score(),
                         .SeasonalTiles = FindSeason(model.Match()) ? scored.seasonalTiles : 0,
-                        .WrongLetters = int(scored.wrong.size()),
-                        .IsPerfect = scored.perfect,
-                        .CouldBePerfect = letters == game::TraySize,
+                        .WrongLetters = int(scored.wrongIndices.size()),
+                        .IsPerfect = scored.isPerfect,
+                        .CouldBePerfect = heldLetters == game::TraySize,
                         .Seconds = int(std::ceil(model.Turn().TimeTaken))};
     summary.IsCounted = !summary.Match.IsWackyMode() && GameState::Player &&
-                        game::CountStartedMatches(*GameState::Player) > game::Newcomer::NoOtherFeatures;
+                        game::CountStartedMatches(*GameState::Player) > game::Newcomer::MatchesWithoutOtherFeatures;
     for (const auto& modifier : scored.turn.modifiers())
         summary.BonusCells += modifier.has_bonus() || modifier.has_multiplier();
     const game::BoardGrid grid(model.State());
@@ -75,8 +75,8 @@ TurnSummary DescribeTurn(const MatchModel& model, const game::ScoredTurn& scored
     return summary;
 }
 
-static platform::Task<void> UpdateLeague(int letters) {
-    game::FeatureHooks::LogLeagueAction(MatchHooks::LetterInLeague, letters);
+static platform::Task<void> UpdateLeague(int correctLetters) {
+    game::FeatureHooks::LogLeagueAction(MatchHooks::LetterInLeague, correctLetters);
     co_return;
 }
 

@@ -8,7 +8,7 @@ namespace client {
 class MatchModel;
 
 /// Returns a summary of the turn for other features. Call before the turn is stored and a new one begins.
-TurnSummary DescribeTurn(const MatchModel& model, const game::ScoredTurn& scored, int letters);
+TurnSummary SummarizeTurn(const MatchModel& model, const game::ScoredTurn& scored, int heldLetters);
 /// Notifies features of a stored turn. Their errors do not affect the match.
 void NotifyFeatures(const TurnSummary& turn);
 

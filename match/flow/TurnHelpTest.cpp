@@ -23,34 +23,34 @@ protected:
 TEST_F(TurnHelpTest, AGoodTurnIsPraisedAndAPoorOneIsNot) {
     Override("match_feedback", 1);
     BeginSmallMatch();
-    const auto isPraised = [&] {
+    const auto submitAndCheckPraise = [&] {
         if (Letters().LettersIn(LetterPlace::Tile).empty())
             Pass();
         else
             driver.Tap("SubmitButton");
-        bool isSeen = false;
+        bool wasPraised = false;
         for (int frame = 0; frame < 2000 && !driver.IsShown("StartGameBtn") && !driver.IsShown("GameOverOverlay") &&
                             !driver.IsShown("HelpOfferDialog");
              ++frame) {
-            isSeen = isSeen || driver.IsShown("feedbackLabel");
+            wasPraised = wasPraised || driver.IsShown("feedbackLabel");
             engine->Step();
         }
-        Settle();
-        return isSeen;
+        ContinueToNextTurn();
+        return wasPraised;
     };
-    EXPECT_FALSE(isPraised());
-    ASSERT_EQ(PlaceAll(), 5);
-    EXPECT_TRUE(isPraised()) << "five correct letters are praised";
+    EXPECT_FALSE(submitAndCheckPraise());
+    ASSERT_EQ(PlaceAllLetters(), 5);
+    EXPECT_TRUE(submitAndCheckPraise()) << "five correct letters are praised";
     EXPECT_FALSE(driver.IsShown("feedbackLabel"));
 }
 
-TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
+TEST_F(TurnHelpTest, MovedButtonIsExplainedOnceWhileTheClockIsPaused) {
     Override("done_btn_reposition_02", 1);
     BeginSmallMatch();
     ASSERT_TRUE(driver.IsShown("featurePrompt"));
-    const float left = Turn().TimeRemaining;
+    const float timeBefore = Turn().TimeRemaining;
     driver.Wait(Seconds(20));
-    EXPECT_FLOAT_EQ(Turn().TimeRemaining, left);
+    EXPECT_FLOAT_EQ(Turn().TimeRemaining, timeBefore);
     board->ExitMatchView();
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     Open();
@@ -61,7 +61,7 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
 }
 
-TEST_F(TurnHelpTest, HowALargeBoardIsEnlargedIsShownOnce) {
+TEST_F(TurnHelpTest, ZoomTipIsShownOnceOnLargeBoards) {
     Override("zoom_tutorial_popup", 1);
     const game::TestHook lessons(game::FeatureHooks::AreTutorialsOff, false);
     Begin(game::test::MakeBoard(5, 5, {{"stone", {0, 0}}}, game::ComputerPlayerId), "Hard");
@@ -72,7 +72,7 @@ TEST_F(TurnHelpTest, HowALargeBoardIsEnlargedIsShownOnce) {
     EXPECT_FALSE(driver.IsShown("ZoomTutorialDialog"));
 }
 
-TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
+TEST_F(TurnHelpTest, OpeningTheRulesPausesTheClock) {
     BeginSmallMatch();
     static platform::Promise<void> closed;
     closed = {};
@@ -89,7 +89,7 @@ TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
     EXPECT_FALSE(Part<MatchTimer>().IsTicking()) << "the clock is paused while the player card is open";
 }
 
-TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
+TEST_F(TurnHelpTest, AdFreeTimeIsSoldOnTheTurnCard) {
     game::IncTurnsCompletedForFeatures(*GameState::Player, 30);
     BeginSmallMatch();
     GameState::Player->record.set_turns_since_ad_free_prompt_bundle(9);
@@ -107,7 +107,7 @@ TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
     EXPECT_FALSE(driver.IsShown("AdFreeContainer"));
 }
 
-TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {
+TEST_F(TurnHelpTest, MatchesWaitingForThePlayerAreIndicated) {
     BeginSmallMatch();
     EXPECT_FALSE(driver.IsShown("OtherMovesBadge"));
     matchId = "m2";

@@ -25,7 +25,7 @@
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnCardOffer.h"
 #include "match/presentation/TurnIntro.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/presentation/VideoBeforeTurn.h"
 #include "match/rules/MatchHooks.h"
 #include "match/turn/MatchStore.h"
@@ -77,7 +77,7 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) {
                 if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn is kept until the player returns
-                    if (model.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeft(true, true);
+                    if (model.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeaveChoice(true, true);
                     co_await LeaveForHome();
                 }
                 continue; // the match has continued without this turn
@@ -99,7 +99,7 @@ void TurnLoop::ResetBoard() {
     auto& model = Model();
     Part<MatchOver>().Hide();
     Part<TurnLetters>().Clear();
-    Part<TurnShow>().Reset();
+    Part<TurnScoreAnimation>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
     Part<BoardLayout>().UpdateLayout(model.State());
@@ -122,8 +122,8 @@ void TurnLoop::ShowLastTurn() {
 }
 
 void TurnLoop::ExtendMatchForTurn() const {
-    constexpr int turnTime = 90;
-    if (Model().IsMyTurn()) MatchHooks::MoreTimeRequested(Model().Match(), turnTime, "Turn Started");
+    constexpr int turnSeconds = 90;
+    if (Model().IsMyTurn()) MatchHooks::MoreTimeRequested(Model().Match(), turnSeconds, "Turn Started");
 }
 
 Task<void> TurnLoop::LeaveForHome() {
@@ -142,7 +142,7 @@ Task<void> TurnLoop::ShowUnseenTurn() {
             co_await Part<OnlineOpponent>().PrepareDuelTurn();
             Model().SetPhase(MatchPhase::ShowingUnseenTurn);
         }
-        co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
+        co_await Part<TurnScoreAnimation>().DisplayOpponentTurnSequence(*turn);
         co_await Part<MatchEmojiSequence>().PlayOpponentEmojiIfNeeded();
     }
 }
@@ -154,7 +154,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     const bool isSurvivorRound =
         model.Match().LocalType == game::LocalMatchType::SurvivorMode; // survivor rounds do not use up free turns
     model.SetPhase(MatchPhase::StartingTurn);
-    while (isIntroDue && !isSurvivorRound && !co_await AwaitFreeTurns())
+    while (isIntroDue && !isSurvivorRound && !co_await OfferFreeTurnsIfNeeded())
         co_await LeaveForHome(); // the player declined the video
     if (isIntroDue && !model.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await OfferToSkipTutorial()) co_return;
@@ -275,9 +275,9 @@ Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
     Part<TurnLetters>().EnableLetterTray();
 }
 
-Task<void> TurnLoop::TakeBotTurn(std::vector<game::Cell> letters) {
+Task<void> TurnLoop::TakeBotTurn(std::vector<game::Cell> cells) {
     Model().SetPhase(MatchPhase::OpponentTurn);
-    return Part<PracticeOpponent>().TakePracticeTurn(std::move(letters));
+    return Part<PracticeOpponent>().TakePracticeTurn(std::move(cells));
 }
 
 Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
@@ -288,7 +288,7 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
     const auto& match = model.Match();
     auto drawn = FillTray(
         state, model.MyPlayerId(),
-        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = model.IsStealingAllowed()});
+        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .allowsStealing = model.IsStealingAllowed()});
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     co_await ShowNewLetters(std::move(drawn));
@@ -296,10 +296,10 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
 
 Task<void> TurnLoop::ShowNewLetters(std::vector<std::string> letters) {
     auto& tray = Part<QuibbletLetterTray>();
-    const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0 && !letters.empty() &&
-                          !HomeEntries::Get().isTutorialRunning();
-    tray.SetRollButtonActive(isRolled);
-    if (isRolled) {
+    const bool hasRollButton = game::GetExperimentVariant(ExperimentNames::RollButton) > 0 && !letters.empty() &&
+                               !HomeEntries::Get().isTutorialRunning();
+    tray.SetRollButtonActive(hasRollButton);
+    if (hasRollButton) {
         co_await tray.AwaitRollPressed();
         WrapErrors(tray.PlayHideRollButtonAnimation());
     }
@@ -320,11 +320,13 @@ bool TurnLoop::IsTimerDelayed() const {
 
 void TurnLoop::LogLetterMismatchBug() const {
     const auto& match = Model().Match();
-    std::vector<std::string> shown;
-    for (const auto& letter : Part<TurnLetters>().AllLetters()) shown.push_back(letter->Letter());
-    const auto name = fmt::format("isBotMatch={} matchId={} mode={} turnCount={}",
-                                  match.IsWithPerson() ? "False" : "True", match.UniqueId, match.Mode, match.TurnCount);
-    for (const auto& line : DescribeLetterMismatches(Model().Turn().Facts(), shown, Model().State(), name))
+    std::vector<std::string> shownLetters;
+    for (const auto& letter : Part<TurnLetters>().AllLetters()) shownLetters.push_back(letter->Letter());
+    const auto matchDescription =
+        fmt::format("isBotMatch={} matchId={} mode={} turnCount={}", match.IsWithPerson() ? "False" : "True",
+                    match.UniqueId, match.Mode, match.TurnCount);
+    for (const auto& line :
+         DescribeLetterMismatches(Model().Turn().Facts(), shownLetters, Model().State(), matchDescription))
         loopLog.Error("{}", line);
 }
 

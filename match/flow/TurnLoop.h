@@ -7,7 +7,8 @@ namespace client {
 
 class Opponent;
 
-/// Runs the whole match as one loop, which calls the other parts for the single steps. Call new features of matches from here as well.
+/// Runs the whole match as one loop, which calls the other parts for the single steps. Call new features of matches
+/// from here as well.
 class TurnLoop : public BoardPart {
 public:
     /// Sent when the player leaves the match or its result, with the destination.
@@ -25,7 +26,7 @@ public:
     /// Puts these letters into the tray. The previous letters of the tray go back into the bag.
     platform::Task<void> DealLetters(std::vector<std::string> letters);
     /// Lets the bot fill these cells, regardless of its letters.
-    platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
+    platform::Task<void> TakeBotTurn(std::vector<game::Cell> cells);
 
     static void Describe(platform::Description& d);
 
@@ -46,7 +47,8 @@ private:
     /// Waits for a lesson that has to come before the turn card.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the game then goes home.
+    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the
+    /// game then goes home.
     platform::Task<bool> OfferToSkipTutorial();
     /// Waits until the player has submitted the turn or the time is over, and no dialog or offer keeps the turn open.
     platform::Task<void> AwaitTurnEnd();

@@ -34,19 +34,20 @@ void TurnPrompts::OnCreated() {
 }
 
 std::vector<TurnPrompts::Prompt> TurnPrompts::FindDuePrompts() const {
-    const auto isMoved = [](ExperimentName first, ExperimentName second) {
-        return GetExperimentVariant(first) == 0 && GetExperimentVariant(second) >= 1;
+    const auto isOnlyFollowUpEnabled = [](ExperimentName original, ExperimentName followUp) {
+        return GetExperimentVariant(original) == 0 && GetExperimentVariant(followUp) >= 1;
     };
     std::vector<Prompt> prompts;
-    if (isMoved(ExperimentNames::DoneBtnReposition, ExperimentNames::DoneBtnReposition02))
+    if (isOnlyFollowUpEnabled(ExperimentNames::DoneBtnReposition, ExperimentNames::DoneBtnReposition02))
         prompts.push_back(
             {"submit_button_prompt_seen", "prompt_submit_button", Part<BoardButtons>().GetSubmitButton()});
-    if (isMoved(ExperimentNames::DirectRevealPowerup, ExperimentNames::DirectRevealPowerup02))
+    if (isOnlyFollowUpEnabled(ExperimentNames::DirectRevealPowerup, ExperimentNames::DirectRevealPowerup02))
         prompts.push_back({"place_powerup_prompt_seen", "prompt_direct_reveal",
                            Part<BoardPowerUps>().Bar().ButtonOf(game::KnownETs::DirectRevealPowerup)});
     const auto& player = *GameState::Player;
-    const bool hasNeverSent = !game::CheckFlag(player, game::Flag_SentEmoji) && player.record.turns_completed() >= 15;
-    if (hasNeverSent || GetExperimentVariant(ExperimentNames::FeatureCosmeticEmojis) == 2)
+    const bool hasNeverSentEmoji =
+        !game::CheckFlag(player, game::Flag_SentEmoji) && player.record.turns_completed() >= 15;
+    if (hasNeverSentEmoji || GetExperimentVariant(ExperimentNames::FeatureCosmeticEmojis) == 2)
         prompts.push_back({emojiFlag, "prompt_emoji", Part<MatchEmojis>().Bar().node});
     std::erase_if(prompts, [](const Prompt& prompt) {
         return !prompt.button || !prompt.button->IsActiveInTree() || game::CheckFlag(*GameState::Player, prompt.flag);

@@ -15,7 +15,8 @@ namespace client {
 
 namespace {
 
-/// Calls `visit` with the name and the value of each saved field: all fields except the match. If a field is added to the structure, this does not compile until the field is added here too.
+/// Calls `visit` with the name and the value of each saved field: all fields except the match. If a field is added to
+/// the structure, this does not compile until the field is added here too.
 template <class Summary> void ForEachField(Summary& summary, const auto& visit) {
     auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
            couldBePerfect, powerUps, seconds, isCounted] = summary;
@@ -33,7 +34,8 @@ template <class Summary> void ForEachField(Summary& summary, const auto& visit) 
     visit("IsCounted", isCounted);
 }
 
-/// Returns the notes of all unconfirmed turns, by match and turn. There can be several, since the player may continue while a turn is still being sent.
+/// Returns the notes of all unconfirmed turns, by match and turn. There can be several, since the player may continue
+/// while a turn is still being sent.
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
@@ -76,8 +78,9 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
     for (const std::string& text : texts) FromText(text, words.emplace_back());
 }
 
-/// The player's flag with the hash of the last counted turn. If the game closes before the turn's note is deleted, the flag keeps the turn from counting twice.
-constexpr auto lastCounted = "last_turn_counted";
+/// The player's flag with the hash of the last counted turn. If the game closes before the turn's note is deleted, the
+/// flag keeps the turn from counting twice.
+constexpr auto lastCountedFlag = "last_turn_counted";
 int HashOf(const std::string& turnKey) { return int(std::hash<std::string>()(turnKey) & 0x7fffffff); }
 
 /// Turns that the player gave up sending, but that the service may still receive. As long as a turn is in this map, its
@@ -86,7 +89,8 @@ std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// Whether the match contains the turn of this note. The match may have continued without that turn, on another device or by the opponent's turn.
+/// Whether the match contains the turn of this note. The match may have continued without that turn, on another device
+/// or by the opponent's turn.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int index = SafeGetInt(note, "Place", -1);
@@ -107,9 +111,9 @@ UnconfirmedTurn ParseNote(const json::object& note, const Match& match) {
 
 void UnconfirmedTurn::SaveNote() const {
     abandonedTurns.erase(NoteKeyOf(Summary.Match));
-    const auto* before = BoardOf(Summary.Match);
+    const auto* boardBefore = BoardOf(Summary.Match);
     json::object note{{"Turn", Summary.Match.TurnCount},
-                      {"Place", before ? before->history_size() : -1}, // index in the history
+                      {"Place", boardBefore ? boardBefore->history_size() : -1}, // index in the history
                       {"Taken", ToText(RecordCommand)}};
     ForEachField(Summary, [&](const char* key, const auto& value) { note[key] = ToJsonValue(value); });
     UpdateNote(NoteKeyOf(Summary.Match), std::move(note));
@@ -124,9 +128,9 @@ void UnconfirmedTurn::Count() const {
     std::vector<game::PlayerCommand> commands{RecordCommand};
     if (!Summary.Match.IsPractice) {
         // The turn is already counted: during a retry, the response to an earlier attempt may have arrived.
-        if (game::GetFlag(*GameState::Player, lastCounted, 0) == HashOf(key))
+        if (game::GetFlag(*GameState::Player, lastCountedFlag, 0) == HashOf(key))
             return WrapErrors(DeleteNoteOnceSaved(key));
-        commands.push_back(game::CreateSetFlagCommand(lastCounted, HashOf(key)));
+        commands.push_back(game::CreateSetFlagCommand(lastCountedFlag, HashOf(key)));
     }
     WrapErrors(EnqueueTogether(std::move(commands)));
     NotifyFeatures(Summary);
@@ -151,11 +155,11 @@ platform::DetachedTask<void> UnconfirmedTurn::CountArrivedTurns() {
     abandonedTurns.clear();
     if (!OnlineMatches() || !GameState::Player) co_return;
     const json::object notes = ReadNotes(NotesPath());
-    const int counted = game::GetFlag(*GameState::Player, lastCounted, 0);
+    const int lastCountedHash = game::GetFlag(*GameState::Player, lastCountedFlag, 0);
     for (const auto& [key, note] : notes) {
         const std::string turnKey(key);
         const Match* match = OnlineMatches()->Service().Find(turnKey.substr(0, turnKey.find('/')));
-        const bool isNew = HashOf(turnKey) != counted;
+        const bool isNew = HashOf(turnKey) != lastCountedHash;
         if (!isNew || !match || !note.is_object() || !HasArrived(note.get_object(), *match)) {
             UpdateNote(turnKey, std::nullopt);
             continue;

@@ -14,13 +14,13 @@ platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result) {
     const int endedOn = int(result.Match.LastMoveOn);
     const bool isWon = result.Outcome == MatchEnding::Won;
     const auto journey = DuelJourneyHooks::FindStanding();
-    const bool isCurrent = journey && journey->State.event_id() == JourneyIdOf(result.Match);
-    result.IsFirstView = game::GetFlag(*GameState::Player, settledJourneyMatch, 0) != endedOn;
-    if (!result.IsFirstView || !isWon || !isCurrent || journey->State.max_progress() > journey->State.progress())
+    const bool isCurrentJourney = journey && journey->State.event_id() == JourneyIdOf(result.Match);
+    result.IsFirstView = game::GetFlag(*GameState::Player, settledJourneyMatchFlag, 0) != endedOn;
+    if (!result.IsFirstView || !isWon || !isCurrentJourney || journey->State.max_progress() > journey->State.progress())
         result.Coins = result.LeaguePoints = 0;
     if (!result.IsFirstView) co_return result;
 
-    std::vector commands{game::CreateSetFlagCommand(settledJourneyMatch, endedOn)};
+    std::vector commands{game::CreateSetFlagCommand(settledJourneyMatchFlag, endedOn)};
     if (JourneyIdOf(result.Match) == firstJourneyId) {
         result.LeaguePoints = 0;
         if (result.Coins > 0)
@@ -29,7 +29,7 @@ platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result) {
     } else {
         result.Coins = 0;
     }
-    if (isCurrent)
+    if (isCurrentJourney)
         for (auto& command : DuelJourneyHooks::FinishMatch(isWon, result.Outcome == MatchEnding::Draw))
             commands.push_back(std::move(command));
     co_await EnqueueTogether(std::move(commands));

@@ -5,7 +5,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/WackyMode.h"
 #include "services/social/SocialManager.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/Icons.h"
 #include "ui/UIUtils.h"
 

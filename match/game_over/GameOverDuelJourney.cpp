@@ -52,16 +52,16 @@ void GameOverDuelJourney::RenderDuelJourney(const MatchResult& result) {
     const DuelJourneyStanding journey = DuelJourneyHooks::FindStanding().value_or(DuelJourneyStanding());
     const int progress = journey.State.progress();
     const bool isLost = matchOutcome == MatchEnding::Lost;
-    const bool wasBoss = progress >= journey.Levels || (isLost && journey.Levels == progress + 1);
-    const std::string difficulty = wasBoss ? "boss" : ET::GetName(result.Match.BotDifficultyEtid);
+    const bool wasBossLevel = progress >= journey.Levels || (isLost && journey.Levels == progress + 1);
+    const std::string difficulty = wasBossLevel ? "boss" : ET::GetName(result.Match.BotDifficultyEtid);
     hardModeStateSwitch->SetState(journey.State.hard_mode() ? "hard" : "normal");
     hardModeStateSwitch->node->SetActive(journey.State.hard_mode());
     difficultyState->SetState(difficulty);
     difficultyState->node->SetActive(difficultyState->HasState(difficulty));
-    const bool isCurrent = IsJourneyOfMatch(journey) && journey.Levels > 0;
-    progressBarContainer->SetActive(isCurrent);
-    livesContainer->SetActive(isCurrent && isLost);
-    if (!isCurrent) return;
+    const bool isCurrentJourney = IsJourneyOfMatch(journey) && journey.Levels > 0;
+    progressBarContainer->SetActive(isCurrentJourney);
+    livesContainer->SetActive(isCurrentJourney && isLost);
+    if (!isCurrentJourney) return;
     if (isLost) ShowLives(journey);
     RenderDuelJourneyProgressBar(journey);
     SafeSetIcon(bossIconContainer, journey.BossIcon);
@@ -70,10 +70,10 @@ void GameOverDuelJourney::RenderDuelJourney(const MatchResult& result) {
 void GameOverDuelJourney::ShowLives(const DuelJourneyStanding& journey) {
     for (const auto& heart : std::exchange(lifeHeartInstances, {})) DestroyNow(heart);
     lifeHeartTemplate->node->SetActive(false);
-    const int left = journey.State.lives_left();
+    const int livesLeft = journey.State.lives_left();
     for (int i = 0; i < journey.TotalLives; ++i) {
-        const auto heart = AddCopyOf(lifeHeartTemplate, lifeHeartInstances, i <= left ? "full" : "empty");
-        if (i == left) WrapErrors(LoseHeart(*heart->Get<StateSwitch>()));
+        const auto heart = AddCopyOf(lifeHeartTemplate, lifeHeartInstances, i <= livesLeft ? "full" : "empty");
+        if (i == livesLeft) WrapErrors(LoseHeart(*heart->Get<StateSwitch>()));
     }
 }
 
@@ -117,18 +117,18 @@ bool GameOverDuelJourney::RenderDuelJourneyButtons(bool areLeaguePointsDue, bool
 DetachedTask<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    std::string next;
+    std::string newMatchId;
     {
         const LoadingCover cover("starting_match_loading_screen");
-        next = co_await DuelJourneyHooks::BeginDuelsJourneyMatch();
+        newMatchId = co_await DuelJourneyHooks::BeginDuelsJourneyMatch();
     }
-    if (next.empty()) {
+    if (newMatchId.empty()) {
         WrapErrors(ShowMatchStartFailure());
         co_return;
     }
     co_await game::FeatureHooks::ShowInterstitial(eventId == firstJourneyId ? "duel_journey_first_match"
                                                                             : "duel_journey_match");
-    ServiceLocator::Matches->OnOpenMatchRequested(next);
+    ServiceLocator::Matches->OnOpenMatchRequested(newMatchId);
 }
 
 DetachedTask<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {

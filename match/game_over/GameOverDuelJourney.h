@@ -16,7 +16,9 @@ public:
     platform::Signal<MatchExit> exitChosen;
 
     void RenderDuelJourney(const MatchResult& result);
-    /// Shows the buttons for what comes next, but none while league points have to be claimed. Returns whether the player may close the result. Rewards of a finished journey have to be claimed first, unless league points were claimed just before.
+    /// Shows the buttons for what comes next, but none while league points have to be claimed. Returns whether the
+    /// player may close the result. Rewards of a finished journey have to be claimed first, unless league points were
+    /// claimed just before.
     bool RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);

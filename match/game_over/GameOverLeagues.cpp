@@ -39,10 +39,10 @@ platform::Task<void> GameOverLeagues::PlayLeagueRewardsAnimation(platform::Vec3 
         ScaleTo(icon, .2f, {Seconds(.5), Ease::InSine});
         co_await MoveInWorldTo(icon, marker.WorldPosition(), {Seconds(.5), Ease::InOutSine});
         icon.SetActive(false);
-        if (auto* arrived = leaguesListView->GetPlayerCell()) {
-            arrived->SetScore(*score);
-            arrived->MyScoreIcon->SetScale(1.2f);
-            co_await ScaleTo(*arrived->MyScoreIcon, 1, {Seconds(.35), Ease::OutCubic});
+        if (auto* updatedCell = leaguesListView->GetPlayerCell()) {
+            updatedCell->SetScore(*score);
+            updatedCell->MyScoreIcon->SetScale(1.2f);
+            co_await ScaleTo(*updatedCell->MyScoreIcon, 1, {Seconds(.35), Ease::OutCubic});
         }
         co_await leaguesListView->AnimatePlayerToSpot();
     }

@@ -3,14 +3,14 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "match/lifecycle/MissedResults.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/Rematches.h"
-#include "match/lifecycle/SettledMatches.h"
 #include "match/rules/BoardNames.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -215,15 +215,16 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
     if (!isCounted) return;
     const auto& player = GameState::Player->record;
     const auto stats = player.player_stats().find(result.Match.Difficulty);
-    const game::PlayerStatistics mine = stats == player.player_stats().end() ? game::PlayerStatistics() : stats->second;
-    const int before = mine.prev_win_streak(), theirs = result.OpponentWinStreak;
+    const game::PlayerStatistics myStats =
+        stats == player.player_stats().end() ? game::PlayerStatistics() : stats->second;
+    const int streakBefore = myStats.prev_win_streak(), opponentStreak = result.OpponentWinStreak;
     const auto change = [](bool isWon, bool isLost, int streak) { return isWon ? 1 : isLost && streak > 0 ? -1 : 0; };
     const bool isWon = result.Outcome == MatchEnding::Won, isLost = result.Outcome == MatchEnding::Lost;
-    const int myChange = change(isWon, isLost, before), theirChange = change(isLost, isWon, theirs);
+    const int myChange = change(isWon, isLost, streakBefore), theirChange = change(isLost, isWon, opponentStreak);
     winStreakLabel->SetText(
         Loc::alize(game::General, "match_win_streak_on", {{"board", NameBoard(result.Match.Difficulty)}}));
-    myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
-    opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
+    myWinStreakUI.Show(myChange, myChange < 0 ? streakBefore : myStats.cur_win_streak());
+    opponentWinStreakUI.Show(theirChange, opponentStreak + (theirChange > 0));
     const HeadToHeadWins wins = CountWins(result.OpponentId);
     myVsWinUI.Show(isWon, wins.Mine);
     opponentVsWinUI.Show(isLost, wins.Theirs);

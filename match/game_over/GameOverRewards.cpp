@@ -133,14 +133,14 @@ void GameOverRewards::RenderLeagueBooster() {
 platform::Task<void> GameOverRewards::HandleLeagueBoosterUpsell() {
     if (!co_await LeagueHooks::OfferBooster("game_over")) co_return;
     RenderLeagueBooster();
-    const int boosted = BoostLeaguePoints(unboostedPoints), extra = boosted - leaguePointsRewarded;
-    if (extra <= 0) co_return;
+    const int boosted = BoostLeaguePoints(unboostedPoints), extraPoints = boosted - leaguePointsRewarded;
+    if (extraPoints <= 0) co_return;
     leaguePointsRewarded = boosted;
     leaguesRewardText->SetText(AmountText(boosted));
     Stats::Count(StatsAction::leagues_add_points, {{StatsProp::quantity, 0},
                                                    {StatsProp::source, "game_over_booster_upsell"},
-                                                   {StatsProp::leagues_booster_quantity, extra}});
-    LeagueHooks::AddPoints(extra);
+                                                   {StatsProp::leagues_booster_quantity, extraPoints}});
+    LeagueHooks::AddPoints(extraPoints);
 }
 
 } // namespace client

@@ -64,15 +64,19 @@ void GameOverStats::SetELOScore(const MatchResult& result) {
     const auto mine = outcome->find(match.MyPlayerId), theirs = outcome->find(result.OpponentId);
     if (mine == outcome->end()) return statsLog.Error("Missing my result {}", match.MyPlayerId);
     if (theirs == outcome->end()) return statsLog.Error("Missing their result {}", result.OpponentId);
-    const auto rating = [](const MatchOutcomePerPlayer& of) { return FormatNumber(of.BaseScore + of.Delta); };
+    const auto rating = [](const MatchOutcomePerPlayer& performance) {
+        return FormatNumber(performance.BaseScore + performance.Delta);
+    };
     AddGameStat("stats_quibbletsscore", rating(mine->second), rating(theirs->second));
 }
 
 void GameOverStats::AddRows(const MatchResult& result) {
     if (!result.Match.IsPractice) SetELOScore(result);
     using Performance = game::MatchCompletionPerformance;
-    const auto perTurn = [](const Performance& of) {
-        return of.turns_submitted() ? float(of.total_letters_completed()) / float(of.turns_submitted()) : 0;
+    const auto perTurn = [](const Performance& performance) {
+        return performance.turns_submitted()
+                   ? float(performance.total_letters_completed()) / float(performance.turns_submitted())
+                   : 0;
     };
     struct Row {
         const char* key;
@@ -87,10 +91,10 @@ void GameOverStats::AddRows(const MatchResult& result) {
                             {"stats_averagelettersperturn", perTurn, true}};
     for (const auto& row : rowTypes) {
         const float mine = row.value(result.MyPerformance), theirs = row.value(result.OpponentPerformance);
-        const auto text = [&](float value) {
+        const auto format = [&](float value) {
             return row.hasDecimals ? FormatTenths(value) : FormatNumber(std::int64_t(value));
         };
-        auto& item = AddGameStat(row.key, text(mine), text(theirs));
+        auto& item = AddGameStat(row.key, format(mine), format(theirs));
         if (mine > theirs) item.SetPlayerHighlighted();
         if (theirs > mine) item.SetOpponentHighlighted();
     }

@@ -28,8 +28,9 @@ void BoardHelp::UpdateFromMatch() {
     const bool isPractice = Model().Match().IsPractice;
     RulesButton->SetActive(isPractice && !Model().Match().IsMiniMatch());
     SmallRulesButton->SetActive(!isPractice);
-    const int count = Model().FTUEMatchCount();
-    const bool canSkip = (count == 1 || count == 2) && GetExperimentVariant(ExperimentNames::FtueSkip) == 1;
+    const int newcomerMatches = Model().FTUEMatchCount();
+    const bool canSkip =
+        (newcomerMatches == 1 || newcomerMatches == 2) && GetExperimentVariant(ExperimentNames::FtueSkip) == 1;
     SkipTutorialButton->SetActive(canSkip);
     auto* corner = WackyMode::GetMatchConfig(Model().Match()) ? Part<BoardLayout>().TileAt({-1, -1}) : nullptr;
     if (!corner || corner == rulesTile) return;
@@ -60,8 +61,8 @@ void BoardHelp::OnOpponentStatsClicked() {
 
 platform::Task<void> BoardHelp::ShowPlayerCard(PlayerProfile profile) {
     const ReentrancyGuard guard(isDialogOpen);
-    const bool isCardShown = Model().Phase() == MatchPhase::StartingTurn && !Model().Turn().HasSeenTurnIntro;
-    if (!guard || isCardShown || !Part<BoardButtons>().AcceptsTouches()) co_return;
+    const bool isTurnCardShown = Model().Phase() == MatchPhase::StartingTurn && !Model().Turn().HasSeenTurnIntro;
+    if (!guard || isTurnCardShown || !Part<BoardButtons>().AcceptsTouches()) co_return;
     const auto hold = Part<MatchTimer>().PauseClock();
     if (profile.PlayerId <= 0 && ServiceLocator::Social) profile = ServiceLocator::Social->Me();
     co_await PlayerCard::Display(std::move(profile));

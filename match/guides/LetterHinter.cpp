@@ -26,15 +26,15 @@ namespace {
 
 constexpr Seconds idleForHint(10), idleForRules(25);
 constexpr float minTimeForHint = 5, minTimeForRules = 10; // minimum seconds left in the turn
-constexpr int newcomersTurns = 9, newcomersMatches = 9, turnsBetweenRules = 10;
+constexpr int maxTurnsWithHints = 9, maxMatchesWithRules = 9, turnsBetweenRules = 10;
 
 bool AreRulesDue(const game::LivePlayer& player) {
     if (game::GetExperimentVariant(ExperimentNames::HowToPlayTutorialDialog01) < 1 ||
-        game::CountStartedMatches(player) > newcomersMatches)
+        game::CountStartedMatches(player) > maxMatchesWithRules)
         return false;
     const auto& turns = player.record.turn_counters();
-    const auto since = turns.find(game::TurnCounters::HowToPlayTutorial);
-    return since == turns.end() || since->second >= turnsBetweenRules;
+    const auto turnsSinceRules = turns.find(game::TurnCounters::HowToPlayTutorial);
+    return turnsSinceRules == turns.end() || turnsSinceRules->second >= turnsBetweenRules;
 }
 
 } // namespace
@@ -84,11 +84,11 @@ void LetterHinter::OnFrame() {
     if (HomeEntries::Get().isTutorialRunning()) lastLetterMove = MainLoop::Get().RealTime();
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !CanShowHint()) return;
-    const float left = Model().Turn().TimeRemaining;
-    if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && left > minTimeForHint &&
-        game::TotalTurnsAndFTUETurns(*GameState::Player) <= newcomersTurns)
+    const float secondsLeft = Model().Turn().TimeRemaining;
+    if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && secondsLeft > minTimeForHint &&
+        game::TotalTurnsAndFTUETurns(*GameState::Player) <= maxTurnsWithHints)
         DoLetterHint();
-    else if (idle > idleForRules && left >= minTimeForRules && AreRulesDue(*GameState::Player))
+    else if (idle > idleForRules && secondsLeft >= minTimeForRules && AreRulesDue(*GameState::Player))
         WrapErrors(DoHowToPlayAutoPop());
 }
 
@@ -104,32 +104,33 @@ void LetterHinter::DoLetterHint() {
 
 Task<void> LetterHinter::PlayHint(Ref<QuibbletsPlaceableLetter> letter) {
     const auto target = hintedGameTile;
-    const auto isOver = [&] { return hintedGameTile != target || !target || !letter; };
+    const auto isHintOver = [&] { return hintedGameTile != target || !target || !letter; };
     Node& hintNode = *OuterCanvas->node;
-    Node& hand = *OffsetContainer;
+    Node& handNode = *OffsetContainer;
     GhostLetterString->SetText(ToUpper(letter->Letter()));
-    while (!isOver()) {
+    while (!isHintOver()) {
         StopTweensWithin(hintNode);
         hintNode.SetActive(true);
         hintNode.SetWorldPosition(letter->node->WorldPosition());
         OuterCanvas->opacity = GhostLetter->opacity = 0;
         Hand->opacity = 1;
-        hand.SetAnchoredPosition({200, -200});
-        hand.SetScale(1.1f);
+        handNode.SetAnchoredPosition({200, -200});
+        handNode.SetScale(1.1f);
         const Timing fadeIn{Seconds(.3)};
-        MoveTo(hand, {0, 0}, fadeIn);
-        ScaleTo(hand, 1, fadeIn);
+        MoveTo(handNode, {0, 0}, fadeIn);
+        ScaleTo(handNode, 1, fadeIn);
         co_await FadeTo(*OuterCanvas, 1, fadeIn);
-        if (isOver()) co_return;
+        if (isHintOver()) co_return;
         target->ToggleFTUEHighlight(true);
         co_await Wait(std::chrono::milliseconds(400));
-        if (isOver()) co_return;
+        if (isHintOver()) co_return;
         GhostLetter->opacity = .6f;
         const Vec3 offset = target->node->WorldPosition() - hintNode.WorldPosition();
-        const float share = std::min((offset.x * offset.x + offset.y * offset.y) / 25, 1.f);
-        co_await MoveInWorldTo(hintNode, target->node->WorldPosition(), {Seconds(share * .75 + .5), Ease::Linear});
+        const float distanceShare = std::min((offset.x * offset.x + offset.y * offset.y) / 25, 1.f);
+        co_await MoveInWorldTo(hintNode, target->node->WorldPosition(),
+                               {Seconds(distanceShare * .75 + .5), Ease::Linear});
         co_await Wait(std::chrono::milliseconds(250));
-        if (isOver()) co_return;
+        if (isHintOver()) co_return;
         FadeTo(*GhostLetter, 0, {Seconds(.5)});
         co_await FadeTo(*Hand, 0, {Seconds(.5)});
         co_await Wait(std::chrono::milliseconds(1500));

@@ -33,8 +33,9 @@ void MatchFeaturePrompt::PointAtButton() {
 
     // The text is above or below the button, wherever there is more room. The arrow is partly hidden behind it.
     const bool isBelow = buttonArea.Centre().y > 0;
-    const float halfText = textPanel->Size().y / 2;
-    const float textY = isBelow ? buttonArea.y - 32 - halfText : node->BoundsOf(*letters).Top() + 12 + halfText;
+    const float halfTextHeight = textPanel->Size().y / 2;
+    const float textY =
+        isBelow ? buttonArea.y - 32 - halfTextHeight : node->BoundsOf(*letters).Top() + 12 + halfTextHeight;
     const float maxOffset =
         std::max(0.f, (std::min(node->Size().x, columnWidth) - textPanel->Size().x) / 2 - columnEdge);
     textPanel->SetAnchoredPosition({std::clamp(buttonArea.Centre().x, -maxOffset, maxOffset), textY});

@@ -12,14 +12,16 @@ using platform::Task;
 
 namespace {
 
-constexpr const char *duels = "UI/Dialogs/DuelMatchesTutorialDialog",
-                     *fastMatches = "UI/Dialogs/LightningMatchesTutorialDialog",
-                     *sizes = "UI/Dialogs/DifficultyTutorialDialog", *drag = "UI/Dialogs/TutorialDragDialog",
-                     *firstTurn = "UI/Dialogs/ShowTilesFirstTurnDialog", *slim = "UI/Dialogs/SlimTutorialDialog",
-                     *confirmSkip = "UI/Dialogs/SkipTutorialConfirmDialog",
-                     *offerSkip = "UI/Dialogs/SkipTutorialDialog", *zoom = "UI/Dialogs/ZoomTutorialDialog";
+constexpr const char *duelsLayout = "UI/Dialogs/DuelMatchesTutorialDialog",
+                     *fastMatchesLayout = "UI/Dialogs/LightningMatchesTutorialDialog",
+                     *sizesLayout = "UI/Dialogs/DifficultyTutorialDialog",
+                     *dragLayout = "UI/Dialogs/TutorialDragDialog",
+                     *firstTurnLayout = "UI/Dialogs/ShowTilesFirstTurnDialog",
+                     *slimLayout = "UI/Dialogs/SlimTutorialDialog",
+                     *confirmSkipLayout = "UI/Dialogs/SkipTutorialConfirmDialog",
+                     *offerSkipLayout = "UI/Dialogs/SkipTutorialDialog", *zoomLayout = "UI/Dialogs/ZoomTutorialDialog";
 
-constexpr const char *skipSeen = "skip_tutorial_seen", *zoomSeen = "ZoomTutorialDialog_Seen";
+constexpr const char *skipSeenFlag = "skip_tutorial_seen", *zoomSeenFlag = "ZoomTutorialDialog_Seen";
 
 void SetSeenFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
@@ -37,31 +39,31 @@ Task<bool> ShowSystemDialog(const char* layout) {
 } // namespace
 
 Task<bool> DuelMatchTutorialDialog::Display(bool initialView) {
-    return ExplainMatch(duels, "has_seen_duel_match_tutorial", initialView);
+    return ExplainMatch(duelsLayout, "has_seen_duel_match_tutorial", initialView);
 }
 Task<bool> LightningMatchTutorialDialog::Display(bool initialView) {
-    return ExplainMatch(fastMatches, "has_seen_fast_match_tutorial", initialView);
+    return ExplainMatch(fastMatchesLayout, "has_seen_fast_match_tutorial", initialView);
 }
-Task<bool> DifficultyTutorial::Display() { return HowToPlayDialog::Display(sizes); }
-Task<bool> DragTutorialDialog::Display() { return ShowSystemDialog(drag); }
-Task<bool> ShowTilesFirstTurnDialog::Display() { return ShowSystemDialog(firstTurn); }
-Task<bool> SlimTutorialDialog::Display() { return ShowSystemDialog(slim); }
-Task<bool> SkipTutorialConfirmDialog::Display() { return ShowSystemDialog(confirmSkip); }
+Task<bool> DifficultyTutorial::Display() { return HowToPlayDialog::Display(sizesLayout); }
+Task<bool> DragTutorialDialog::Display() { return ShowSystemDialog(dragLayout); }
+Task<bool> ShowTilesFirstTurnDialog::Display() { return ShowSystemDialog(firstTurnLayout); }
+Task<bool> SlimTutorialDialog::Display() { return ShowSystemDialog(slimLayout); }
+Task<bool> SkipTutorialConfirmDialog::Display() { return ShowSystemDialog(confirmSkipLayout); }
 
-bool SkipTutorialDialog::HasSeen() { return game::CheckFlag(*GameState::Player, skipSeen); }
+bool SkipTutorialDialog::HasSeen() { return game::CheckFlag(*GameState::Player, skipSeenFlag); }
 Task<bool> SkipTutorialDialog::Display() {
-    SetSeenFlag(skipSeen);
-    return ShowSystemDialog(offerSkip);
+    SetSeenFlag(skipSeenFlag);
+    return ShowSystemDialog(offerSkipLayout);
 }
 
 bool ZoomTutorialDialog::ShouldShow() {
     return GetExperimentVariant(ExperimentNames::ZoomTutorialPopup) >= 1 &&
-           !game::CheckFlag(*GameState::Player, zoomSeen);
+           !game::CheckFlag(*GameState::Player, zoomSeenFlag);
 }
 
 Task<bool> ZoomTutorialDialog::Display() {
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = zoom;
+    parameters->AssetName = zoomLayout;
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -72,7 +74,7 @@ void ZoomTutorialDialog::Describe(platform::Description& d) {
 
 void ZoomTutorialDialog::Show() {
     answer = true;
-    SetSeenFlag(zoomSeen);
+    SetSeenFlag(zoomSeenFlag);
     gesture->SetState("tap");
 }
 
@@ -82,9 +84,10 @@ void ZoomTutorialDialog::OnContinueClicked() {
 }
 
 void RegisterTutorialDialogs(Features& features) {
-    for (const char* layout : {duels, fastMatches, sizes, drag, firstTurn, slim, confirmSkip, offerSkip})
+    for (const char* layout : {duelsLayout, fastMatchesLayout, sizesLayout, dragLayout, firstTurnLayout, slimLayout,
+                               confirmSkipLayout, offerSkipLayout})
         features.Layout<HowToPlayDialog>(layout);
-    features.Layout<ZoomTutorialDialog>(zoom);
+    features.Layout<ZoomTutorialDialog>(zoomLayout);
 }
 
 } // namespace client

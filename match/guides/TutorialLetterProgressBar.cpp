@@ -9,17 +9,17 @@ namespace client {
 
 namespace {
 
-struct Letters {
+struct LetterCounts {
     int found, total;
 };
-Letters CountLetters(const game::QuibbletGameState& state) {
+LetterCounts CountLetters(const game::QuibbletGameState& state) {
     const int found = state.placed_letters_size();
     return {found, found + game::BoardGrid(state).CountOpen()};
 }
 
-void SetBarFill(platform::Image& bar, float share, bool isGradual) {
+void SetBarFill(platform::Image& bar, float share, bool isAnimated) {
     StopTweens(bar);
-    if (isGradual)
+    if (isAnimated)
         FillTo(bar, share, {platform::Seconds(.5)});
     else
         bar.fillAmount = share;

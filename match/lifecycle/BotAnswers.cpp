@@ -26,7 +26,7 @@ namespace client {
 
 namespace {
 
-constexpr int defaultDelay = 30, greetingLead = 35; // seconds
+constexpr int defaultDelaySeconds = 30, greetingLeadSeconds = 35; // seconds
 constexpr int greetingCount = 10;
 
 game::BotTurnRules MakeBotTurnRules(const Match& match, const game::QuibbletGameState& state) {
@@ -36,17 +36,17 @@ game::BotTurnRules MakeBotTurnRules(const Match& match, const game::QuibbletGame
     return {.player = me,
             .bot = match.OpponentId(),
             .fill = {.seed = game::GetFillTraySeed(match.UniqueId, state.history_size() + 1),
-                     .stealing = Feature::IsUnlocked(KnownETs::FeatureLetterStealing)},
+                     .allowsStealing = Feature::IsUnlocked(KnownETs::FeatureLetterStealing)},
             .difficulty = difficulty ? game::FindComponent<game::BotDifficultyComponent>(*player, difficulty) : nullptr,
-            .pacesByBoard =
-                game::ShouldPaceByBoard(difficulty, GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots)),
+            .slowsDownAsBoardFills =
+                game::ShouldSlowDownAsBoardFills(difficulty, GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots)),
             .onlyWords = WackyMode::DoOnlyWordsScore(match),
             .finishedOn = GameTime::Now()};
 }
 
 int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
     if (state.is_developer_match()) return game::DeveloperBotDelay;
-    if (!GameState::Player) return defaultDelay;
+    if (!GameState::Player) return defaultDelaySeconds;
     const game::LivePlayer& player = *GameState::Player;
     const Time now = GameTime::Now();
     const auto& tuning = game::Tuning(player);
@@ -85,9 +85,9 @@ std::string ScreenNameOf(std::int64_t playerId) {
 BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& state) {
     if (!match.IsBotMatch || state.history().empty()) return {};
     const std::int64_t bot = match.OpponentId();
-    const auto delay = std::chrono::seconds(ChooseDelay(match, state));
+    const auto replyDelay = std::chrono::seconds(ChooseDelay(match, state));
     const auto reply = game::GenerateBotTurn(
-        state, MakeBotTurnRules(match, state), *state.history().rbegin(), delay, GameTime::Now(),
+        state, MakeBotTurnRules(match, state), *state.history().rbegin(), replyDelay, GameTime::Now(),
         {ScreenNameOf(match.MyPlayerId), ScreenNameOf(bot), match.IsStakesMatch()}, Random::Shared());
     BotAnswer answer{.TurnData = reply.SerializedNewGameState,
                      .TurnDelay = reply.TurnDelay,
@@ -97,10 +97,10 @@ BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& s
                      .MatchCompletedText = reply.BotMatchCompletedText,
                      .NextMoveCompleted = reply.BotNextMoveCompleted};
     const bool hasChatted = std::ranges::any_of(
-        match.ChatMessages, [&](const MatchUserMessage& line) { return line.SentBy != match.MyPlayerId; });
+        match.ChatMessages, [&](const MatchUserMessage& message) { return message.SentBy != match.MyPlayerId; });
     if (match.TurnCount <= 1 && !hasChatted) {
         answer.ChatMessage = GetInitialBotChat(bot);
-        answer.ChatDelay = std::max(0, reply.TurnDelay - greetingLead);
+        answer.ChatDelay = std::max(0, reply.TurnDelay - greetingLeadSeconds);
     }
     return answer;
 }
@@ -115,9 +115,9 @@ std::string GetInitialBotChat(std::int64_t bot) {
     if (player.record.bot_match_count() > 1 || GetCounterValue(player, fmt::format("BotMatches-{}", bot)) > 1)
         return "";
     const std::string key = fmt::format("bot_greeting_{}", Random::Shared().Next(1, greetingCount + 1));
-    const bool isGreeted =
-        CountStartedMatches(player) <= game::Newcomer::NoAdsOrPowerUps || Random::Shared().NextDouble() > .1;
-    return isGreeted && Loc::HasKey(game::General, key) ? Loc::alize(key) : "";
+    const bool sendsGreeting = CountStartedMatches(player) <= game::Newcomer::MatchesWithoutAdsOrPowerUps ||
+                               Random::Shared().NextDouble() > .1;
+    return sendsGreeting && Loc::HasKey(game::General, key) ? Loc::alize(key) : "";
 }
 
 } // namespace client

@@ -31,7 +31,7 @@ namespace {
 const platform::Log botsLog("client.GameMatchManager");
 
 constexpr size_t MaxScheduledBots = 25;
-constexpr int hour = 3600, day = 24 * hour, botRetryDelay = 5, delayUntilActivated = 3650 * day;
+constexpr int hour = 3600, day = 24 * hour, botRetryDelay = 5, manualActivationDelay = 3650 * day;
 
 bool IsFlagUnset(const char* flag) { return game::GetFlag(*GameState::Player, flag, -1) < 1; }
 void SetFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
@@ -48,20 +48,20 @@ DetachedTask<int> BotMatches::AdvanceBotGames() {
     for (const auto& [id, match] : service->AllMatches())
         if (match.IsBotMatch && match.IsInProgress() && !match.IsMyTurn()) botTurns.push_back(match);
 
-    int played = 0;
+    int attemptedMoves = 0;
     for (const Match& match : botTurns) {
-        const std::pair turn(match.UniqueId, match.TurnCount);
-        if (IsBotTurnMatchActive(match, now) && announcedTurns.insert(turn).second) OnBotMatchTurnStarted(match);
+        const std::pair turnKey(match.UniqueId, match.TurnCount);
+        if (IsBotTurnMatchActive(match, now) && announcedTurns.insert(turnKey).second) OnBotMatchTurnStarted(match);
         const bool hasChatMessage = !match.BotMatchChatText.empty() && match.BotMatchChatSendTime > 0;
-        if (hasChatMessage && IsBotActionDue(match.BotMatchChatSendTime, now) && postedChats.insert(turn).second)
+        if (hasChatMessage && IsBotActionDue(match.BotMatchChatSendTime, now) && postedChats.insert(turnKey).second)
             co_await PostBotChat(match);
         const auto retry = retryTimes.find(match.UniqueId);
         if (!IsBotActionDue(match.BotActsOn, now) || (retry != retryTimes.end() && !IsBotActionDue(retry->second, now)))
             continue;
         co_await (match.PendingTurn ? AdvanceBotGame(match) : PlayMissingReply(match));
-        ++played;
+        ++attemptedMoves;
     }
-    co_return played;
+    co_return attemptedMoves;
 }
 
 DetachedTask<bool> BotMatches::AdvanceBotGame(Match match) {
@@ -110,7 +110,7 @@ bool HasPendingTurn(const Match& match) {
     return match.IsBotMatch && match.IsInProgress() && !match.IsMyTurn() && match.PendingTurn;
 }
 
-std::optional<std::string> FindName(std::int64_t bot) {
+std::optional<std::string> FindBotName(std::int64_t bot) {
     const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
     return profile ? std::optional(profile->ScreenNameWithoutSuffix()) : std::nullopt;
 }
@@ -127,7 +127,7 @@ void BotMatches::ScheduleTurnReminders(const ScheduleReminder& schedule) const {
 void BotMatches::ScheduleMessageReminders(const ScheduleReminder& schedule) const {
     for (const auto& [id, match] : service->AllMatches()) {
         if (!HasPendingTurn(match) || match.BotMatchChatSendTime <= 0 || match.BotMatchChatText.empty()) continue;
-        if (const auto name = FindName(match.OpponentId()))
+        if (const auto name = FindBotName(match.OpponentId()))
             schedule(platform::FromUnixTime(match.BotMatchChatSendTime),
                      Loc::alize("pn_chat_message_title", {{"screenName", *name}}), Loc::alize("pn_chat_message_body"));
     }
@@ -136,32 +136,32 @@ void BotMatches::ScheduleMessageReminders(const ScheduleReminder& schedule) cons
 void BotMatches::ScheduleInvitationReminders(const ScheduleReminder& schedule) const {
     if (!service->Me()) return;
     for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches)
-        if (const auto name = FindName(match.OpponentId); name && match.FiresOn > UnixNow())
+        if (const auto name = FindBotName(match.OpponentId); name && match.FiresOn > UnixNow())
             schedule(platform::FromUnixTime(match.FiresOn), Loc::alize("bot_invite_title", {{"screenName", *name}}),
                      Loc::alize("bot_invite_body"));
 }
 
 // --- Scheduled matches
 
-std::vector<int> BotMatches::ChooseDelays() const {
+std::vector<int> BotMatches::ChooseInvitationDelays() const {
     const std::int64_t now = UnixNow();
-    int early = 0, firstDay = 0, secondDay = 0;
+    int earlyMatches = 0, firstDayMatches = 0, secondDayMatches = 0;
     for (const ScheduledBotMatch& scheduled : service->Me()->ScheduledBotMatches) {
-        const std::int64_t left = scheduled.FiresOn - now;
-        early += left >= 0 && left < 4 * hour;
-        firstDay += left >= 0 && left < day;
-        secondDay += left >= day && left < 2 * day;
+        const std::int64_t secondsLeft = scheduled.FiresOn - now;
+        earlyMatches += secondsLeft >= 0 && secondsLeft < 4 * hour;
+        firstDayMatches += secondsLeft >= 0 && secondsLeft < day;
+        secondDayMatches += secondsLeft >= day && secondsLeft < 2 * day;
     }
     std::vector<int> delays;
     const auto addDelayBetween = [&](int from, int to) { delays.push_back(Random::Shared().Next(from, to)); };
-    if (!early && IsFlagUnset("early_match_schedule")) {
+    if (!earlyMatches && IsFlagUnset("early_match_schedule")) {
         SetFlag("early_match_schedule");
         addDelayBetween(hour, 4 * hour);
     }
-    if (!firstDay) addDelayBetween(13 * hour, day);
-    if (!secondDay) addDelayBetween(25 * hour, 2 * day);
+    if (!firstDayMatches) addDelayBetween(13 * hour, day);
+    if (!secondDayMatches) addDelayBetween(25 * hour, 2 * day);
 
-    const auto countMatches = [&](auto counts) { return std::ranges::count_if(service->AllMatches(), counts); };
+    const auto countMatches = [&](auto condition) { return std::ranges::count_if(service->AllMatches(), condition); };
     if (countMatches([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
         countMatches([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1)
         delays.clear();
@@ -184,7 +184,7 @@ DetachedTask<int> BotMatches::ScheduleAndActivateBotGames() {
     const ReentrancyGuard guard(isSchedulingBotGames);
     if (!guard) co_return 0;
     int scheduledCount = 0;
-    for (const int delay : ChooseDelays()) {
+    for (const int delay : ChooseInvitationDelays()) {
         const MatchParticipant& me = *service->Me();
         if (CountMatchesToPlay(*service) + int(me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
         const MatchResponse response = co_await service->ScheduleBotMatch("en-US", delay, false);
@@ -231,14 +231,14 @@ DetachedTask<bool> BotMatches::CreateInstantBotMatch() {
     const MatchResponse response = co_await service->ScheduleBotMatch("en-US", -10, false);
     if (!response.Successful || !service->Me() || service->Me()->ScheduledBotMatches.empty()) co_return false;
     const auto& scheduled = service->Me()->ScheduledBotMatches;
-    const auto first = std::ranges::min_element(scheduled, {}, &ScheduledBotMatch::FiresOn);
-    const auto started = co_await ActivateBotMatch(*first);
+    const auto nextMatch = std::ranges::min_element(scheduled, {}, &ScheduledBotMatch::FiresOn);
+    const auto started = co_await ActivateBotMatch(*nextMatch);
     co_return started.has_value();
 }
 
 DetachedTask<bool> BotMatches::ScheduleBotMatchIfRequired(int count) {
     if (!service->Me() || int(service->Me()->ScheduledBotMatches.size()) >= count) co_return false;
-    co_await service->ScheduleBotMatch("en-US", delayUntilActivated, true);
+    co_await service->ScheduleBotMatch("en-US", manualActivationDelay, true);
     co_return true;
 }
 

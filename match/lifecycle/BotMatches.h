@@ -42,7 +42,7 @@ private:
     /// Computes and plays the move of a bot that joined after the player's turn.
     platform::DetachedTask<bool> PlayMissingReply(Match match);
     platform::DetachedTask<void> PostBotChat(Match match);
-    std::vector<int> ChooseDelays() const;
+    std::vector<int> ChooseInvitationDelays() const;
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchStarter> starter;

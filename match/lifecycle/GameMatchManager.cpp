@@ -5,8 +5,8 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/MissedResults.h"
 #include "match/lifecycle/Rematches.h"
-#include "match/lifecycle/SettledMatches.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchHooks.h"
@@ -25,26 +25,28 @@ namespace {
 
 /// Tells the service which results the player has seen, once the player's save contains them. The service lists matches
 /// with a seen result for only a week. It lists all others until the player returns.
-DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reported) {
+DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reportedMatchIds) {
     if (!OnlineMatches()) co_return;
-    std::vector<std::string> seen;
+    std::vector<std::string> seenMatchIds;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        if (match.HasEnded() && (match.WasCancelled() || !IsResultUnopened(match)) && reported->insert(id).second)
-            seen.push_back(id);
-    if (seen.empty() || (co_await WhenSaved() && ServiceLocator::Social &&
-                         (co_await ServiceLocator::Social->PostCommand("Match", {{"SeenEnds", json::value_from(seen)}},
-                                                                       "MatchAction", "NoteSeenEnds"))
-                             .Successful))
+        if (match.HasEnded() && (match.WasCancelled() || !IsResultUnopened(match)) &&
+            reportedMatchIds->insert(id).second)
+            seenMatchIds.push_back(id);
+    if (seenMatchIds.empty() ||
+        (co_await WhenSaved() && ServiceLocator::Social &&
+         (co_await ServiceLocator::Social->PostCommand("Match", {{"SeenEnds", json::value_from(seenMatchIds)}},
+                                                       "MatchAction", "NoteSeenEnds"))
+             .Successful))
         co_return;
-    for (const std::string& id : seen) reported->erase(id); // try again with the next refresh
+    for (const std::string& id : seenMatchIds) reportedMatchIds->erase(id); // try again with the next refresh
 }
 
 } // namespace
 
 GameMatchManager::GameMatchManager() : GameMatchManager(ServiceLocator::Social->Matches) {}
 
-GameMatchManager::GameMatchManager(std::shared_ptr<MatchManager> known)
-    : service(std::move(known)), boards(std::make_shared<MatchBoards>()),
+GameMatchManager::GameMatchManager(std::shared_ptr<MatchManager> matchManager)
+    : service(std::move(matchManager)), boards(std::make_shared<MatchBoards>()),
       starter(std::make_shared<MatchStarter>(service, boards)), turns(std::make_shared<MatchTurns>(service, boards)),
       bots(std::make_shared<BotMatches>(service, starter, turns, boards)),
       invitations(std::make_shared<MatchInvitations>(service, starter)) {}
@@ -58,16 +60,18 @@ void GameMatchManager::Init() {
         }
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
-    MatchHooks::MoreTimeRequested.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
+    MatchHooks::MoreTimeRequested.Add(*this, [this](const Match& match, int seconds, const std::string& reason) {
         // In a duel the time limit also applies to the first turn. SecondsTillExpires() returns no limit for that turn.
-        const std::int64_t end = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
-        const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
-        if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
+        const std::int64_t expiryTime = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
+        const std::int64_t secondsLeft =
+            match.IsDuelMatch() ? expiryTime - UnixNow() : match.SecondsTillExpires(GameTime::Now());
+        if (!match.IsPractice && Enabled() && secondsLeft < seconds)
+            WrapErrors(turns->ExtendMatch(match, seconds, reason));
     });
-    service->OnMatchDataRefreshed.Add(*this, [reported = std::make_shared<std::set<std::string>>()] {
+    service->OnMatchDataRefreshed.Add(*this, [reportedMatchIds = std::make_shared<std::set<std::string>>()] {
         // If a match is open, its board handles the cancellation.
-        if (!HomeEntries::Get().isMatchShown()) WrapErrors(SettleCancelledMatches());
-        WrapErrors(ReportSeenResults(reported));
+        if (!HomeEntries::Get().isMatchShown()) WrapErrors(DiscardCancelledMatches());
+        WrapErrors(ReportSeenResults(reportedMatchIds));
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
@@ -123,23 +127,23 @@ bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
 }
 
 DetachedTask<int> GameMatchManager::TimeOutGames() {
-    std::vector<Match> idle, duels;
+    std::vector<Match> abandoned, duels;
     for (const auto& [id, match] : AllMatches()) {
         // Do not end a duel while the opponent waits at the board.
         if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue;
-        const std::int64_t last = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
+        const std::int64_t lastActivity = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
         // A match for gems that never began still holds the player's buy-in.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);
-        else if (isStuck ||
-                 (match.TurnCount <= 1 && UnixNow() >= std::max(last + game::Limits::AbandonedAfter, match.ExpiresOn)))
-            idle.push_back(match);
+        else if (isStuck || (match.TurnCount <= 1 &&
+                             UnixNow() >= std::max(lastActivity + game::Limits::AbandonAfterSeconds, match.ExpiresOn)))
+            abandoned.push_back(match);
     }
-    for (const Match& match : idle) co_await turns->ConcedeMatch(match, GivenUpBy::Opponent);
+    for (const Match& match : abandoned) co_await turns->ConcedeMatch(match, GivenUpBy::Opponent);
     for (const Match& match : duels)
         co_await turns->ConcedeMatch(match, match.TurnCount < 2 ? GivenUpBy::Opponent : GivenUpBy::Player);
-    co_return int(idle.size());
+    co_return int(abandoned.size());
 }
 
 GameMatchManager* OnlineMatches() {

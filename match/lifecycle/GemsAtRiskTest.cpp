@@ -23,10 +23,10 @@ using Player = OnlinePlayer;
 constexpr std::string_view forgotten = "forgotten"; // marks matches that the service may lose when it is killed
 
 /// A service that is killed at random, is unavailable for longer than a duel may last, and loses responses.
-struct DyingService {
-    explicit DyingService(int seed)
+struct UnreliableService {
+    explicit UnreliableService(int seed)
         : service(TestServiceSettings(),
-                  {.whileAway =
+                  {.beforeRestart =
                        [](const std::filesystem::path& folder) {
                            backend::Database data(folder / "service.db");
                            data.Run("UPDATE match SET expires = expires - 1000 WHERE expires > 0");
@@ -38,57 +38,58 @@ struct DyingService {
                        }}) {}
 
     backend::KilledService service;
-    AskedService asked{service.Address()};
+    ServiceRedirection asked{service.Address()};
 };
 
 /// Two players with an unreliable service. The first one runs the whole game, which is killed at random as well. The
 /// second is a client without a window; the results of its matches tell how many gems the first player should have.
-class GemsAtRisk : DyingService, GameTest {
+class GemsAtRisk : UnreliableService, GameTest {
 public:
-    explicit GemsAtRisk(int seed) : DyingService(seed), random(seed) {
-        const auto begun = std::chrono::steady_clock::now();
+    explicit GemsAtRisk(int seed) : UnreliableService(seed), random(seed) {
+        const auto startedAt = std::chrono::steady_clock::now();
         Start();
-        const auto start = std::chrono::ceil<std::chrono::milliseconds>(std::chrono::steady_clock::now() - begun);
-        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
+        const auto startDuration =
+            std::chrono::ceil<std::chrono::milliseconds>(std::chrono::steady_clock::now() - startedAt);
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, initialGems, GameTime::Now(),
                             game::GrantContextType::Admin);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-        expected = Gems();
+        expectedGems = Gems();
         account.SignIn();
         Connect();
-        backend::ServiceClient own(service.Address());
-        own.SignIn();
+        backend::ServiceClient ownAccount(service.Address());
+        ownAccount.SignIn();
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
-        own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
+        ownAccount.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
         // Every second time, the service runs long enough for the game to start. Otherwise the test would make no
         // progress on a slow machine.
-        service.KillAtRandom(seed, std::numeric_limits<int>::max(), int(2 * start.count()));
+        service.KillAtRandom(seed, std::numeric_limits<int>::max(), int(2 * startDuration.count()));
     }
 
     /// Plays duels and matches for gems. In each scenario something else happens to the match.
     std::string Play(int rounds) {
         constexpr std::pair<const char*, void (GemsAtRisk::*)()> scenarios[] = {
             {"a duel", &GemsAtRisk::PlayDuel},
-            {"a match for gems", &GemsAtRisk::PlayForGems},
-            {"cancelled while the player reads the price", &GemsAtRisk::ReadThePriceOfWhatIsTakenBack},
-            {"won while the player clears the match list", &GemsAtRisk::ClearWhatIsWon},
-            {"given up", &GemsAtRisk::GiveUp},
-            {"forgotten by the service", &GemsAtRisk::PayForWhatIsForgotten},
+            {"a match for gems", &GemsAtRisk::PlayGemMatch},
+            {"cancelled while the player reads the price", &GemsAtRisk::PayWhileMatchIsCancelled},
+            {"won while the player clears the match list", &GemsAtRisk::ClearListAfterWin},
+            {"given up", &GemsAtRisk::ConcedeMatch},
+            {"forgotten by the service", &GemsAtRisk::PayForLostMatch},
             {"moved from a guest to an account", &GemsAtRisk::SignInAsAGuest}};
         for (int i = 0; i < rounds && !HasFailure(); ++i) {
             const auto& [name, scenario] = scenarios[std::size_t(i) % std::size(scenarios)];
             SCOPED_TRACE(fmt::format("round {}, {}", i, name));
             (this->*scenario)();
-            EndAll();
-            EXPECT_EQ(Gems(), expected);
+            EndAllMatches();
+            EXPECT_EQ(Gems(), expectedGems);
         }
-        fmt::print("{} turns, {} given up, the service was killed {} times and the game {} times\n", played.turns,
-                   played.conceded, service.Kills(), kills);
+        fmt::print("{} turns, {} given up, the service was killed {} times and the game {} times\n", totals.turns,
+                   totals.conceded, service.KillCount(), kills);
         return fmt::format("{} rounds, the same on both sides, with the expected gems", rounds);
     }
 
 private:
-    static constexpr int stakes = 12, plenty = 2000;
+    static constexpr int stakes = 12, initialGems = 2000;
     static constexpr const char *address = "anna@example.org", *password = "secret";
 
     void TestBody() override {}
@@ -115,37 +116,39 @@ private:
         ++kills;
     }
     /// Waits until an action of the player is done, or kills the game before that.
-    template <class Deed> void Do(Deed deed) {
-        const bool isCut = random.Next(3) == 0;
-        for (int frames = isCut ? random.Next(60) : 100'000; !deed.IsReady() && frames > 0; --frames) engine->Step();
-        if (isCut) KillGame();
+    template <class Action> void RunOrKillGame(Action action) {
+        const bool isKilled = random.Next(3) == 0;
+        for (int frames = isKilled ? random.Next(60) : 100'000; !action.IsReady() && frames > 0; --frames)
+            engine->Step();
+        if (isKilled) KillGame();
     }
     /// Repeats a request of the other player until the service responds.
-    Match Insist(const std::function<MatchManager::Answer(MatchManager& manager)>& ask) {
+    Match RequestUntilAnswered(const std::function<MatchManager::ResponseTask(MatchManager& manager)>& request) {
         for (int tries = 0; tries < 1000; ++tries, WaitForService())
-            if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
+            if (const auto answer = AwaitResult(*engine, request(*other->social->Matches)); answer.NewMatch)
                 return *answer.NewMatch;
         throw std::runtime_error("the service does not respond");
     }
     /// Adds the payout of a match to the expected gems. Counts each match once, since it may still be listed later.
-    void Count(const Match& finished) {
+    void CountPayout(const Match& finished) {
         EXPECT_TRUE(finished.IsComplete());
         const bool isPaid = finished.HasCurrentPlayerDepositedStakes() && finished.HasOpponentDepositedStakes(),
                    hasWinner = !finished.WinningPlayers.empty() && !finished.WasDraw();
-        if (counted.insert(finished.UniqueId).second && isPaid && hasWinner && finished.OpponentId() == me.id)
-            expected += finished.HasWon() ? -stakes : stakes;
+        if (countedMatchIds.insert(finished.UniqueId).second && isPaid && hasWinner && finished.OpponentId() == me.id)
+            expectedGems += finished.HasWon() ? -stakes : stakes;
     }
     /// Concedes all matches that are not over, and waits until the game has collected the results.
-    void EndAll() {
+    void EndAllMatches() {
         for (int tries = 0; tries < 1000; ++tries, WaitForService()) {
             Refresh(*engine, *other, true);
-            const auto all = other->social->Matches->AllMatches();
-            const auto open = std::ranges::find_if(all, [](const auto& entry) { return !entry.second.IsComplete(); });
-            if (open == all.end()) break;
-            AwaitAnswer(*engine, other->social->Matches->ConcedeMatch(open->first, {}, false));
+            const auto matches = other->social->Matches->AllMatches();
+            const auto unfinished =
+                std::ranges::find_if(matches, [](const auto& entry) { return !entry.second.IsComplete(); });
+            if (unfinished == matches.end()) break;
+            AwaitResult(*engine, other->social->Matches->ConcedeMatch(unfinished->first, {}, false));
         }
-        for (const auto& [id, match] : other->social->Matches->AllMatches()) Count(match);
-        const auto isAtRisk = [](const auto& entry) {
+        for (const auto& [id, match] : other->social->Matches->AllMatches()) CountPayout(match);
+        const auto isPayoutPending = [](const auto& entry) {
             return entry.second.has_deposited() && !entry.second.did_conclude();
         };
         int tries = 0;
@@ -153,14 +156,15 @@ private:
             WaitForService();
             Refresh(*engine, me, true);
             RunUntilIdle();
-        } while (std::ranges::any_of(GameState::Player->record.high_stakes().matches(), isAtRisk) && ++tries < 100);
+        } while (std::ranges::any_of(GameState::Player->record.high_stakes().matches(), isPayoutPending) &&
+                 ++tries < 100);
         for (Player* player : {&me, other.get()})
-            while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) WaitForService();
+            while (!AwaitResult(*engine, player->social->Matches->ClearRecentMatches()).Successful) WaitForService();
     }
 
     /// Begins a match for gems. Returns none if the game was killed before that.
     std::optional<Match> Begin(std::string meta = {}) {
-        Do(me.matches->Starter().CreateCustomMatch(
+        RunOrKillGame(me.matches->Starter().CreateCustomMatch(
             other->id, "", {.difficulty = "Easy", .gameMeta = std::move(meta), .stakes = stakes}));
         Refresh(*engine, me);
         for (const auto& [id, match] : me.social->Matches->AllMatches())
@@ -168,10 +172,10 @@ private:
         return std::nullopt;
     }
     /// Begins a match for gems in which each player has taken a turn, so that it can be won.
-    std::optional<Match> BeginInEarnest() {
+    std::optional<Match> BeginWithBothTurns() {
         const auto match = Begin();
         if (!match) return std::nullopt;
-        Insist([&](MatchManager& manager) { return manager.DepositStakes(match->UniqueId, stakes); });
+        RequestUntilAnswered([&](MatchManager& manager) { return manager.DepositStakes(match->UniqueId, stakes); });
         for (Player* player : {&me, other.get()}) {
             Refresh(*engine, *player);
             SendTurn(*engine, *player, *player->Find(match->UniqueId), random);
@@ -182,55 +186,56 @@ private:
     // --- Scenarios
 
     void PlayDuel() {
-        PlayMatch(*engine, {&me, other.get()}, random, played, {.format = "Duel"});
-        EXPECT_FALSE(played.last.TimedOut);
+        PlayMatch(*engine, {&me, other.get()}, random, totals, {.format = "Duel"});
+        EXPECT_FALSE(totals.last.TimedOut);
     }
-    void PlayForGems() {
-        PlayMatch(*engine, {&me, other.get()}, random, played, {.stakes = stakes});
-        EXPECT_FALSE(played.last.TimedOut);
-        Count(*other->Find(played.last.UniqueId));
+    void PlayGemMatch() {
+        PlayMatch(*engine, {&me, other.get()}, random, totals, {.stakes = stakes});
+        EXPECT_FALSE(totals.last.TimedOut);
+        CountPayout(*other->Find(totals.last.UniqueId));
         if (random.Next(2)) KillGame(); // sometimes before the gems are paid out
     }
-    void ReadThePriceOfWhatIsTakenBack() {
+    void PayWhileMatchIsCancelled() {
         constexpr int maxChallenges = 10; // per day; the service then refuses more challenges
         if (challenges++ >= maxChallenges) return;
         const std::string tryId = NewGuid();
         const std::string id =
-            Insist([&](MatchManager& manager) {
+            RequestUntilAnswered([&](MatchManager& manager) {
                 return manager.CreateCustomMatch(me.id, {.Difficulty = "Easy", .TryId = tryId, .Stakes = stakes});
             }).UniqueId;
-        Insist([&](MatchManager& manager) { return manager.DepositStakes(id, stakes); });
+        RequestUntilAnswered([&](MatchManager& manager) { return manager.DepositStakes(id, stakes); });
         while (!other->Find(id)->IsInProgress())
-            AwaitAnswer<CreateMatchResult>(*engine, other->matches->Starter().StartMatch(
+            AwaitResult<CreateMatchResult>(*engine, other->matches->Starter().StartMatch(
                                                         *other->Find(id), std::nullopt, {.difficulty = "Easy"}, false));
         while (!me.Find(id)) Refresh(*engine, me);
-        const auto reading = LoadMatch(id);
-        while (!driver.IsShown("BuyInButton") && !reading.IsReady()) engine->Step();
-        const auto pass = [&](int frames) {
+        const auto loading = LoadMatch(id);
+        while (!driver.IsShown("BuyInButton") && !loading.IsReady()) engine->Step();
+        const auto stepFrames = [&](int frames) {
             for (int left = random.Next(frames); left > 0; --left) engine->Step();
         };
-        pass(5);
-        const auto takingBack = other->matches->Turns().ConcedeMatch(*other->Find(id), GivenUpBy::Nobody);
-        pass(50);
+        stepFrames(5);
+        const auto cancelling = other->matches->Turns().ConcedeMatch(*other->Find(id), GivenUpBy::Nobody);
+        stepFrames(50);
         try {
             driver.Tap("BuyInButton");
         } catch (const platform::DriveError&) {
         } // the match ended, so there is no button
-        Do(takingBack);
+        RunOrKillGame(cancelling);
         RunUntilIdle();
-        TurnDownAll();
+        CloseOpenDialogs();
     }
-    void ClearWhatIsWon() {
-        const auto match = BeginInEarnest();
+    void ClearListAfterWin() {
+        const auto match = BeginWithBothTurns();
         if (!match) return;
-        Insist([&](MatchManager& manager) { return manager.ConcedeMatch(match->UniqueId, {}, false); });
-        Do(me.social->Matches->ClearRecentMatches());
+        RequestUntilAnswered([&](MatchManager& manager) { return manager.ConcedeMatch(match->UniqueId, {}, false); });
+        RunOrKillGame(me.social->Matches->ClearRecentMatches());
     }
-    void GiveUp() {
-        if (const auto match = random.Next(2) ? BeginInEarnest() : Begin())
-            Do(me.matches->Turns().ConcedeMatch(*match, random.Next(2) ? GivenUpBy::Player : GivenUpBy::Nobody));
+    void ConcedeMatch() {
+        if (const auto match = random.Next(2) ? BeginWithBothTurns() : Begin())
+            RunOrKillGame(
+                me.matches->Turns().ConcedeMatch(*match, random.Next(2) ? GivenUpBy::Player : GivenUpBy::Nobody));
     }
-    void PayForWhatIsForgotten() {
+    void PayForLostMatch() {
         if (const auto match = Begin(std::string(forgotten)))
             for (; me.Find(match->UniqueId); Refresh(*engine, me, true)) WaitForService();
     }
@@ -242,12 +247,12 @@ private:
         platform::Devices::Use({folder.Path()});
         Start();
         Connect();
-        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, initialGems, GameTime::Now(),
                             game::GrantContextType::Admin);
         WrapErrors(EnqueueTogether({game::CreateFinalizeAccountSetupCommand(), game::CreateLogTurnTakenCommand({})}));
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-        expected = Gems();
-        random.Next(2) ? BeginInEarnest() : Begin();
+        expectedGems = Gems();
+        random.Next(2) ? BeginWithBothTurns() : Begin();
         while (AccountCreationFlow::IsGuest()) {
             const auto signingIn = ServiceLocator::UserAccountManager->LoginToUserAccount(address, password);
             for (int frames = random.Next(3) ? 100'000 : random.Next(200); !signingIn.IsReady() && frames > 0;
@@ -263,9 +268,9 @@ private:
     Player me;
     std::unique_ptr<Player> other;
     Random random;
-    MatchTotals played;
-    std::set<std::string> counted; // ids of matches whose payout was counted
-    int expected = 0, kills = 0, challenges = 0;
+    MatchTotals totals;
+    std::set<std::string> countedMatchIds; // ids of matches whose payout was counted
+    int expectedGems = 0, kills = 0, challenges = 0;
 };
 
 const Trial duelsAndGems("duels_and_gems", 7, 280, [](int seed, int rounds) { return GemsAtRisk(seed).Play(rounds); });

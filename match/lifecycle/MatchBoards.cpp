@@ -21,13 +21,13 @@ namespace {
 const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
-constexpr int maxSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
+constexpr int maxBoardSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
 constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, as each is animated
-constexpr int maxFactor = 20, maxBonus = 1000;
+constexpr int maxMultiplier = 20, maxBonus = 1000;
 constexpr std::size_t maxClueLength = 1000, maxNameLength = 100, maxDifficultyLength = 20; // bytes
 /// In bytes. The text that is sent may be ten times as long. The limit must leave room for the player's next turn.
 constexpr std::size_t maxBoardSize = 24 << 10;
-static_assert(maxBoardSize * 10 < game::Limits::LongestBoard);
+static_assert(maxBoardSize * 10 < game::Limits::MaxBoardBytes);
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
@@ -45,12 +45,12 @@ bool IsTrayValid(const game::QuibbletGamePlayer& player) {
 
 bool IsBetween0And(int max, int number) { return number >= 0 && number <= max; }
 
-bool IsModifierValid(const game::QuibbletTurnModifier& reason) {
-    const auto& word = reason.word_completed();
-    return IsBetween0And(maxSide, word.len_bonus()) && word.word().size() <= maxNameLength &&
-           IsBetween0And(maxFactor, reason.multiplier().multiplier_amount()) &&
-           IsBetween0And(maxBonus, reason.bonus().bonus_amount()) &&
-           IsBetween0And(maxBonus, reason.tray_emptied().total_bonus());
+bool IsModifierValid(const game::QuibbletTurnModifier& modifier) {
+    const auto& word = modifier.word_completed();
+    return IsBetween0And(maxBoardSide, word.len_bonus()) && word.word().size() <= maxNameLength &&
+           IsBetween0And(maxMultiplier, modifier.multiplier().multiplier_amount()) &&
+           IsBetween0And(maxBonus, modifier.bonus().bonus_amount()) &&
+           IsBetween0And(maxBonus, modifier.tray_emptied().total_bonus());
 }
 
 /// Whether the timestamp is in the range that can be stored again.
@@ -71,7 +71,7 @@ bool IsPictureName(const std::string& icon) {
 }
 
 bool IsWordValid(const game::QuibbletHint& word) {
-    return IsBetween0And(maxSide, word.row()) && IsBetween0And(maxSide, word.col()) &&
+    return IsBetween0And(maxBoardSide, word.row()) && IsBetween0And(maxBoardSide, word.col()) &&
            word.hint().size() <= maxClueLength && IsPictureName(word.icon());
 }
 
@@ -80,7 +80,7 @@ bool IsWordValid(const game::QuibbletHint& word) {
 std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     const int rows = state.rows(), cols = state.cols();
     if (state.ByteSizeLong() > maxBoardSize) return "the board is too large";
-    if (rows < 1 || cols < 1 || rows > maxSide || cols > maxSide) return "the size of the board is invalid";
+    if (rows < 1 || cols < 1 || rows > maxBoardSide || cols > maxBoardSide) return "the size of the board is invalid";
     if (state.players_size() != 2 || state.players(0).player_id() == state.players(1).player_id())
         return "the board does not have two players";
     if (!std::ranges::all_of(state.players(), IsTrayValid)) return "the contents of a tray are invalid";
@@ -89,8 +89,8 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (!std::ranges::all_of(state.hints(), IsWordValid)) return "a word has an invalid position, clue or picture";
     if (state.history_size() > maxTurns) return "there are too many turns";
     // Scores are limited, since they are added to the player's statistics.
-    const auto isScore = [](int points) { return IsBetween0And(maxScore, points); };
-    if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
+    const auto isValidScore = [](int points) { return IsBetween0And(maxScore, points); };
+    if (!std::ranges::all_of(state.players(), isValidScore, &game::QuibbletGamePlayer::score) ||
         !std::ranges::all_of(state.players(), IsTurnValid, &game::QuibbletGamePlayer::last_turn) ||
         !std::ranges::all_of(state.history(), IsTurnValid))
         return "a score or a turn is invalid";
@@ -98,10 +98,11 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (state.level_id().size() > maxNameLength || state.difficulty().size() > maxDifficultyLength)
         return "the name of the level or difficulty is too long";
     // Limited, since they affect the score of the next turn.
-    const auto isFactor = [](int factor) { return IsBetween0And(maxFactor, factor); };
-    const auto isBonus = [](int points) { return IsBetween0And(maxBonus, points); };
-    if (!std::ranges::all_of(state.multipliers(), isFactor, &game::QuibbletTurnModifierMultiplier::multiplier_amount) ||
-        !std::ranges::all_of(state.bonuses(), isBonus, &game::QuibbletTurnModifierBonus::bonus_amount))
+    const auto isValidMultiplier = [](int factor) { return IsBetween0And(maxMultiplier, factor); };
+    const auto isValidBonus = [](int points) { return IsBetween0And(maxBonus, points); };
+    if (!std::ranges::all_of(state.multipliers(), isValidMultiplier,
+                             &game::QuibbletTurnModifierMultiplier::multiplier_amount) ||
+        !std::ranges::all_of(state.bonuses(), isValidBonus, &game::QuibbletTurnModifierBonus::bonus_amount))
         return "a multiplier or bonus is out of range";
     if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag contains invalid letters";
 
@@ -130,16 +131,16 @@ void ReconcileMatchData(const Match& match, QuibbletGameState& state) {
     if (match.IsPractice || match.Players.size() < 2 || match.Status == MatchStatus_Init ||
         int(match.Players.size()) != state.players_size())
         return;
-    std::vector<std::int64_t> unmatched;
+    std::vector<std::int64_t> missingPlayers;
     for (const std::int64_t player : match.Players)
-        if (!game::FindPlayer(state, player)) unmatched.push_back(player);
-    if (unmatched.size() == match.Players.size())
+        if (!game::FindPlayer(state, player)) missingPlayers.push_back(player);
+    if (missingPlayers.size() == match.Players.size())
         boardsLog.Error("Couldn't find _any_ players - this should never happen basically");
     for (auto& player : *state.mutable_players()) {
-        if (Contains(match.Players, player.player_id()) || unmatched.empty()) continue;
-        boardsLog.Info("Remapping {} to {}", player.player_id(), unmatched.front());
-        player.set_player_id(unmatched.front());
-        unmatched.erase(unmatched.begin());
+        if (Contains(match.Players, player.player_id()) || missingPlayers.empty()) continue;
+        boardsLog.Info("Remapping {} to {}", player.player_id(), missingPlayers.front());
+        player.set_player_id(missingPlayers.front());
+        missingPlayers.erase(missingPlayers.begin());
     }
 }
 
@@ -166,12 +167,12 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
     bool isUnavailable = !state && match.Board; // the match contains a board that cannot be parsed
     if (!state && !match.Board && match.ReadStorageURL) {
         const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.ReadStorageURL);
-        QuibbletGameState read;
+        QuibbletGameState downloaded;
         // Prefers a newer board that this device has stored during the request.
-        if (const QuibbletGameState* written = skipCache ? nullptr : GetCachedGameState(match))
-            state = *written;
-        else if (response.Success && read.ParseFromString(response.Bytes))
-            state = std::move(read);
+        if (const QuibbletGameState* newerState = skipCache ? nullptr : GetCachedGameState(match))
+            state = *newerState;
+        else if (response.Success && downloaded.ParseFromString(response.Bytes))
+            state = std::move(downloaded);
         else
             boardsLog.Error("Failed to fetch the board of {} - {}", match.UniqueId, response.StatusCode);
         isUnavailable = !state && match.Status != MatchStatus_Init && // a new match has no board yet

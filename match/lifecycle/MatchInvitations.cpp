@@ -22,7 +22,7 @@ namespace {
 const platform::Log invitationsLog("client.GameMatchManager");
 
 constexpr int invitationRetryDelay = 60, refusalRetryDelay = 86'400; // seconds
-constexpr int maxAtOnce = 25;
+constexpr int maxAttemptsPerCall = 25;
 
 /// Whether the player is active enough to send invitations.
 bool IsPowerUser(const game::LivePlayer& player) {
@@ -66,9 +66,10 @@ DetachedTask<bool> MatchInvitations::RegisterForInvitations(int delay, bool forc
         invitationsLog.Info("Player already had a pending invitation");
         co_return false;
     }
-    const std::int64_t since = UnixNow() - service->Me()->LastQueuedForInvites;
-    if (!force && since < tuning.invitation_queue_retry_seconds()) {
-        invitationsLog.Info("Not re-registering for invites since its only been {} since we last reqeueud", since);
+    const std::int64_t secondsSinceQueued = UnixNow() - service->Me()->LastQueuedForInvites;
+    if (!force && secondsSinceQueued < tuning.invitation_queue_retry_seconds()) {
+        invitationsLog.Info("Not re-registering for invites since its only been {} since we last reqeueud",
+                            secondsSinceQueued);
         co_return false;
     }
     co_await service->RegisterForInvitations(delay < 0 ? tuning.invitation_default_delay_seconds() : delay);
@@ -91,9 +92,9 @@ DetachedTask<bool> MatchInvitations::SendQuietInvitesIfNecessary() {
 DetachedTask<bool> MatchInvitations::SendInvites(int batchSize) {
     invitationsLog.Info("Sending invitations");
     const int count = batchSize < 1 ? Tuning(*GameState::Player).invitation_batch_size() : batchSize;
-    const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
+    const std::string myName = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
     const MatchResponse response = co_await service->SendInvites(
-        count, Loc::alize("quiet_invite_title", {{"screenName", me}}), Loc::alize("quiet_invite_body"));
+        count, Loc::alize("quiet_invite_title", {{"screenName", myName}}), Loc::alize("quiet_invite_body"));
     co_return response.Successful;
 }
 
@@ -103,7 +104,7 @@ DetachedTask<int> MatchInvitations::ActivatePendingInvitations() {
     int attempts = 0;
     const auto invitations = service->Me()->PendingInvitations; // a copy, as each response replaces the list
     for (const PendingInvitation& invite : invitations) {
-        if (attempts >= maxAtOnce) break;
+        if (attempts >= maxAttemptsPerCall) break;
         const auto retry = retryTimes.find(invite.UniqueId);
         if (retry != retryTimes.end() && UnixNow() < retry->second) continue;
         ++attempts;

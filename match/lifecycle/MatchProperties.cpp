@@ -85,10 +85,10 @@ void LogMatchCompletion() {
         return;
     }
     constexpr auto flag = "matches_completed";
-    const int before = game::GetFlag(*GameState::Player, flag, -1);
-    if (before == 1) adjust.LogEventOnce("greatplay_early_ltv_02");
-    if (before == 2) LogMilestoneOnce(StatsAction::completed_3_boards);
-    if (before == 3) adjust.LogEventOnce("greatplay_early_ltv_03");
+    const int completedBefore = game::GetFlag(*GameState::Player, flag, -1);
+    if (completedBefore == 1) adjust.LogEventOnce("greatplay_early_ltv_02");
+    if (completedBefore == 2) LogMilestoneOnce(StatsAction::completed_3_boards);
+    if (completedBefore == 3) adjust.LogEventOnce("greatplay_early_ltv_03");
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, flag)));
 }
 

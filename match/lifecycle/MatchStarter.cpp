@@ -53,7 +53,7 @@ MatchRequest CreateRequest(const MatchOptions& options, const FormatConfiguratio
             .ExpiryMessages = format ? GenerateExpiryMessages(*format, options.stakes) : ExpiryNotifications()};
 }
 
-bool IsOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
+bool IsExperimentOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
 /// Whether the match may exist although the request failed, e.g. because only the response was lost.
 bool MayMatchExist(int error) {
@@ -75,25 +75,25 @@ bool MatchStarter::ShouldRequestBot(const MatchOptions& options) const {
     if (!format || !format->BotsEnabled) return false;
     if (format->BotsDefaulted) return true;
     if (options.stakes > 0 || !GameState::Player) return false;
-    if (IsOn(ExperimentNames::BotsForever)) return true;
+    if (IsExperimentOn(ExperimentNames::BotsForever)) return true;
 
     const game::LivePlayer& player = *GameState::Player;
-    int myTurns = 0, bots = 0;
+    int myTurns = 0, botMatches = 0;
     for (const auto& [id, match] : service->AllMatches())
         if (match.IsInProgress()) {
             myTurns += match.IsMyTurn();
-            bots += match.IsBotMatch;
+            botMatches += match.IsBotMatch;
         }
-    const std::int64_t idle = UnixNow() - player.record.last_bot_match_time();
-    bool wantsBot = bots == 0 && myTurns == 0 && idle > QuickplayBotHours * 3600;
+    const std::int64_t secondsSinceBotMatch = UnixNow() - player.record.last_bot_match_time();
+    bool wantsBot = botMatches == 0 && myTurns == 0 && secondsSinceBotMatch > QuickplayBotHours * 3600;
     const auto flipCoin = [] { return Random::Shared().Next(100) < 50; };
-    if (IsOn(ExperimentNames::FtueEasyBots)) wantsBot = player.record.bot_match_count() <= 9 || flipCoin();
+    if (IsExperimentOn(ExperimentNames::FtueEasyBots)) wantsBot = player.record.bot_match_count() <= 9 || flipCoin();
     if (options.difficulty == "Hard") {
         const int variant = game::GetExperimentVariant(ExperimentNames::HardMatchMaking01);
         if (variant >= 1 && variant <= 3) wantsBot = variant == 1 || (variant == 2 && flipCoin());
     }
-    return wantsBot ||
-           (FTUEExperiments::PrefillMoreBoards() && CountStartedMatches(player) <= game::Newcomer::EasyBoards);
+    return wantsBot || (FTUEExperiments::PrefillMoreBoards() &&
+                        CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards);
 }
 
 MatchStarter::Result MatchStarter::BeginMatch(MatchOptions options) {
@@ -152,11 +152,11 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
     if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)
         co_return std::unexpected(int(game::Refusal::MatchIsOver));
-    const auto paid = co_await BuyIn(*response.NewMatch);
-    if (!paid) co_return std::unexpected(paid.error());
-    if (isOpponentFirst || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
-    co_return co_await StartMatch(*paid, response.Opponent, options,
-                                  isDuel && paid->IsBotMatch && IsNextDuelMatchBotFirst());
+    const auto paidMatch = co_await BuyIn(*response.NewMatch);
+    if (!paidMatch) co_return std::unexpected(paidMatch.error());
+    if (isOpponentFirst || paidMatch->TurnCount > 0) co_return co_await AddPlayerToMatch(*paidMatch);
+    co_return co_await StartMatch(*paidMatch, response.Opponent, options,
+                                  isDuel && paidMatch->IsBotMatch && IsNextDuelMatchBotFirst());
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
@@ -165,12 +165,12 @@ bool MatchStarter::IsNextDuelMatchBotFirst() {
     constexpr int maxInARow = 5;
     if (!GameState::Player) return false;
     const int startsInARow = game::GetFlag(*GameState::Player, flag, 0);
-    const bool isBot = startsInARow >= maxInARow    ? false
-                       : startsInARow <= -maxInARow ? true
-                                                    : Random::Shared().Next(2) == 0;
-    const int next = isBot ? std::max(startsInARow, 0) + 1 : std::min(startsInARow, 0) - 1;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, next)));
-    return isBot;
+    const bool botBegins = startsInARow >= maxInARow    ? false
+                           : startsInARow <= -maxInARow ? true
+                                                        : Random::Shared().Next(2) == 0;
+    const int newStartsInARow = botBegins ? std::max(startsInARow, 0) + 1 : std::min(startsInARow, 0) - 1;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, newStartsInARow)));
+    return botBegins;
 }
 
 MatchStarter::Result MatchStarter::BeginRematch(Match match, std::string difficulty) {
@@ -197,9 +197,9 @@ DetachedTask<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent,
                                               MatchOptions options, bool takeFirstMove) {
     options = FillInDefaults(std::move(options));
-    std::vector<std::string> recent; // the newest first
+    std::vector<std::string> recentLevels; // the newest first
     for (const auto& player : {service->Me(), opponent})
-        if (player) recent.insert(recent.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());
+        if (player) recentLevels.insert(recentLevels.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());
     const auto levels = ServiceLocator::LevelCreator;
     const game::BoardSetup setup{.player = match.MyPlayerId,
                                  .opponent = match.OpponentId(),
@@ -207,7 +207,8 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
                                  .wackyMode = WackyMode::GetMatchConfig(match),
                                  .winningDevGame = options.isAlmostWon == true,
                                  .losingDevGame = options.isAlmostWon == false};
-    auto state = levels ? co_await levels->CreateLevel(setup, std::move(recent), options.locale, false) : std::nullopt;
+    auto state =
+        levels ? co_await levels->CreateLevel(setup, std::move(recentLevels), options.locale, false) : std::nullopt;
     if (!state) {
         startLog.Error("Failed creating level");
         co_return std::unexpected(0);

@@ -14,20 +14,20 @@ constexpr int botOnlineTime = 300, botArrivalLead = 35, botTurnTime = 30, maxBot
 
 std::int64_t UnixNow() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
 
-bool IsBotActionDue(std::int64_t moment, std::int64_t now) { return moment <= now || moment - now > maxBotDelay; }
+bool IsBotActionDue(std::int64_t dueTime, std::int64_t now) { return dueTime <= now || dueTime - now > maxBotDelay; }
 
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes) {
     ExpiryNotifications messages;
     if (!format.EnableExpiry) return messages;
     const bool isFast = format.FormatName == "Fast" || format.FormatName == "FastBots";
     const std::string kind = std::string(stakes > 0 ? "_stakes" : "") + (isFast ? "_fast" : "");
-    for (int left = int(format.ExpiryReminders.size()); const int delay : format.ExpiryReminders) {
+    for (int remindersLeft = int(format.ExpiryReminders.size()); const int delay : format.ExpiryReminders) {
         const std::string specificKey = fmt::format("expiry_{}{}", delay, kind);
         messages.push_back(
             {.Delay = delay,
              .Copy = Loc::alize(Loc::HasKey(game::General, specificKey) ? specificKey : "expiry_generic" + kind),
-             .Title = Loc::alize(left > 2 ? "expiry_title_match_reminder" : "expiry_title_match_expiry")});
-        --left;
+             .Title = Loc::alize(remindersLeft > 2 ? "expiry_title_match_reminder" : "expiry_title_match_expiry")});
+        --remindersLeft;
     }
     messages.push_back({.Delay = format.ExpirySeconds,
                         .Copy = Loc::alize("expiry_over"),
@@ -44,12 +44,12 @@ bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, s
     const FormatConfiguration& format = match.FormatConfiguration;
     if (!format.EnableExpiry || match.LastMoveOn < 1 || !match.CanBeExpired || match.IsPractice) return false;
     // ExpiresOn is later than usual after an outage of the service, so the reminders are counted from there.
-    const std::int64_t began = match.ExpiresOn > 0 ? match.ExpiresOn - format.ExpirySeconds : match.LastMoveOn;
-    if (now > began + format.ExpirySeconds) return true;
+    const std::int64_t turnBegan = match.ExpiresOn > 0 ? match.ExpiresOn - format.ExpirySeconds : match.LastMoveOn;
+    if (now > turnBegan + format.ExpirySeconds) return true;
     const auto& reminders = format.ExpiryReminders.size() == 1 ? defaultReminders : format.ExpiryReminders;
     if (reminders.empty()) return false;
     const size_t firstUrgent = format.ExpiryReminders.size() > 3 ? format.ExpiryReminders.size() - 3 : 0;
-    return now > began + reminders[firstUrgent];
+    return now > turnBegan + reminders[firstUrgent];
 }
 
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now) {

@@ -9,7 +9,7 @@ namespace client {
 std::int64_t UnixNow();
 /// Whether a bot's action is due. Also true if the time is more than a day ahead: bots never wait that long, so the
 /// time was set while the clock was wrong.
-bool IsBotActionDue(std::int64_t moment, std::int64_t now);
+bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 
 /// Returns the reminders that the service sends to a player who does not move. They are in the current language; see
 /// OpponentLanguage.

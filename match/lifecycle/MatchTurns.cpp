@@ -23,7 +23,7 @@ namespace {
 
 const platform::Log turnsLog("client.GameMatchManager");
 
-constexpr auto submissionTime = 15s;
+constexpr auto submissionTimeout = 15s;
 constexpr int StateNotStored = 90001;
 
 /// Whether the service's match contains the last turn of `sent`.
@@ -59,7 +59,7 @@ Task<std::optional<PassTurnResult>> MatchTurns::FindDeliveredTurn(Match match) {
 }
 
 DetachedTask<PassTurnResult> MatchTurns::Send(Match match, Task<MatchResponse> sending) {
-    if (!co_await EndsWithin(sending, submissionTime)) {
+    if (!co_await EndsWithin(sending, submissionTimeout)) {
         turnsLog.Error("Pass turn timed out");
         unconfirmedMatches.insert(match.UniqueId);
         WrapErrors(SignalLateResponse(match.UniqueId, std::move(sending)));
@@ -88,7 +88,7 @@ Task<void> MatchTurns::SignalLateResponse(std::string matchId, Task<MatchRespons
 
 MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, TurnTexts texts, BotAnswer bot,
                                         bool isBotTurn) {
-    if (auto arrived = co_await FindDeliveredTurn(match)) co_return std::move(*arrived);
+    if (auto deliveredTurn = co_await FindDeliveredTurn(match)) co_return std::move(*deliveredTurn);
     if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
     auto reminders = InOpponentsLanguage(match, [&] { return GenerateExpiryMessages(match); });
     co_return co_await Send(
@@ -97,7 +97,7 @@ MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, Tu
 
 MatchTurns::Result MatchTurns::CompleteMatch(Match match, QuibbletGameState state, std::int64_t winningPlayer,
                                              std::string completeDescription, TurnTexts texts, BotAnswer bot) {
-    if (auto arrived = co_await FindDeliveredTurn(match)) co_return std::move(*arrived);
+    if (auto deliveredTurn = co_await FindDeliveredTurn(match)) co_return std::move(*deliveredTurn);
     if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
     co_return co_await Send(match, service->CompleteMatch(match, winningPlayer, std::move(completeDescription),
                                                           std::move(texts), std::move(bot)));
@@ -110,31 +110,31 @@ DetachedTask<bool> MatchTurns::UpdateMatchState(Match match, QuibbletGameState s
     co_return response.Successful;
 }
 
-DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
-    const Match before = match;
+DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy givenUpBy) {
+    const Match originalMatch = match;
     const std::int64_t opponent = match.OpponentId();
     match.Conceded = match.IsUnconfirmed = true;
     match.Status = MatchStatus_Complete;
-    match.ConcededBy = by == GivenUpBy::Opponent ? opponent : match.MyPlayerId;
-    match.WinningPlayers = {by == GivenUpBy::Opponent ? match.MyPlayerId : opponent};
-    if (by == GivenUpBy::Nobody) match.WinningPlayers.clear();
+    match.ConcededBy = givenUpBy == GivenUpBy::Opponent ? opponent : match.MyPlayerId;
+    match.WinningPlayers = {givenUpBy == GivenUpBy::Opponent ? match.MyPlayerId : opponent};
+    if (givenUpBy == GivenUpBy::Nobody) match.WinningPlayers.clear();
     service->ShowMatch(match);
 
     const auto& social = ServiceLocator::Social;
-    const std::string me = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
+    const std::string myName = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
     TurnTexts texts;
-    if (by != GivenUpBy::Nobody) // a cancelled match has no winner to notify
+    if (givenUpBy != GivenUpBy::Nobody) // a cancelled match has no winner to notify
         texts = InOpponentsLanguage(match, [&] {
-            return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
+            return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", myName}}),
                              .PushNotifText = Loc::alize("concede_match_turn_body"),
-                             .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})};
+                             .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", myName}})};
         });
     const MatchResponse response =
-        co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
+        co_await service->ConcedeMatch(match.UniqueId, std::move(texts), givenUpBy != GivenUpBy::Player);
     // The service was unreachable, or rejected the request.
     if (!response.NewMatch || !response.NewMatch->IsComplete()) {
-        const Match* shown = service->Find(match.UniqueId);
-        if (shown && shown->IsUnconfirmed) service->ShowMatch(response.NewMatch.value_or(before));
+        const Match* shownMatch = service->Find(match.UniqueId);
+        if (shownMatch && shownMatch->IsUnconfirmed) service->ShowMatch(response.NewMatch.value_or(originalMatch));
         co_return false;
     }
     if (const auto state = co_await boards->FetchMatchState(*response.NewMatch))

@@ -44,7 +44,7 @@ public:
     /// Ends the match early. The match is shown as conceded at once; if the request fails, this is reverted. Returns
     /// whether the match is over. Once both players have moved, the service only accepts `GivenUpBy::Player`, unless
     /// the event of the match is over.
-    platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy by = GivenUpBy::Player);
+    platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy givenUpBy = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:

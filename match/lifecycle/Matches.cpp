@@ -17,14 +17,15 @@ void RegisterMatches(Features& features) {
     // The order matters: GameStakes is registered first, so that it receives updates of matches before Matches does.
     features.SocialManager(ServiceLocator::GameStakes);
     features.SocialManager(ServiceLocator::Matches);
-    const auto remind = [](const char* name, const char* kind, void (BotMatches::*of)(const ScheduleReminder&) const) {
-        LocalNotifManager::Get().Add({name, kind, [of](const ScheduleReminder& schedule) {
-                                          if (OnlineMatches()) (OnlineMatches()->Bots().*of)(schedule);
+    const auto addReminders = [](const char* name, const char* kind,
+                                 void (BotMatches::*scheduleReminders)(const ScheduleReminder&) const) {
+        LocalNotifManager::Get().Add({name, kind, [scheduleReminders](const ScheduleReminder& schedule) {
+                                          if (OnlineMatches()) (OnlineMatches()->Bots().*scheduleReminders)(schedule);
                                       }});
     };
-    remind("", "", &BotMatches::ScheduleTurnReminders);
-    remind("bot", "chat", &BotMatches::ScheduleMessageReminders);
-    remind("bot", "invite", &BotMatches::ScheduleInvitationReminders);
+    addReminders("", "", &BotMatches::ScheduleTurnReminders);
+    addReminders("bot", "chat", &BotMatches::ScheduleMessageReminders);
+    addReminders("bot", "invite", &BotMatches::ScheduleInvitationReminders);
     game::FeatureHooks::CountRealMatches = [] { return OnlineMatches() ? OnlineMatches()->CountMyTurns() : 0; };
 }
 

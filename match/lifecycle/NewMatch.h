@@ -10,8 +10,9 @@ struct NewMatch {
     MatchOptions Options;
     std::int64_t Opponent = 0;
     std::string RematchOf;
-    bool IsPersonal = false; // if this opponent is unavailable, tells the player instead of finding another one
-    bool IsCovered = true;   // shows the loading screen until the match has begun
+    bool RequiresThisOpponent =
+        false;                      // if this opponent is unavailable, tells the player instead of finding another one
+    bool ShowsLoadingScreen = true; // shows the loading screen until the match has begun
 };
 /// The only entry point to online matches. Shows a video first if the player has many matches, checks that the player
 /// has enough gems for the buy-in, and reports errors. Returns the match's id; empty if none has begun.
@@ -19,8 +20,8 @@ inline platform::DetachedTask<std::string> (*BeginNewMatch)(NewMatch newMatch) =
     [](NewMatch) -> platform::DetachedTask<std::string> { co_return ""; };
 
 /// Implements "Play now" buttons: opens the first listed match that waits for the player's move, else begins a new one.
-/// Only matches for which `counts` returns true are considered, e.g. `&Match::IsClassicMatch`.
-inline platform::DetachedTask<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> counts) =
+/// Only matches for which `filter` returns true are considered, e.g. `&Match::IsClassicMatch`.
+inline platform::DetachedTask<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> filter) =
     [](std::string, std::function<bool(const Match&)>) -> platform::DetachedTask<void> { co_return; };
 
 } // namespace client

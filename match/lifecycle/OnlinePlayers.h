@@ -24,7 +24,7 @@ struct OnlinePlayer {
 };
 
 /// Runs frames of the engine until the task is done. Returns the task's result.
-template <class T> T AwaitAnswer(platform::Engine& engine, platform::Task<T> task) {
+template <class T> T AwaitResult(platform::Engine& engine, platform::Task<T> task) {
     for (int frames = 0; !task.IsReady() && frames < 100'000; ++frames) {
         engine.Step();
         platform::WaitForBackgroundThreads();
@@ -42,7 +42,7 @@ inline std::unique_ptr<OnlinePlayer> ConnectPlayer(platform::Engine& engine, con
                                .AppVersion = "1.0.0",
                                .DeviceId = account.deviceId,
                                .DeviceLanguage = "en-US"};
-    if (AwaitAnswer(engine, player->social->Init(caller, {})) != ServiceError::OK)
+    if (AwaitResult(engine, player->social->Init(caller, {})) != ServiceError::OK)
         throw std::runtime_error("a player cannot sign in");
     player->matches = std::make_shared<GameMatchManager>(player->social->Matches);
     return player;
@@ -63,11 +63,11 @@ inline backend::Settings TestServiceSettings() {
 
 /// Plays a whole turn in the same way as a bot.
 inline game::QuibbletGameState PlayTurn(const Match& match, game::QuibbletGameState state, Random& random,
-                                        int letters = 5) {
+                                        int letterCount = 5) {
     const game::BotTurnRules rules{.player = match.OpponentId(),
                                    .bot = match.MyPlayerId,
                                    .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount)}};
-    game::PlayBotTurn(state, rules, letters, random);
+    game::PlayBotTurn(state, rules, letterCount, random);
     return state;
 }
 

@@ -21,7 +21,7 @@ public:
     using OnlinePlayer = client::OnlinePlayer;
 
     /// Runs the game until the task is done. Returns its result.
-    template <class T> T Await(platform::Task<T> task) { return AwaitAnswer(*engine, std::move(task)); }
+    template <class T> T Await(platform::Task<T> task) { return AwaitResult(*engine, std::move(task)); }
     template <class Condition> bool Until(Condition condition, int frames = 2000) {
         for (; !condition() && frames > 0; --frames) {
             engine->Step();
@@ -38,13 +38,13 @@ public:
 
     /// Whether the service sees another player online. Only then does a search for a duel wait for a human opponent.
     bool IsAnotherPlayerOnline() {
-        std::size_t there = 0;
-        host.Do([&](backend::Service& service) { there = service.GetContext().connectedPlayers; });
-        return there > 1;
+        std::size_t playerCount = 0;
+        host.Do([&](backend::Service& service) { playerCount = service.GetContext().connectedPlayers; });
+        return playerCount > 1;
     }
     /// Cuts the connection twice: the game reconnects at once after the first loss, but waits some seconds after the
     /// second.
-    void CutLine() {
+    void LoseConnection() {
         const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
         for (int time = 0; time < 2; ++time) {
             EXPECT_TRUE(Until(isConnected));
@@ -59,14 +59,14 @@ public:
     /// Returns the player of the running game as an OnlinePlayer.
     OnlinePlayer Myself() const { return {ServiceLocator::Social, ServiceLocator::Matches, Me()}; }
     static int GemsHeld() { return game::GetGems(*GameState::Player, GameTime::Now()); }
-    static void HoldGems(int amount) {
+    static void SetGems(int amount) {
         game::SetResourceValue(*GameState::Player, game::KnownETs::ResourceGems, amount, GameTime::Now(),
                                game::GrantContextType::Admin);
         GameState::Player->pendingEvents.clear(); // changes made without a command send no events
     }
 
     /// Plays a turn for `player`. Returns the board after it.
-    game::QuibbletGameState Answer(const OnlinePlayer& player, const std::string& id, int letters = 5) {
+    game::QuibbletGameState PlayTurnAs(const OnlinePlayer& player, const std::string& id, int letters = 5) {
         Await(player.social->Matches->RefreshMatches(false));
         const Match match = *player.Find(id);
         EXPECT_TRUE(match.IsMyTurn());
@@ -96,7 +96,7 @@ public:
 
 private:
     std::string AwaitMove(const OnlinePlayer& player, const std::string& id) {
-        Answer(player, id);
+        PlayTurnAs(player, id);
         Await(ServiceLocator::Social->Matches->RefreshMatches(true));
         RunUntilIdle();
         return id;
@@ -104,7 +104,7 @@ private:
 };
 
 /// Measures the longest frame, for tests that data from other players cannot block the game.
-class VisitedGame : public OnlineTest {
+class FrameTimeTest : public OnlineTest {
 public:
     using OnlineTest::OnlineTest;
 
@@ -115,9 +115,9 @@ public:
             Measure([&] { isIdle = engine->RunUntilIdle(platform::Seconds(0)); });
     }
     template <class Work> void Measure(Work work) {
-        const double began = SecondsOfWork();
+        const double startSeconds = CpuSeconds();
         work();
-        longestFrame = std::max(longestFrame, SecondsOfWork() - began);
+        longestFrame = std::max(longestFrame, CpuSeconds() - startSeconds);
     }
 
     double longestFrame = 0; ///< in seconds
@@ -125,7 +125,7 @@ public:
 private:
     void TestBody() override {}
     /// Returns the CPU time of this thread, since the machine may be busy and the service runs in the same process.
-    static double SecondsOfWork() {
+    static double CpuSeconds() {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return double(time.tv_sec) + double(time.tv_nsec) / 1e9;

@@ -12,8 +12,8 @@ OpponentLanguage::OpponentLanguage(const Match& match) : playerTexts(ServiceLoca
     if (!playerTexts || !opponent || opponent->Language.empty() || !ServiceLocator::Preferences ||
         opponent->Language == ServiceLocator::Preferences->Locale())
         return;
-    static std::map<std::string, std::shared_ptr<ILocalizationManager>> loaded;
-    auto& opponentTexts = loaded[opponent->Language];
+    static std::map<std::string, std::shared_ptr<ILocalizationManager>> loadedTexts;
+    auto& opponentTexts = loadedTexts[opponent->Language];
     if (!opponentTexts) opponentTexts = std::make_shared<EditorLocalizationManager>(opponent->Language);
     ServiceLocator::LocalizationManager = opponentTexts;
 }

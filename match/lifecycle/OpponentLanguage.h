@@ -20,7 +20,7 @@ private:
 
 /// Calls `write` with all texts in the opponent's language, e.g. for push notifications.
 template <class Write> auto InOpponentsLanguage(const Match& match, Write write) {
-    const OpponentLanguage words(match);
+    const OpponentLanguage language(match);
     return write();
 }
 

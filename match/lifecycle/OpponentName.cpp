@@ -29,15 +29,15 @@ std::string GetMyName() {
 }
 
 std::string DescribeResult(const Match& match) {
-    const bool wasMe = match.ConcededBy == match.MyPlayerId;
+    const bool wasConcededByMe = match.ConcededBy == match.MyPlayerId;
     const auto textOf = [&](const char* key) {
         return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
     };
     // If the player ran out of time, the text says so even for a cancelled match for gems.
-    const bool isMyTimeout = match.IsStakesMatch() && match.TimedOut && wasMe;
+    const bool isMyTimeout = match.IsStakesMatch() && match.TimedOut && wasConcededByMe;
     if (match.WasCancelled() && !isMyTimeout) return Loc::alize("match_cancelled");
-    if (match.TimedOut) return textOf(wasMe ? "timed_out_description_you" : "timed_out_description");
-    if (match.Conceded) return textOf(wasMe ? "you_conceded_match" : "they_conceded_match");
+    if (match.TimedOut) return textOf(wasConcededByMe ? "timed_out_description_you" : "timed_out_description");
+    if (match.Conceded) return textOf(wasConcededByMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state && match.IsPractice) return match.GameEndDescription;
     if (!state) // do not show texts from the opponent's device
@@ -49,9 +49,11 @@ std::string DescribeResult(const Match& match) {
         (player.player_id() == match.MyPlayerId ? mine : theirs) = player.score();
     // A practice match without turns counts as cancelled.
     if (!mine && !theirs && state->history().empty()) return Loc::alize("match_cancelled");
-    const char* result = mine > theirs ? "home_result_won" : mine < theirs ? "home_result_lost" : "home_result_drawn";
+    const char* resultKey = mine > theirs   ? "home_result_won"
+                            : mine < theirs ? "home_result_lost"
+                                            : "home_result_drawn";
     return Loc::alize(
-        game::General, result,
+        game::General, resultKey,
         {{"mine", std::to_string(mine)}, {"theirs", std::to_string(theirs)}, {"name", GetOpponentName(match)}});
 }
 

@@ -17,15 +17,15 @@ struct MatchTotals {
 /// Waits in real time, so that a killed service can restart. The game's clock runs faster.
 inline void WaitForService() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
-/// Reloads the player's matches from the service. With `forgets`, drops matches that the service no longer lists.
-inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool forgets = false) {
-    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(forgets))) WaitForService();
+/// Reloads the player's matches from the service. With `dropsUnlisted`, drops matches that the service no longer lists.
+inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool dropsUnlisted = false) {
+    while (!AwaitResult(engine, player.social->Matches->RefreshMatches(dropsUnlisted))) WaitForService();
 }
 
 /// Plays a turn and resends it until the service has received it or the match is over. Returns whether the turn
 /// counted.
 inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match, Random& random) {
-    const auto before = AwaitAnswer(engine, player.matches->Boards().FetchMatchState(match));
+    const auto before = AwaitResult(engine, player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
     const auto state = PlayTurn(match, *before, random);
     const bool isOver = game::IsMatchOver(state, player.id, false);
@@ -33,7 +33,7 @@ inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match
         MatchTurns& turns = player.matches->Turns();
         const auto sending = isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
                                     : turns.PassTurn(match, state, {});
-        const auto result = AwaitAnswer<PassTurnResult>(engine, sending);
+        const auto result = AwaitResult<PassTurnResult>(engine, sending);
         if (result.WasSuccessful) return true;
         if (result.IsOutdated) return false;
         WaitForService();
@@ -45,44 +45,44 @@ inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match
 inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> players, Random& random,
                       MatchTotals& totals, MatchOptions options = {}) {
     options.difficulty = "Easy";
-    CreateMatchResult begun = std::unexpected(0);
-    while (!begun) {
-        begun = AwaitAnswer<CreateMatchResult>(
+    CreateMatchResult created = std::unexpected(0);
+    while (!created) {
+        created = AwaitResult<CreateMatchResult>(
             engine, players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", options));
-        if (!begun) WaitForService();
+        if (!created) WaitForService();
     }
-    const std::string id = begun->MatchState.UniqueId;
+    const std::string id = created->MatchState.UniqueId;
     if (options.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "the match was created more than once";
     while (options.stakes > 0 &&
-           !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, options.stakes)).Successful)
+           !AwaitResult(engine, players[1]->social->Matches->DepositStakes(id, options.stakes)).Successful)
         WaitForService();
-    const bool concedes = random.Next(10) == 0;
-    int counted = 0;
+    const bool willConcede = random.Next(10) == 0;
+    int countedTurns = 0;
     for (int round = 0; round < 400; ++round) {
         OnlinePlayer& player = *players[size_t(round) % 2];
         Refresh(engine, player);
-        const Match* known = player.Find(id);
-        if (known && known->IsComplete()) break;
-        if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
-        if (!concedes || counted <= 2) {
-            counted += SendTurn(engine, player, *known, random);
+        const Match* match = player.Find(id);
+        if (match && match->IsComplete()) break;
+        if (!match || !match->IsInProgress() || !match->IsMyTurn()) continue;
+        if (!willConcede || countedTurns <= 2) {
+            countedTurns += SendTurn(engine, player, *match, random);
             continue;
         }
-        AwaitAnswer<bool>(engine, player.matches->Turns().ConcedeMatch(*known));
+        AwaitResult<bool>(engine, player.matches->Turns().ConcedeMatch(*match));
     }
     for (OnlinePlayer* player : players)
         while (!player->Find(id) || !player->Find(id)->IsComplete()) Refresh(engine, *player);
     const Match &first = *players[0]->Find(id), &second = *players[1]->Find(id);
     ASSERT_EQ(first.Board->Serialized(), second.Board->Serialized());
     ASSERT_EQ(first.WinningPlayers, second.WinningPlayers);
-    ASSERT_EQ(first.TurnCount, counted);
-    ASSERT_EQ(first.Board->State()->history_size(), counted);
+    ASSERT_EQ(first.TurnCount, countedTurns);
+    ASSERT_EQ(first.Board->State()->history_size(), countedTurns);
     totals.last = first;
     for (OnlinePlayer* player : players)
         // Keeps the responses short, since each lists all recent matches.
-        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches());
+        AwaitResult(engine, player->social->Matches->ClearRecentMatches());
     ++totals.matches;
-    totals.turns += counted;
+    totals.turns += countedTurns;
     totals.conceded += totals.last.Conceded;
 }
 

@@ -22,12 +22,12 @@ std::string MyScreenName() { return ServiceLocator::Social->Me().ScreenNameWitho
 
 TurnTexts DescribeTurn(const Match& match, const game::QuibbletGameState& state, bool endsMatch) {
     const game::QuibbletTurn& turn = *state.history().rbegin();
-    const int turns = state.history_size();
+    const int turnCount = state.history_size();
     std::string description = game::GenerateMoveDescription(turn, match.MyPlayerId);
-    const OpponentLanguage words(match);
+    const OpponentLanguage opponentLanguage(match);
     return {.TurnDescription = std::move(description),
-            .PushNotifText = game::GeneratePushNotifText(turn, MyScreenName(), turns, endsMatch),
-            .PushNotifTitle = game::GeneratePushNotifTitle(MyScreenName(), turns, match.IsStakesMatch())};
+            .PushNotifText = game::GeneratePushNotifText(turn, MyScreenName(), turnCount, endsMatch),
+            .PushNotifTitle = game::GeneratePushNotifTitle(MyScreenName(), turnCount, match.IsStakesMatch())};
 }
 
 /// The data of a submission, computed once for all retries.
@@ -36,19 +36,19 @@ struct Submission {
     game::QuibbletGameState State;
     bool EndsMatch = false, IsPrepared = false;
     TurnTexts Texts;
-    BotAnswer Answer;
+    BotAnswer BotReply;
     std::int64_t Winner = 0;
-    std::string Ending;
+    std::string EndDescription;
 
     void Prepare() {
         if (IsPrepared) return;
         Texts = DescribeTurn(Match, State, EndsMatch);
         if (EndsMatch) {
             Winner = game::DetermineWinner(State);
-            Ending = game::GenerateCompleteDescription(
+            EndDescription = game::GenerateCompleteDescription(
                 State, Match.MyPlayerId, Winner, Winner == Match.MyPlayerId ? MyScreenName() : GetOpponentName(Match));
         } else {
-            Answer = GenerateBotAnswer(Match, State);
+            BotReply = GenerateBotAnswer(Match, State);
         }
         IsPrepared = true;
     }
@@ -60,9 +60,9 @@ DetachedTask<PassTurnResult> Send(std::shared_ptr<Submission> submission) {
         MatchTurns& turns = ServiceLocator::Matches->Turns();
         co_return co_await (
             submission->EndsMatch
-                ? turns.CompleteMatch(submission->Match, submission->State, submission->Winner, submission->Ending,
-                                      submission->Texts)
-                : turns.PassTurn(submission->Match, submission->State, submission->Texts, submission->Answer));
+                ? turns.CompleteMatch(submission->Match, submission->State, submission->Winner,
+                                      submission->EndDescription, submission->Texts)
+                : turns.PassTurn(submission->Match, submission->State, submission->Texts, submission->BotReply));
     } catch (const std::exception& error) { // reported to the player like any other failure
         logger.Error("A turn in {} could not be sent: {}", submission->Match.UniqueId, error.what());
     }
@@ -72,13 +72,13 @@ DetachedTask<PassTurnResult> Send(std::shared_ptr<Submission> submission) {
 } // namespace
 
 DetachedTask<SubmissionOutcome> DeliverTurn(Match match, game::QuibbletGameState state, bool endsMatch,
-                                            SubmissionCallbacks view) {
+                                            SubmissionCallbacks callbacks) {
     const auto matches = ServiceLocator::Matches;
     const auto submission = std::make_shared<Submission>(
         Submission{.Match = std::move(match), .State = std::move(state), .EndsMatch = endsMatch});
     while (true) {
         const DetachedTask<PassTurnResult> sending = Send(submission);
-        view.ShowSending(sending);
+        callbacks.ShowSending(sending);
         const PassTurnResult result = co_await sending;
         if (result.WasAlreadyDelivered)
             if (auto arrivedState = co_await matches->Boards().FetchMatchState(*result.MatchState))
@@ -89,7 +89,7 @@ DetachedTask<SubmissionOutcome> DeliverTurn(Match match, game::QuibbletGameState
         if (result.IsOutdated && result.MatchState) // the opponent has ended the match meanwhile
             if (auto currentState = co_await matches->Boards().FetchMatchState(*result.MatchState))
                 co_return SubmissionOutcome{.Match = result.MatchState, .State = std::move(*currentState)};
-        if (!co_await view.AskForRetry(result)) co_return SubmissionOutcome();
+        if (!co_await callbacks.AskForRetry(result)) co_return SubmissionOutcome();
     }
 }
 

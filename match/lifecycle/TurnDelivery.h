@@ -21,6 +21,6 @@ struct SubmissionCallbacks {
 
 /// Submits a turn, and retries as often as the player wants. Continues if the player leaves the board.
 platform::DetachedTask<SubmissionOutcome> DeliverTurn(Match match, game::QuibbletGameState state, bool endsMatch,
-                                                      SubmissionCallbacks view);
+                                                      SubmissionCallbacks callbacks);
 
 } // namespace client

@@ -22,21 +22,21 @@ namespace {
 using Player = OnlineTest::OnlinePlayer;
 
 const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
-    struct Stage : OnlineTest {
+    struct OnlineTestInstance : OnlineTest {
         void TestBody() override {}
         using GameTest::engine;
     } test;
     Player &one = test.SignIn(), &two = test.SignIn();
     test.host.InjectFaults(seed, 25);
     Random random(seed);
-    MatchTotals played;
+    MatchTotals totals;
     for (int i = 0; i < rounds; ++i) {
-        PlayMatch(*test.engine, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
+        PlayMatch(*test.engine, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, totals);
         if (testing::Test::HasFatalFailure()) break;
     }
     // Not part of the result, since boards differ.
-    fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded);
-    return fmt::format("{} matches, the same on both sides", played.matches);
+    fmt::print("{} turns, {} matches given up\n", totals.turns, totals.conceded);
+    return fmt::format("{} matches, the same on both sides", totals.matches);
 });
 
 /// Begins a match for gems, with a turn by each player, so that it can be won.
@@ -45,16 +45,16 @@ std::string BeginForGems(OnlineTest& test, const Player& one, const Player& othe
         one.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = stakes}));
     const std::string id = begun.value().MatchState.UniqueId;
     EXPECT_TRUE(test.Await(other.social->Matches->DepositStakes(id, stakes)).Successful);
-    for (const Player* player : {&one, &other}) test.Answer(*player, id);
+    for (const Player* player : {&one, &other}) test.PlayTurnAs(*player, id);
     return id;
 }
 
 } // namespace
 
-TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
+TEST_F(OnlineTest, ARetryAfterALostResponseReturnsTheSameMatch) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     MatchStarter& starter = one.matches->Starter();
-    int lost = 0;
+    int lostResponses = 0;
     for (int seed = 0; seed < 16; ++seed) {
         SCOPED_TRACE(seed);
         const auto begin = [&] {
@@ -65,7 +65,7 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
         host.InjectFaults(seed, 100);
         CreateMatchResult begun = begin();
         host.InjectFaults(0, 0);
-        lost += !begun;
+        lostResponses += !begun;
         if (!begun) begun = begin();
         ASSERT_TRUE(begun);
         Await(one.social->Matches->RefreshMatches(false));
@@ -75,7 +75,7 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
         EXPECT_EQ(match->Level, begun->GameState.level_id());
         EXPECT_TRUE(Await<bool>(one.matches->Turns().ConcedeMatch(*match)));
     }
-    EXPECT_GT(lost, 2);
+    EXPECT_GT(lostResponses, 2);
 
     const OnlinePlayer& three = SignIn();
     const auto challenge = [&](const OnlinePlayer& player) {
@@ -88,58 +88,58 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
         << "a challenge to another player creates a new match";
 }
 
-TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
+TEST_F(OnlineTest, TheBuyInIsTakenAgainAfterTheSaveIsRestored) {
     const OnlinePlayer me = Myself(), &other = SignIn();
     const struct {
         const char* name;
         const OnlinePlayer* givesUp;
-        int gems;
+        int expectedGems;
     } cases[] = {
         {"the match continues", nullptr, 0}, {"the player has lost", &me, 0}, {"the player has won", &other, 24}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        HoldGems(12); // exactly the buy-in
-        const game::Player phone = GameState::Player->record;
+        SetGems(12); // exactly the buy-in
+        const game::Player savedPlayer = GameState::Player->record;
         const std::string id = BeginForGems(*this, me, other, 12);
         for (const OnlinePlayer* player : {&me, &other}) Await(player->social->Matches->RefreshMatches(false));
         if (c.givesUp) EXPECT_TRUE(Await<bool>(c.givesUp->matches->Turns().ConcedeMatch(*c.givesUp->Find(id))));
         Await(me.social->Matches->RefreshMatches(false));
         RunUntilIdle();
-        EXPECT_EQ(GemsHeld(), c.gems);
-        GameState::Player->record = phone;
+        EXPECT_EQ(GemsHeld(), c.expectedGems);
+        GameState::Player->record = savedPlayer;
         EXPECT_EQ(GemsHeld(), 12);
         for (int times = 0; times < 2; ++times) {
             Await(me.social->Matches->RefreshMatches(false));
             RunUntilIdle();
-            EXPECT_EQ(GemsHeld(), c.gems);
+            EXPECT_EQ(GemsHeld(), c.expectedGems);
         }
         if (c.givesUp) continue;
-        const game::Player paid = GameState::Player->record;
+        const game::Player playerAfterPayment = GameState::Player->record;
         GameState::Player->record.clear_high_stakes();
-        HoldGems(11);
+        SetGems(11);
         Await(me.social->Matches->RefreshMatches(false));
         RunUntilIdle();
         EXPECT_EQ(GemsHeld(), 11);
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the match continues although the player cannot pay";
-        GameState::Player->record = paid;
+        GameState::Player->record = playerAfterPayment;
     }
 }
 
-TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
+TEST_F(OnlineTest, TheBuyInOfALostMatchIsRefunded) {
     constexpr int stakes = 12;
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
                         game::GrantContextType::Admin);
     const OnlinePlayer me = Myself(), &other = SignIn();
-    const auto change = [this](const char* sql) {
+    const auto runSql = [this](const char* sql) {
         host.Do([sql](backend::Service& service) { service.GetContext().data.Run(sql); });
     };
     const struct {
         const char* name;
-        std::function<void(const std::string& id)> happens;
-        int back;
+        std::function<void(const std::string& id)> disturb;
+        int refundedGems;
     } cases[] = {
-        {"the service has deleted the match", [&](const std::string&) { change("DELETE FROM match"); }, stakes},
-        {"the match is only hidden, and continues", [&](const std::string&) { change("UPDATE seat SET hidden = 1"); },
+        {"the service has deleted the match", [&](const std::string&) { runSql("DELETE FROM match"); }, stakes},
+        {"the match is only hidden, and continues", [&](const std::string&) { runSql("UPDATE seat SET hidden = 1"); },
          0},
         {"the player has won without a notification, and the match was cleared",
          [&](const std::string& id) {
@@ -150,34 +150,34 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const int before = GemsHeld();
-        c.happens(BeginForGems(*this, me, other, stakes));
+        c.disturb(BeginForGems(*this, me, other, stakes));
         host.Fail("Social/Match/DepositStakes", 2); // the first two requests fail
         for (int times = 0; times < 5; ++times) {
             Await(me.social->Matches->RefreshMatches(true));
             RunUntilIdle();
         }
-        EXPECT_EQ(GemsHeld(), before - stakes + c.back);
+        EXPECT_EQ(GemsHeld(), before - stakes + c.refundedGems);
     }
 }
 
-TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
+TEST_F(OnlineTest, AGuestsFriendsAndMatchesMoveToTheAccount) {
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
                         game::GrantContextType::Admin);
     WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
     constexpr int stakes = 12;
     const int gems = GemsHeld();
     OnlinePlayer& other = SignIn();
-    const std::int64_t guest = Me();
-    Await(other.social->UpdateFollowingStatus(true, guest, false));
-    const std::string played = ReceiveChallengeFrom(other), forGems = ReceiveGemChallengeFrom(other, stakes);
-    Answer(Myself(), played);
-    Answer(other, played);
-    ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(*Myself().Find(forGems))));
-    const MatchRequest forAnybody{.Difficulty = "Hard", .Locale = "en-US", .QueueName = "test"};
-    const std::string waiting = Await(Myself().social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId;
+    const std::int64_t guestId = Me();
+    Await(other.social->UpdateFollowingStatus(true, guestId, false));
+    const std::string matchId = ReceiveChallengeFrom(other), gemMatchId = ReceiveGemChallengeFrom(other, stakes);
+    PlayTurnAs(Myself(), matchId);
+    PlayTurnAs(other, matchId);
+    ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(*Myself().Find(gemMatchId))));
+    const MatchRequest openRequest{.Difficulty = "Hard", .Locale = "en-US", .QueueName = "test"};
+    const std::string openMatchId = Await(Myself().social->Matches->FindMatch(openRequest)).NewMatch.value().UniqueId;
     Await<CreateMatchResult>(
-        ServiceLocator::Matches->Starter().StartMatch(*Myself().Find(waiting), {}, {.difficulty = "Hard"}, false));
-    Answer(Myself(), waiting);
+        ServiceLocator::Matches->Starter().StartMatch(*Myself().Find(openMatchId), {}, {.difficulty = "Hard"}, false));
+    PlayTurnAs(Myself(), openMatchId);
 
     backend::ServiceClient account(host.Address());
     account.SignIn();
@@ -192,58 +192,58 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     EXPECT_FALSE(OnlineMatches()) << "the game stays offline until the account's matches are available";
     Start();
     ASSERT_EQ(Me(), account.id);
-    for (const std::string& id : {played, forGems, waiting}) {
+    for (const std::string& id : {matchId, gemMatchId, openMatchId}) {
         const Match* match = Myself().Find(id);
         ASSERT_TRUE(match);
         const game::QuibbletGameState& board = *match->Board->State();
         EXPECT_TRUE(game::FindPlayer(board, account.id));
-        EXPECT_FALSE(board.ShortDebugString().contains(fmt::format(": {} ", guest)))
+        EXPECT_FALSE(board.ShortDebugString().contains(fmt::format(": {} ", guestId)))
             << "placed letters belong to the account, too";
     }
     EXPECT_EQ(GemsHeld(), gems - stakes);
-    Answer(Myself(), forGems);
-    Answer(Myself(), played);
-    Answer(other, played);
-    EXPECT_EQ(other.Find(played)->OpponentId(), account.id);
+    PlayTurnAs(Myself(), gemMatchId);
+    PlayTurnAs(Myself(), matchId);
+    PlayTurnAs(other, matchId);
+    EXPECT_EQ(other.Find(matchId)->OpponentId(), account.id);
     OnlinePlayer& stranger = SignIn();
-    ASSERT_EQ(Await(stranger.social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId, waiting);
-    const game::QuibbletGameState board = Answer(stranger, waiting);
+    ASSERT_EQ(Await(stranger.social->Matches->FindMatch(openRequest)).NewMatch.value().UniqueId, openMatchId);
+    const game::QuibbletGameState board = PlayTurnAs(stranger, openMatchId);
     EXPECT_TRUE(game::FindPlayer(board, stranger.id) && game::FindPlayer(board, account.id))
         << "both players are on the board";
     EXPECT_THAT(ServiceLocator::Social->Me().FollowerPlayerIds, testing::ElementsAre(other.id));
 
-    Await(other.social->Matches->ConcedeMatch(forGems, {}, false));
+    Await(other.social->Matches->ConcedeMatch(gemMatchId, {}, false));
     Await(Myself().social->Matches->RefreshMatches(true));
     RunUntilIdle();
     EXPECT_EQ(GemsHeld(), gems + stakes);
     ASSERT_TRUE(ServiceLocator::UserAccountManager->SwitchToGuest());
     Start();
     RunUntilIdle();
-    ASSERT_EQ(Me(), guest);
+    ASSERT_EQ(Me(), guestId);
     EXPECT_EQ(GemsHeld(), gems) << "the guest does not get back stakes of a match that now belongs to the account";
 }
 
-TEST_F(OnlineTest, GemsForAMatchThatNeverBeganComeBackWithTheNextStart) {
+TEST_F(OnlineTest, TheBuyInOfAMatchThatNeverBeganIsRefundedAtTheNextStart) {
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
                         game::GrantContextType::Admin);
     const int gems = GemsHeld();
-    const auto made =
+    const auto created =
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
-    ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(made.NewMatch.value())));
+    ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(created.NewMatch.value())));
     EXPECT_EQ(GemsHeld(), gems - 12);
     Start(); // the game restarts before the match has a board
     RunUntilIdle();
     EXPECT_EQ(GemsHeld(), gems);
 }
 
-TEST_F(OnlineTest, AGuestsGameIsNotPaidForWhatHisAccountHasWon) {
-    const auto play = [] {
+TEST_F(OnlineTest, AGuestsGameGetsNoGemsForWinsOfTheAccount) {
+    const auto createPlayedGame = [] {
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
                             game::GrantContextType::Admin);
         WrapErrors(EnqueueTogether({game::CreateFinalizeAccountSetupCommand(), game::CreateLogTurnTakenCommand({})}));
         return GemsHeld();
     };
-    const int before = play();
+    const int before = createPlayedGame();
     ASSERT_TRUE(Await(ServiceLocator::UserAccountManager->AttachEmail("anna@example.org", "secret")).Successful);
     const OnlinePlayer me = Myself(), &other = SignIn();
     Await(other.social->Matches->ConcedeMatch(BeginForGems(*this, me, other, 12), {}, false));
@@ -257,38 +257,39 @@ TEST_F(OnlineTest, AGuestsGameIsNotPaidForWhatHisAccountHasWon) {
     engine.reset();
     platform::Devices::Use({phone.Path()});
     Start();
-    const int guests = play();
+    const int guestGems = createPlayedGame();
     const auto signingIn = ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "secret");
     ASSERT_TRUE(Until([&] { return driver.IsShown("TwoGamesDialog/here"); }));
     driver.Tap("TwoGamesDialog/here");
     ASSERT_TRUE(Await(signingIn).DidSwitchAccounts);
     Start();
     ASSERT_EQ(Me(), me.id);
-    EXPECT_EQ(GemsHeld(), guests);
+    EXPECT_EQ(GemsHeld(), guestGems);
     engine.reset();
 }
 
-TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {
+TEST_F(OnlineTest, RematchesRequestedByBothPlayersAreOneMatch) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
-    const auto playAgain = [&](OnlinePlayer& player, std::int64_t with) {
-        const auto begun = Await<CreateMatchResult>(
-            player.matches->Starter().CreateCustomMatch(with, "rematch", {.difficulty = "Easy"}, "", "the last one"));
+    const auto requestRematch = [&](OnlinePlayer& player, std::int64_t opponentId) {
+        const auto begun = Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(
+            opponentId, "rematch", {.difficulty = "Easy"}, "", "the last one"));
         return begun ? begun->MatchState : Match();
     };
-    const Match first = playAgain(one, two.id), second = playAgain(two, one.id);
+    const Match first = requestRematch(one, two.id), second = requestRematch(two, one.id);
     EXPECT_TRUE(first.IsMyTurn());
     EXPECT_EQ(second.UniqueId, first.UniqueId);
     EXPECT_FALSE(second.IsMyTurn());
     EXPECT_TRUE(Await<bool>(two.matches->Turns().ConcedeMatch(second)));
-    EXPECT_NE(playAgain(two, one.id).UniqueId, first.UniqueId) << "a finished match is not reused";
+    EXPECT_NE(requestRematch(two, one.id).UniqueId, first.UniqueId) << "a finished match is not reused";
 }
 
-TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
+TEST_F(OnlineTest, SimultaneousRematchRequestsCreateOneMatch) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
-    const auto ask = [](OnlinePlayer& player, std::int64_t with) {
-        return player.matches->Starter().CreateCustomMatch(with, "rematch", {.difficulty = "Easy"}, "", "the last one");
+    const auto requestRematch = [](OnlinePlayer& player, std::int64_t opponentId) {
+        return player.matches->Starter().CreateCustomMatch(opponentId, "rematch", {.difficulty = "Easy"}, "",
+                                                           "the last one");
     };
-    const auto first = ask(one, two.id), second = ask(two, one.id);
+    const auto first = requestRematch(one, two.id), second = requestRematch(two, one.id);
     const CreateMatchResult firstResult = Await<CreateMatchResult>(first),
                             secondResult = Await<CreateMatchResult>(second);
     ASSERT_TRUE(firstResult && secondResult);
@@ -298,15 +299,15 @@ TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
     EXPECT_EQ(one.matches->CountActive(), 1);
 }
 
-TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
+TEST_F(OnlineTest, SimultaneousSearchesForADuelCreateOneMatch) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
-    const auto look = [](OnlinePlayer& player) {
+    const auto searchDuel = [](OnlinePlayer& player) {
         return player.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     };
-    const auto first = look(one);
+    const auto first = searchDuel(one);
     EXPECT_TRUE(Until([&] { return one.matches->CountActive() == 1; })) << "the first player waits in an open match";
-    const CreateMatchResult secondResult = Await<CreateMatchResult>(look(two)),
+    const CreateMatchResult secondResult = Await<CreateMatchResult>(searchDuel(two)),
                             firstResult = Await<CreateMatchResult>(first);
     ASSERT_TRUE(firstResult && secondResult);
     const std::string id = firstResult->MatchState.UniqueId;
@@ -320,38 +321,38 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
     EXPECT_TRUE(one.Find(id)->WinningPlayers.empty());
 }
 
-TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
+TEST_F(OnlineTest, ABotJoinsADuelAfterAFewSeconds) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is online but does not join
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
-    const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
-    EXPECT_FALSE(Until([&] { return looking.IsReady(); }, 300));
+    const auto search = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+    EXPECT_FALSE(Until([&] { return search.IsReady(); }, 300));
     host.SetClockOffset(11);
-    const CreateMatchResult begun = Await<CreateMatchResult>(looking);
+    const CreateMatchResult begun = Await<CreateMatchResult>(search);
     ASSERT_TRUE(begun);
     EXPECT_TRUE(begun->MatchState.IsBotMatch);
     EXPECT_EQ(one.matches->CountActive(), 1);
 }
 
-TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
+TEST_F(OnlineTest, ADuelBeginsAlthoughOpponentsJoinButNeverStart) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
-    const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
-    for (int visits = 1; visits < 20 && !Until([&] { return looking.IsReady(); }, 300); ++visits) {
+    const auto search = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+    for (int visits = 1; visits < 20 && !Until([&] { return search.IsReady(); }, 300); ++visits) {
         Await(two.social->Matches->FindMatch(
             {.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"}));
         host.SetClockOffset(5 * visits);
     }
-    ASSERT_TRUE(looking.IsReady()) << "the search must end";
-    EXPECT_TRUE(looking.Result() && looking.Result()->MatchState.IsBotMatch);
+    ASSERT_TRUE(search.IsReady()) << "the search must end";
+    EXPECT_TRUE(search.Result() && search.Result()->MatchState.IsBotMatch);
 }
 
-TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
+TEST_F(OnlineTest, AnInvalidBoardOfAWaitingPlayerDoesNotPreventADuel) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is online but does not join
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const MatchRequest request{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
-    int later = 0;
+    int clockOffset = 0;
     for (const auto& board : {std::make_shared<StoredBoard>(game::QuibbletGameState()),
                               std::make_shared<StoredBoard>(R"("{\"rows\":\"x\",\"history\":[{}]}")", "")}) {
         OnlinePlayer& other = SignIn();
@@ -359,27 +360,28 @@ TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
         waiting.StoreGameStateOnMatch = true;
         waiting.Board = board;
         Await(other.social->Matches->StartMatch(waiting, "", "Easy", "en-US", ""));
-        const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+        const auto search = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
         ASSERT_TRUE(Until([&] { return one.Find(waiting.UniqueId) && one.Find(waiting.UniqueId)->IsComplete(); }));
         EXPECT_TRUE(Until([&] { return one.matches->CountActive() > 0; })) << "the search continues";
-        host.SetClockOffset(later += 11);
-        const auto begun = Await<CreateMatchResult>(looking);
+        host.SetClockOffset(clockOffset += 11);
+        const auto begun = Await<CreateMatchResult>(search);
         ASSERT_TRUE(begun);
         Await<bool>(one.matches->Turns().ConcedeMatch(begun->MatchState, GivenUpBy::Player));
     }
 }
 
-TEST_F(OnlineTest, ABoardThatIsDealtLaterCanBePlayed) {
+TEST_F(OnlineTest, ABoardCreatedLaterCanBePlayed) {
     const OnlinePlayer& one = SignIn();
-    const Match made =
+    const Match createdMatch =
         Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US", .IsBotMatch = true}))
             .NewMatch.value();
-    EXPECT_FALSE(Await(one.matches->Boards().FetchMatchState(made))) << "the match has no board yet";
-    ASSERT_TRUE(Await<CreateMatchResult>(one.matches->Starter().StartMatch(made, {}, {.difficulty = "Easy"}, false)));
+    EXPECT_FALSE(Await(one.matches->Boards().FetchMatchState(createdMatch))) << "the match has no board yet";
+    ASSERT_TRUE(
+        Await<CreateMatchResult>(one.matches->Starter().StartMatch(createdMatch, {}, {.difficulty = "Easy"}, false)));
     EXPECT_EQ(one.matches->FindPlayable().size(), 1u);
 }
 
-TEST_F(OnlineTest, AVictoryCountsWhateverTheOtherOneCallsTheBoard) {
+TEST_F(OnlineTest, AWinCountsWithAnUnknownDifficultyFromTheOpponent) {
     const OnlinePlayer& other = SignIn();
     const std::string id =
         Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Enormous"})).NewMatch.value().UniqueId;
@@ -387,21 +389,21 @@ TEST_F(OnlineTest, AVictoryCountsWhateverTheOtherOneCallsTheBoard) {
     EXPECT_EQ(Myself().Find(id)->GetLeagueActionKey(), "WinEasyMatch");
 }
 
-TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
+TEST_F(OnlineTest, FrequentMatchUpdatesCauseFewRefreshes) {
     MatchManager& matches = *ServiceLocator::Social->Matches;
-    const auto asked = std::make_shared<int>(0);
-    matches.OnMatchDataRefreshed.Add(matches, [asked] { ++*asked; });
+    const auto refreshCount = std::make_shared<int>(0);
+    matches.OnMatchDataRefreshed.Add(matches, [refreshCount] { ++*refreshCount; });
     const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(5);
     Until([&] {
         matches.ProcessMatchUpdated("his");
         ServiceLocator::Social->Chat->dataUpdated({.Subject = "Missed"}); // sent after each loss of the connection
         return platform::MainLoop::Get().RealTime() > end;
     });
-    EXPECT_GT(*asked, 1);
-    EXPECT_LT(*asked, 8);
+    EXPECT_GT(*refreshCount, 1);
+    EXPECT_LT(*refreshCount, 8);
 }
 
-TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
+TEST_F(OnlineTest, ATurnSentTwiceCountsOnce) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     const auto begun =
         Await<CreateMatchResult>(one.matches->Starter().CreateCustomMatch(two.id, "test", {.difficulty = "Easy"}));
@@ -411,16 +413,16 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     const auto state = PlayTurn(match, *Await(one.matches->Boards().FetchMatchState(match)), random);
     // The player leaves while the turn is being sent, reopens the match and sends the turn again.
     EXPECT_TRUE(Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
-    const auto again = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
-    EXPECT_FALSE(again.WasSuccessful);
-    EXPECT_TRUE(again.IsOutdated) << "the caller has to show the current state of the match";
+    const auto secondResult = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
+    EXPECT_FALSE(secondResult.WasSuccessful);
+    EXPECT_TRUE(secondResult.IsOutdated) << "the caller has to show the current state of the match";
 
-    Answer(two, match.UniqueId);
+    PlayTurnAs(two, match.UniqueId);
     EXPECT_FALSE(Await<bool>(one.matches->Turns().ConcedeMatch(match, GivenUpBy::Opponent)))
         << "the opponent has taken a turn, so the match does not end";
 }
 
-TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
+TEST_F(OnlineTest, ABotJoinsAMatchWithoutAnOpponent) {
     OnlinePlayer& one = SignIn();
     SignIn(); // another player, who is online but does not join
     const MatchResponse found = Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US"}));
@@ -442,17 +444,17 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     host.Fail("Social/Match/PassTurn", 0);
     EXPECT_FALSE(one.Find(id)->IsMyTurn());
     ComeBackAfter(platform::Seconds(6)); // now the game resends the bot's turn
-    Match broken = *one.Find(id);
-    broken.UniqueId = " comes first";
-    broken.Board = std::make_shared<StoredBoard>("{", broken.UniqueId);
-    one.social->Matches->ShowMatch(broken);
+    Match unreadableMatch = *one.Find(id);
+    unreadableMatch.UniqueId = " comes first";
+    unreadableMatch.Board = std::make_shared<StoredBoard>("{", unreadableMatch.UniqueId);
+    one.social->Matches->ShowMatch(unreadableMatch);
     Await<int>(one.matches->Bots().AdvanceBotGames());
     EXPECT_TRUE(one.Find(id)->IsMyTurn()) << "a damaged match does not block the others";
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
     EXPECT_TRUE(IsBotActionDue(UnixNow() + 2 * 86400, UnixNow())) << "a date this far ahead comes from a wrong clock";
 }
 
-TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
+TEST_F(OnlineTest, NotificationsAreInTheOpponentsLanguage) {
     ServiceLocator::Preferences->SetLocale("ru");
     const OnlinePlayer& two = SignIn();
     ServiceLocator::Preferences->SetLocale("en-US");
@@ -464,7 +466,7 @@ TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
     EXPECT_EQ(Loc::alize("pn_your_move"), "Make your move!");
 }
 
-TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
+TEST_F(OnlineTest, InvalidBoardsAreRejectedButLongMatchesAreNot) {
     auto board = Await<CreateMatchResult>(
                      OnlineMatches()->Starter().CreateCustomMatch(SignIn().id, "test", {.difficulty = "Hard"}))
                      .value()
@@ -476,8 +478,8 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
     constexpr int huge = 2'000'000'000;
     using Board = game::QuibbletGameState;
     const struct {
-        const char* harm;
-        void (*change)(Board& board);
+        const char* consequence;
+        void (*damage)(Board& board);
     } cases[] = {
         {"a negative score lowers the player's total for good",
          [](Board& b) { b.mutable_players(0)->set_score(-huge); }},
@@ -506,18 +508,18 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
          }},
         {"a row number causes an integer overflow", [](Board& b) { b.mutable_hints(0)->set_row(INT_MAX); }}};
     for (const auto& c : cases) {
-        Board changed = board;
-        c.change(changed);
-        EXPECT_TRUE(FindBoardFault(changed)) << c.harm;
+        Board damagedBoard = board;
+        c.damage(damagedBoard);
+        EXPECT_TRUE(FindBoardFault(damagedBoard)) << c.consequence;
     }
 }
 
-TEST_F(OnlineTest, AMatchGoesToItsEnd) {
+TEST_F(OnlineTest, AMatchCanBePlayedToItsEnd) {
     Random random(1);
-    MatchTotals played;
+    MatchTotals totals;
     Player &one = SignIn(), &two = SignIn();
-    PlayMatch(*engine, {&one, &two}, random, played);
-    EXPECT_EQ(played.matches, 1);
+    PlayMatch(*engine, {&one, &two}, random, totals);
+    EXPECT_EQ(totals.matches, 1);
 }
 
 } // namespace client

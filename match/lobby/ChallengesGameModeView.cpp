@@ -19,7 +19,7 @@ void ChallengesGameModeView::Describe(platform::Description& d) {
 
 void ChallengesGameModeView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    if (!std::exchange(isBound, true)) Options->Init();
+    if (!std::exchange(isInitialized, true)) Options->Init();
     const std::string difficulty = ChooseTableSize();
     headerText->SetText(Loc::alize("creatematch_challenge_header", {{"difficulty", Loc::Difficulty(difficulty)}}));
     SetDifficultyIcon(*headerIcon, difficulty);

@@ -27,7 +27,7 @@ private:
     platform::Ref<ScrollingListView> Options;
     platform::Ref<platform::Node> leaderboardsButton;
     platform::Ref<HighStakesEventView> EventView;
-    bool isBound = false;
+    bool isInitialized = false;
 };
 
 } // namespace client

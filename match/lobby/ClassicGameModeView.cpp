@@ -24,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t maxFound = 5;
+constexpr size_t maxSearchResults = 5;
 
 /// Returns a generator that has the same seed all day.
 Random TodaysRandom() {
@@ -81,7 +81,7 @@ void ClassicGameModeView::OnShowing(bool back) {
     WrapErrors(UpdateListData());
 }
 
-void ClassicGameModeView::Add(ListItems& rows, std::string kind, std::int64_t player, std::string subtitle) {
+void ClassicGameModeView::AddRow(ListItems& rows, std::string kind, std::int64_t player, std::string subtitle) {
     const auto row = std::make_shared<CreateMatchCellData>();
     row->Kind = std::move(kind);
     row->PlayerId = player;
@@ -91,16 +91,17 @@ void ClassicGameModeView::Add(ListItems& rows, std::string kind, std::int64_t pl
 }
 
 void ClassicGameModeView::AddPlayers(ListItems& rows, const std::vector<OpponentChoice>& players) {
-    for (const OpponentChoice& choice : players) Add(rows, "player", choice.PlayerId, Loc::alize(choice.SubtitleKey));
+    for (const OpponentChoice& choice : players)
+        AddRow(rows, "player", choice.PlayerId, Loc::alize(choice.SubtitleKey));
 }
 
 Task<void> ClassicGameModeView::UpdateListData() {
-    const int requestNumber = ++lastUpdate;
+    const int requestNumber = ++latestRequestNumber;
     ListItems rows;
-    Add(rows, "random");
+    AddRow(rows, "random");
     if (!OnlineMatches() || HomeEntries::Get().isTutorialRunning()) {
-        Add(rows, "practice");
-        Add(rows, "invite");
+        AddRow(rows, "practice");
+        AddRow(rows, "invite");
         loadingState->SetActive(false);
         Rows->Populate(std::move(rows));
         co_return;
@@ -110,19 +111,20 @@ Task<void> ClassicGameModeView::UpdateListData() {
     std::vector<PlayerProfile> friends;
     for (const auto& [id, profile] : co_await social.LoadPlayerProfiles(social.Friends()))
         if (!IsBlocked(id)) friends.push_back(profile);
-    const auto& seen = GameState::Player->record.recent_matches_completed();
-    const KnownOpponents known = FindKnownOpponents(OnlineMatches()->AllMatches(), {seen.begin(), seen.end()});
+    const auto& seenMatchIds = GameState::Player->record.recent_matches_completed();
+    const KnownOpponents knownOpponents =
+        FindKnownOpponents(OnlineMatches()->AllMatches(), {seenMatchIds.begin(), seenMatchIds.end()});
     Random random = TodaysRandom();
-    const auto chosenFriends = ChooseFriends(std::move(friends), known, UnixNow(), random);
-    const auto others = ChooseOpponents(known, social.Bots(), &IsBlocked, random);
+    const auto chosenFriends = ChooseFriends(std::move(friends), knownOpponents, UnixNow(), random);
+    const auto otherOpponents = ChooseOpponents(knownOpponents, social.Bots(), &IsBlocked, random);
     std::vector<std::int64_t> ids;
-    for (const OpponentChoice& choice : others) ids.push_back(choice.PlayerId);
+    for (const OpponentChoice& choice : otherOpponents) ids.push_back(choice.PlayerId);
     co_await social.LoadPlayerProfiles(std::move(ids));
-    if (requestNumber != lastUpdate) co_return;
+    if (requestNumber != latestRequestNumber) co_return;
     AddPlayers(rows, chosenFriends);
-    Add(rows, "practice");
-    AddPlayers(rows, others);
-    Add(rows, "invite");
+    AddRow(rows, "practice");
+    AddPlayers(rows, otherOpponents);
+    AddRow(rows, "invite");
     loadingState->SetActive(false);
     Rows->Populate(std::move(rows));
 }
@@ -163,19 +165,19 @@ void ClassicGameModeView::OnSearchSubmit() {
 
 Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     if (term == std::exchange(lastSearchTerm, term) || !OnlineMatches()) co_return;
-    const int requestNumber = ++lastUpdate;
+    const int requestNumber = ++latestRequestNumber;
     searchErrorState->node->SetActive(false);
     closeSearchButton->node->SetActive(true);
     searchButton->node->SetActive(false);
     Rows->Populate({});
     loadingState->SetActive(true);
-    const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
-    if (requestNumber != lastUpdate) co_return;
+    const auto response = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    if (requestNumber != latestRequestNumber) co_return;
     loadingState->SetActive(false);
-    auto found = answer.value_or(std::vector<PlayerProfile>());
-    searchErrorState->SetText(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
+    auto found = response.value_or(std::vector<PlayerProfile>());
+    searchErrorState->SetText(Loc::alize(response ? "player_search_none_found" : "account_no_answer"));
     searchErrorState->node->SetActive(found.empty());
-    if (!answer) { // the player may retry
+    if (!response) { // the player may retry
         lastSearchTerm.clear();
         searchButton->node->SetActive(true);
     }
@@ -183,9 +185,9 @@ Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;
     for (const PlayerProfile& profile : found)
-        if (rows.size() < maxFound && !profile.IsMe() && !profile.IsDeleted && !IsBlocked(profile.PlayerId))
-            Add(rows, "player", profile.PlayerId, DescribeSuffixAndLevel(profile));
-    Add(rows, "invite");
+        if (rows.size() < maxSearchResults && !profile.IsMe() && !profile.IsDeleted && !IsBlocked(profile.PlayerId))
+            AddRow(rows, "player", profile.PlayerId, DescribeSuffixAndLevel(profile));
+    AddRow(rows, "invite");
     Rows->Populate(std::move(rows));
 }
 

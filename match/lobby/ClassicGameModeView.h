@@ -47,7 +47,7 @@ public:
 
 private:
     platform::Task<void> UpdateListData();
-    void Add(ListItems& rows, std::string kind, std::int64_t player = 0, std::string subtitle = {});
+    void AddRow(ListItems& rows, std::string kind, std::int64_t player = 0, std::string subtitle = {});
     void AddPlayers(ListItems& rows, const std::vector<OpponentChoice>& players);
     void Select(const CreateMatchCellData& chosen);
 
@@ -66,7 +66,7 @@ private:
     platform::Ref<platform::Node> loadingState;
     platform::Ref<platform::Text> searchErrorState;
     std::string lastSearchTerm;
-    int lastUpdate = 0; // number of the last request; responses to earlier ones are dropped
+    int latestRequestNumber = 0; // number of the last request; responses to earlier ones are dropped
 };
 
 } // namespace client

@@ -5,7 +5,7 @@
 namespace client {
 
 void DifficultyWidget::Describe(platform::Description& d) {
-    d.Bind<&DifficultyWidget::marks, &DifficultyWidget::OnCasualClicked, &DifficultyWidget::OnStandardClicked>();
+    d.Bind<&DifficultyWidget::sizeSwitch, &DifficultyWidget::OnCasualClicked, &DifficultyWidget::OnStandardClicked>();
     d.Optional<&DifficultyWidget::Easy, &DifficultyWidget::Medium, &DifficultyWidget::Hard,
                &DifficultyWidget::OnClassicClicked>();
 }
@@ -15,11 +15,11 @@ void DifficultyWidget::Init(const std::string& chosen, std::function<void(const 
     SafeSetText(Easy, Loc::Difficulty("Easy"));
     SafeSetText(Medium, Loc::Difficulty("Medium"));
     SafeSetText(Hard, Loc::Difficulty("Hard"));
-    marks->SetState(chosen);
+    sizeSwitch->SetState(chosen);
 }
 
 void DifficultyWidget::Choose(const std::string& difficulty) {
-    marks->SetState(difficulty);
+    sizeSwitch->SetState(difficulty);
     notifyChosen(difficulty);
 }
 

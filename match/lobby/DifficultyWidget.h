@@ -19,7 +19,7 @@ private:
     void OnClassicClicked() { Choose("Medium"); }
     void OnStandardClicked() { Choose("Hard"); }
 
-    platform::Ref<StateSwitch> marks; // states: Easy, Medium, Hard
+    platform::Ref<StateSwitch> sizeSwitch; // states: Easy, Medium, Hard
     platform::Ref<platform::Text> Easy, Medium, Hard;
     std::function<void(const std::string&)> notifyChosen;
 };

@@ -37,7 +37,7 @@ void OpponentSearch::Begin() {
     theirProfileSwitch->SetState("search");
     textSwitch->SetState("search");
     isSearching = true;
-    WrapErrors(RollPictures());
+    WrapErrors(AnimatePictures());
     WrapErrors(AnimateDots());
     WrapErrors(FindOpponent());
 }
@@ -48,9 +48,10 @@ void OpponentSearch::Stop() {
 }
 
 Task<void> OpponentSearch::FindOpponent() {
-    auto creating = BeginNewMatch({.Source = "random", .Options = {.format = "Duel"}, .IsCovered = false});
+    auto pendingMatchId =
+        BeginNewMatch({.Source = "random", .Options = {.format = "Duel"}, .ShowsLoadingScreen = false});
     co_await platform::Wait(1750ms); // shows the search for a moment, even if an opponent was found at once
-    const std::string matchId = co_await std::move(creating);
+    const std::string matchId = co_await std::move(pendingMatchId);
     if (matchId.empty())
         failed(); // the player has already seen the reason
     else
@@ -74,7 +75,7 @@ Task<void> OpponentSearch::ShowOpponent(std::string matchId) {
     ServiceLocator::Matches->OnOpenMatchRequested(matchId);
 }
 
-Task<void> OpponentSearch::RollPictures() {
+Task<void> OpponentSearch::AnimatePictures() {
     auto shown = searchingProfile1, next = searchingProfile2;
     while (isSearching) {
         MoveYTo(*shown, pictureSpacing, {350ms, Ease::OutQuad});

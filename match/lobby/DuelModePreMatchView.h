@@ -25,7 +25,7 @@ public:
 private:
     platform::Task<void> FindOpponent();
     platform::Task<void> ShowOpponent(std::string matchId);
-    platform::Task<void> RollPictures();
+    platform::Task<void> AnimatePictures();
     platform::Task<void> AnimateDots();
     void StopSearching();
 

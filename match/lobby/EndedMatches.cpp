@@ -11,34 +11,34 @@ const EndedMatches::DifficultyResults* EndedMatches::Find(const std::string& dif
 
 int EndedMatches::TotalCost() const {
     int cost = 0;
-    for (const DifficultyResults& entry : difficulties) cost += entry.KeepStreakCost;
+    for (const DifficultyResults& results : difficulties) cost += results.KeepStreakCost;
     return cost;
 }
 
-std::map<std::string, int> EndedMatches::NewStreaks(bool areKept) const {
+std::map<std::string, int> EndedMatches::NewStreaks(bool keepsLostStreaks) const {
     std::map<std::string, int> streaks;
-    for (const DifficultyResults& entry : difficulties)
-        streaks[entry.Difficulty] = areKept || entry.Lost.empty() ? entry.Streak : 0;
+    for (const DifficultyResults& results : difficulties)
+        streaks[results.Difficulty] = keepsLostStreaks || results.Lost.empty() ? results.Streak : 0;
     return streaks;
 }
 
 std::vector<std::string> EndedMatches::MatchIds() const {
     std::vector<std::string> ids;
-    for (const DifficultyResults& entry : difficulties)
-        for (const auto* matches : {&entry.Won, &entry.Lost})
+    for (const DifficultyResults& results : difficulties)
+        for (const auto* matches : {&results.Won, &results.Lost})
             for (const Match& match : *matches) ids.push_back(match.UniqueId);
     return ids;
 }
 
-std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
-                                     std::int64_t now) {
-    constexpr std::int64_t firstCounted = 1'658'448'000; // 22 July 2022: earlier matches are not reported
-    constexpr std::int64_t unseenTime = 172'800;
+std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches,
+                                     const std::set<std::string>& seenMatchIds, std::int64_t now) {
+    constexpr std::int64_t firstReportedTime = 1'658'448'000; // 22 July 2022: earlier matches are not reported
+    constexpr std::int64_t minSecondsSinceMove = 172'800;
     std::vector<Match> unseen;
     for (const auto& [id, match] : matches)
         if (std::ranges::count(game::BoardSizes, match.Difficulty) && match.HasEnded() && !match.WasCancelled() &&
-            !match.IsPractice && match.TurnCount >= 2 && match.Players.size() >= 2 && !seen.contains(id) &&
-            match.LastMoveOn >= firstCounted && match.LastMoveOn <= now - unseenTime)
+            !match.IsPractice && match.TurnCount >= 2 && match.Players.size() >= 2 && !seenMatchIds.contains(id) &&
+            match.LastMoveOn >= firstReportedTime && match.LastMoveOn <= now - minSecondsSinceMove)
             unseen.push_back(match);
     return unseen;
 }

@@ -17,14 +17,14 @@ struct EndedMatches {
     /// Returns the results for one board size; null if no match had that size.
     const DifficultyResults* Find(const std::string& difficulty) const;
     int TotalCost() const;
-    /// Returns the resulting streaks by difficulty. `areKept`: the player pays to keep the lost streaks.
-    std::map<std::string, int> NewStreaks(bool areKept) const;
+    /// Returns the resulting streaks by difficulty. `keepsLostStreaks`: the player pays to keep the lost streaks.
+    std::map<std::string, int> NewStreaks(bool keepsLostStreaks) const;
     std::vector<std::string> MatchIds() const;
 };
 
 /// Finds matches that ended more than two days ago and whose result the player has not seen.
-std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
-                                     std::int64_t now);
+std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches,
+                                     const std::set<std::string>& seenMatchIds, std::int64_t now);
 EndedMatches SummarizeEndedMatches(std::vector<Match> matches,
                                    const std::function<int(const std::string& difficulty)>& currentStreak,
                                    const std::function<int(int streak)>& costToKeep);

@@ -30,8 +30,8 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t maxRecent = 20, botsOffered = 3;
-constexpr auto sizeForStakes = "Hard"; // board size of matches for gems against a chosen opponent
+constexpr size_t maxRecentOpponents = 20, offeredBotCount = 3;
+constexpr auto stakesBoardSize = "Hard"; // board size of matches for gems against a chosen opponent
 
 /// Returns the player's recent opponents, the latest first. The service remembers them longer than their matches.
 std::vector<std::int64_t> FindRecentOpponents() {
@@ -42,7 +42,7 @@ std::vector<std::int64_t> FindRecentOpponents() {
         if (match.OpponentId() > 0) matches.push_back(&match);
     std::ranges::sort(matches, std::ranges::greater(), &Match::LastMoveOn);
     for (const Match* match : matches)
-        if (players.size() < maxRecent && !Contains(players, match->OpponentId()))
+        if (players.size() < maxRecentOpponents && !Contains(players, match->OpponentId()))
             players.push_back(match->OpponentId());
     return players;
 }
@@ -50,9 +50,9 @@ std::vector<std::int64_t> FindRecentOpponents() {
 /// Chooses bots to play with. The choice stays the same all day.
 std::vector<std::int64_t> ChooseBots() {
     const auto& bots = ServiceLocator::Social->Bots();
-    if (bots.size() < botsOffered) return {};
-    const size_t first = size_t(UnixNow() / 86400) % (bots.size() - botsOffered + 1);
-    return {bots.begin() + std::ptrdiff_t(first), bots.begin() + std::ptrdiff_t(first + botsOffered)};
+    if (bots.size() < offeredBotCount) return {};
+    const size_t firstBot = size_t(UnixNow() / 86400) % (bots.size() - offeredBotCount + 1);
+    return {bots.begin() + std::ptrdiff_t(firstBot), bots.begin() + std::ptrdiff_t(firstBot + offeredBotCount)};
 }
 
 } // namespace
@@ -97,7 +97,7 @@ Task<void> FindPlayerView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> p
 
 void FindPlayerView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    if (!std::exchange(isBound, true)) {
+    if (!std::exchange(isInitialized, true)) {
         SearchContents->Init();
         searchInputField->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
         HomeEntries::Get().changed.Add(*this, &FindPlayerView::UpdateFeatures);
@@ -131,19 +131,19 @@ void FindPlayerView::RenderChosenStakes() {
     StakesHeader->SetActive(table);
     StakesBoard->node->SetActive(table);
     if (!table) return;
-    StakesBoard->SetText(NameBoard(sizeForStakes));
+    StakesBoard->SetText(NameBoard(stakesBoardSize));
     TableName->SetText(GameStakesManager::GetTableName(*table));
     BuyInAmount->SetText(FormatNumber(stakes));
     RewardAmount->SetText(FormatNumber(table->components().table_stakes().reward_amount()));
 }
 
 Task<void> FindPlayerView::OfferInvitation() {
-    const auto show = [this] {
+    const auto updateButton = [this] {
         InviteFriendsOption->SetActive(!stakes && PersonalInviteLinkManager::HasShareableLink());
     };
-    show();
+    updateButton();
     if (!ServiceLocator::PersonalInviteLinkManager) co_return;
-    if (co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired()) show();
+    if (co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired()) updateButton();
 }
 
 void FindPlayerView::OnInviteClicked() { WrapErrors(InviteFriends("create_match")); }
@@ -159,7 +159,7 @@ void FindPlayerView::ShowPlayers(std::vector<std::pair<PlayerProfile, std::strin
             if (!Scene().InputEnabled()) return;
             WrapErrors(BeginAndOpen(
                 Scene(), {.Source = chosen.Source,
-                          .Options = {.difficulty = stakes ? sizeForStakes : GameState::CurrentGameDifficulty(),
+                          .Options = {.difficulty = stakes ? stakesBoardSize : GameState::CurrentGameDifficulty(),
                                       .stakes = stakes,
                                       .forceBotMatch = chosen.LoadedProfile.IsBot},
                           .Opponent = chosen.LoadedProfile.PlayerId}));
@@ -170,27 +170,28 @@ void FindPlayerView::ShowPlayers(std::vector<std::pair<PlayerProfile, std::strin
 }
 
 Task<void> FindPlayerView::ShowKnownPlayers() {
-    const int searchNumber = ++lastSearch;
+    const int searchNumber = ++latestSearchNumber;
     SearchLoadingScreen->SetActive(false);
     if (!OnlineMatches()) co_return;
     std::vector<std::pair<std::int64_t, std::string>> candidates;
-    const auto add = [&](const std::vector<std::int64_t>& players, const char* source) {
+    const auto addCandidates = [&](const std::vector<std::int64_t>& players, const char* source) {
         for (const std::int64_t player : players)
             if (!Contains(candidates | std::views::keys, player)) candidates.emplace_back(player, source);
     };
-    add(ServiceLocator::Social->Friends(), "facebook");
-    add(FindRecentOpponents(), "recently-played");
-    add(ChooseBots(), "bot");
+    addCandidates(ServiceLocator::Social->Friends(), "facebook");
+    addCandidates(FindRecentOpponents(), "recently-played");
+    addCandidates(ChooseBots(), "bot");
     std::vector<std::int64_t> ids;
     for (const auto& [player, source] : candidates) ids.push_back(player);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(ids));
-    if (searchNumber != lastSearch) co_return;
+    if (searchNumber != latestSearchNumber) co_return;
     std::vector<std::pair<PlayerProfile, std::string>> players;
     for (const auto& [player, source] : candidates)
         if (const auto found = profiles.find(player); found != profiles.end())
             players.emplace_back(found->second, source);
-    const auto firstOther = std::ranges::find_if(players, [](const auto& entry) { return entry.second != "facebook"; });
-    std::ranges::sort(players.begin(), firstOther, &SortsBefore,
+    const auto firstNonFriend =
+        std::ranges::find_if(players, [](const auto& entry) { return entry.second != "facebook"; });
+    std::ranges::sort(players.begin(), firstNonFriend, &SortsBefore,
                       [](const auto& entry) { return entry.first.ScreenName; });
     ShowPlayers(std::move(players));
 }
@@ -203,14 +204,14 @@ void FindPlayerView::OnSearchClicked() {
 }
 
 Task<void> FindPlayerView::BeginSearch(std::string term) {
-    const int searchNumber = ++lastSearch;
+    const int searchNumber = ++latestSearchNumber;
     SearchLoadingScreen->SetActive(true);
-    const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
-    if (searchNumber != lastSearch) co_return;
+    const auto response = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    if (searchNumber != latestSearchNumber) co_return;
     SearchLoadingScreen->SetActive(false);
-    auto found = answer.value_or(std::vector<PlayerProfile>());
+    auto found = response.value_or(std::vector<PlayerProfile>());
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
-    if (found.empty()) ShowSearchError(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
+    if (found.empty()) ShowSearchError(Loc::alize(response ? "player_search_none_found" : "account_no_answer"));
     std::vector<std::pair<PlayerProfile, std::string>> players;
     for (PlayerProfile& profile : found) players.emplace_back(std::move(profile), "findplayer");
     ShowPlayers(std::move(players));

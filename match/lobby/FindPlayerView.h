@@ -69,8 +69,8 @@ private:
         IncentivizedFacebookConnectView;
     platform::Ref<DifficultyWidget> Difficulty;
     int stakes = 0;
-    int lastSearch = 0; // number of the last search; responses to earlier ones are dropped
-    bool isBound = false;
+    int latestSearchNumber = 0; // number of the last search; responses to earlier ones are dropped
+    bool isInitialized = false;
 };
 
 } // namespace client

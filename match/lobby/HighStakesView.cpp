@@ -20,14 +20,14 @@ void HighStakesView::Describe(platform::Description& d) {
 
 void HighStakesView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    if (!std::exchange(isBound, true)) Options->Init();
+    if (!std::exchange(isInitialized, true)) Options->Init();
     BoardSizeDisclaimer->SetActive(GameState::CurrentGameDifficulty() == PuzzleDifficulty_Medium);
     Difficulty->Init(ChooseTableSize(), [this](const std::string& size) {
         GameState::SetCurrentChallengesDifficulty(size);
         Options->Refresh();
     });
     Gems->Init(game::KnownETs::ResourceGems);
-    Options->Populate(ListTables([this](int buyIn, bool findsPlayer) { Play(buyIn, findsPlayer); }));
+    Options->Populate(ListTables([this](int buyIn, bool choosesOpponent) { Play(buyIn, choosesOpponent); }));
     ExpiryReminder->SetText(DescribeTurnTimeLimit());
     leaderboardsButton->SetActive(HasLeaderboards());
     EventView->Render();
@@ -40,9 +40,9 @@ void HighStakesView::OnShown(bool back) {
 
 void HighStakesView::OnTutorialClicked() { WrapErrors(HighStakesTutorialView::Display()); }
 
-void HighStakesView::Play(int buyIn, bool findsPlayer) {
+void HighStakesView::Play(int buyIn, bool choosesOpponent) {
     if (!Scene().InputEnabled()) return;
-    if (!findsPlayer) {
+    if (!choosesOpponent) {
         WrapErrors(BeginTableStakesMatch(Scene(), buyIn));
         return;
     }

@@ -19,7 +19,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void Play(int buyIn, bool findsPlayer);
+    void Play(int buyIn, bool choosesOpponent);
     void OnTutorialClicked();
     void OnLeaderboardsClicked() { OpenLeaderboards(); }
 
@@ -29,7 +29,7 @@ private:
     platform::Ref<platform::Text> ExpiryReminder;
     platform::Ref<platform::Node> BoardSizeDisclaimer, leaderboardsButton;
     platform::Ref<HighStakesEventView> EventView;
-    bool isBound = false;
+    bool isInitialized = false;
 };
 
 } // namespace client

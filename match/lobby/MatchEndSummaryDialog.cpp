@@ -5,7 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "match/lifecycle/SettledMatches.h"
+#include "match/lifecycle/MissedResults.h"
 #include "match/records/CompletedMatches.h"
 #include "platform/scene/Arrangers.h"
 #include "state/BoardSizes.h"
@@ -28,13 +28,13 @@ int GetStreak(const std::string& difficulty) {
 }
 
 platform::DetachedTask<void> RecordEndedMatches(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
-    const auto lost = std::ranges::stable_partition(matches, &Match::HasWon);
-    co_await SettleMatches({matches.begin(), lost.begin()});
+    const auto firstLost = std::ranges::stable_partition(matches, &Match::HasWon);
+    co_await RecordMissedResults({matches.begin(), firstLost.begin()});
     // Recording a lost match resets the win streak of its board size. The first command restores all streaks. If the
     // player has not paid for them, the second command resets them again, but remembers them, so that they can be
     // restored later.
-    co_await SettleMatches(
-        {lost.begin(), lost.end()},
+    co_await RecordMissedResults(
+        {firstLost.begin(), firstLost.end()},
         std::vector{game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0),
                     game::CreateLogMatchEndSummaryCommand(ended.MatchIds(), ended.NewStreaks(areStreaksKept),
                                                           areStreaksKept ? ended.TotalCost() : 0)});
@@ -72,25 +72,25 @@ void MatchEndSummaryDialog::Show() {
     const auto won = std::ranges::count_if(matches, &Match::HasWon);
     totalText->SetText(Loc::alize("match_summary_total",
                                   {{"won", FormatNumber(won)}, {"lost", FormatNumber(std::ssize(matches) - won)}}));
-    list->Show<MatchEndHeaderData, MatchEndHeader>();
-    list->Show<MatchEndCellData, MatchEndListItem>();
+    list->RegisterCell<MatchEndHeaderData, MatchEndHeader>();
+    list->RegisterCell<MatchEndCellData, MatchEndListItem>();
     list->Init();
     for (size_t i = 0; i < tabButtons.size(); ++i) {
         tabButtons[i]->Setup(game::BoardSizes[i], ended.Find(game::BoardSizes[i]));
         tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
     }
-    float longest = 0; // so that the dialog keeps its size when another board size is selected
+    float maxListHeight = 0; // so that the dialog keeps its size when another board size is selected
     for (const auto& results : ended.difficulties | std::views::reverse) {
         SetSelectedDifficulty(results.Difficulty);
-        longest = std::max(longest, list->Scroller->Scroll().Content().Size().y);
+        maxListHeight = std::max(maxListHeight, list->Scroller->GetScrollView().Content().Size().y);
     }
-    list->node->Get<platform::LayoutItem>()->preferred.y = longest;
+    list->node->Get<platform::LayoutItem>()->preferred.y = maxListHeight;
 }
 
 void MatchEndSummaryDialog::SetSelectedDifficulty(const std::string& difficulty) {
     for (const auto& tab : tabButtons) tab->SetSelected(difficulty);
     const EndedMatches::DifficultyResults& results = *ended.Find(difficulty);
-    const int before = results.Streak - int(results.Won.size());
+    const int streakBefore = results.Streak - int(results.Won.size());
     ListItems rows;
     for (const auto* matches : {&results.Won, &results.Lost}) {
         const bool won = matches == &results.Won;
@@ -100,7 +100,7 @@ void MatchEndSummaryDialog::SetSelectedDifficulty(const std::string& difficulty)
             row->Match = match;
             row->won = won;
             row->lastInList = &match == &matches->back();
-            row->streak = won ? before + int(&match - matches->data()) + 1 : results.Streak;
+            row->streak = won ? streakBefore + int(&match - matches->data()) + 1 : results.Streak;
             rows.push_back(row);
         }
     }

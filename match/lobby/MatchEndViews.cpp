@@ -108,12 +108,13 @@ Task<void> SingleMatchEnd::Setup(Match match, int streak) {
     if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
     // The opponents' win streaks at the beginning of each match.
     const auto& streaks = GameState::Player->record.match_opponent_win_streaks();
-    const auto theirs = streaks.find(match.UniqueId);
+    const auto opponentStreak = streaks.find(match.UniqueId);
     WrapErrors(player->Setup(match, {}, streak));
-    WrapErrors(opponent->Setup(match, match.OpponentId(),
-                               (theirs == streaks.end() ? 0 : theirs->second) + (match.HasWon() ? 0 : 1)));
-    const game::QuibbletGameState* atHand = match.Board ? match.Board->State() : nullptr;
-    const auto state = atHand            ? std::optional(*atHand)
+    WrapErrors(
+        opponent->Setup(match, match.OpponentId(),
+                        (opponentStreak == streaks.end() ? 0 : opponentStreak->second) + (match.HasWon() ? 0 : 1)));
+    const game::QuibbletGameState* availableState = match.Board ? match.Board->State() : nullptr;
+    const auto state = availableState    ? std::optional(*availableState)
                        : OnlineMatches() ? co_await OnlineMatches()->Boards().FetchMatchState(match)
                                          : std::nullopt;
     if (!state) co_return;

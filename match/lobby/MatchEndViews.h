@@ -65,8 +65,8 @@ private:
 /// One of the two players in the summary of a single match.
 class MatchEndSide : public platform::Component {
 public:
-    /// `opponent` is empty for the local player.
-    platform::Task<void> Setup(const Match& match, std::optional<std::int64_t> opponent, int streak);
+    /// `opponentId` is empty for the local player.
+    platform::Task<void> Setup(const Match& match, std::optional<std::int64_t> opponentId, int streak);
     void ShowScore(int score);
     static void Describe(platform::Description& d);
 

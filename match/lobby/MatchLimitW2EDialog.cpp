@@ -23,11 +23,12 @@ bool IsMatchLimitW2EHit() {
         return false;
     const game::Player& player = GameState::Player->record;
     if (game::AreAdsDisabled(player) || IsAdFree(player, GameTime::Now())) return false;
-    const auto isOpen = [](const auto& entry) {
+    const auto isUnfinished = [](const auto& entry) {
         return entry.second.has_save_state() && entry.second.status() != MatchStatus_Complete;
     };
-    const int open = matches->CountActive() + int(std::ranges::count_if(player.practice_matches(), isOpen));
-    return open >= *maxMatches && open < matches->Service().Me()->MatchLimit;
+    const int openMatches =
+        matches->CountActive() + int(std::ranges::count_if(player.practice_matches(), isUnfinished));
+    return openMatches >= *maxMatches && openMatches < matches->Service().Me()->MatchLimit;
 }
 
 Task<bool> MatchLimitW2EDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/MatchLimitW2EDialog"); }

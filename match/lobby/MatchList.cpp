@@ -22,9 +22,9 @@ Section SectionOfEnded(const Match& match, bool isSeen, std::int64_t now) {
     return match.Players.size() < 2 || wasNeverPlayed || wasQuietInvite || isOld ? Section::None : Section::Completed;
 }
 
-Section SectionOf(const Match& match, bool isSeen, std::int64_t event, std::int64_t now) {
+Section SectionOf(const Match& match, bool isSeen, std::int64_t eventId, std::int64_t now) {
     if (match.IsPractice) return match.IsComplete() ? Section::Completed : Section::MyTurn;
-    if (match.IsWackyMode() && (!event || match.EventId() != event)) return Section::None;
+    if (match.IsWackyMode() && (!eventId || match.EventId() != eventId)) return Section::None;
     if (match.Status == MatchStatus_Init) return match.CreatedBy == match.MyPlayerId ? Section::MyTurn : Section::None;
     if (match.IsComplete()) return SectionOfEnded(match, isSeen, now);
     if (!match.IsInProgress()) return Section::None;
@@ -41,16 +41,16 @@ auto CompletedSortKey(const Match& match) { return std::tuple(!match.IsPractice,
 
 } // namespace
 
-MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seen, std::int64_t event,
+MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seenMatchIds, std::int64_t eventId,
                       std::int64_t now) {
     MatchList list;
     for (Match& match : matches) {
-        const Section section = SectionOf(match, seen.contains(match.UniqueId), event, now);
+        const Section section = SectionOf(match, seenMatchIds.contains(match.UniqueId), eventId, now);
         if (section == Section::None) continue;
-        auto& sorted = section == Section::MyTurn    ? list.myTurn
-                       : section == Section::Waiting ? list.waiting
-                                                     : list.completed;
-        sorted.push_back(std::move(match));
+        auto& sectionMatches = section == Section::MyTurn    ? list.myTurn
+                               : section == Section::Waiting ? list.waiting
+                                                             : list.completed;
+        sectionMatches.push_back(std::move(match));
     }
     std::ranges::sort(list.myTurn, std::greater(), ActiveSortKey);
     std::ranges::sort(list.waiting, std::greater(), ActiveSortKey);
@@ -76,9 +76,9 @@ std::string DescribeLastMove(const Match& match) {
     if (match.Conceded) return DescribeResult(match);
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state || state->history().empty()) return "";
-    const game::QuibbletTurn& last = *state->history().rbegin();
-    std::string text = game::GenerateMoveDescription(last, match.MyPlayerId);
-    return last.player_id() == match.MyPlayerId
+    const game::QuibbletTurn& lastTurn = *state->history().rbegin();
+    std::string text = game::GenerateMoveDescription(lastTurn, match.MyPlayerId);
+    return lastTurn.player_id() == match.MyPlayerId
                ? Loc::alize("turn_description_format_you", {{"turnDescription", std::move(text)}})
                : text;
 }

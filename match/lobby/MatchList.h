@@ -12,9 +12,9 @@ struct MatchList {
 };
 
 /// Sorts the matches into sections. Duels with a waiting opponent come first, then fast matches, online matches and
-/// practice matches, each with the latest move first. `seen` holds finished matches whose result the player has seen,
-/// `event` is the wacky event that is running, `now` is in Unix seconds.
-MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seen, std::int64_t event,
+/// practice matches, each with the latest move first. `seenMatchIds` holds finished matches whose result the player has
+/// seen, `eventId` is the wacky event that is running, `now` is in Unix seconds.
+MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seenMatchIds, std::int64_t eventId,
                       std::int64_t now);
 
 /// Whether an online match was played to its end within the last day and the player has not seen the result. It is then

@@ -54,9 +54,10 @@ std::optional<int> CountUnreadChat(const Match& match) {
     if (match.IsPractice || !match.ChatRoom || match.ChatMessages.empty()) return {};
     const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
     if (me && me->IsBlocked(match.OpponentId())) return {};
-    const int seen = platform::Devices::Get().store.preferences.GetInt(match.ChatRoom->RoomId + "_lastMessage", 0);
-    return int(std::ranges::count_if(match.ChatMessages, [&](const MatchUserMessage& line) {
-        return line.SentOn > seen && line.SentBy != match.MyPlayerId;
+    const int lastSeenTime =
+        platform::Devices::Get().store.preferences.GetInt(match.ChatRoom->RoomId + "_lastMessage", 0);
+    return int(std::ranges::count_if(match.ChatMessages, [&](const MatchUserMessage& message) {
+        return message.SentOn > lastSeenTime && message.SentBy != match.MyPlayerId;
     }));
 }
 
@@ -70,7 +71,7 @@ bool HasTimeLimit(const Match& match) {
     return match.SecondsTillExpires(GameTime::Now()) < std::numeric_limits<int>::max();
 }
 
-std::string DescribeMove(const Match& match, bool isUnseenResult) {
+std::string DescribeStatus(const Match& match, bool isUnseenResult) {
     if (isUnseenResult) return DescribeLastMove(match); // hides who has won, since the board shows it
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
@@ -125,10 +126,10 @@ void MatchListItem::OnNewDataReceived() {
     nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
     const bool isUnseenResult = IsUnseenResult(match, !IsResultUnopened(match), UnixNow());
-    const std::string move = DescribeMove(match, isUnseenResult),
+    const std::string statusText = DescribeStatus(match, isUnseenResult),
                       score = match.IsComplete() ? "" : DescribeScore(match);
-    descText->SetText(move);
-    descText->node->SetActive(!move.empty());
+    descText->SetText(statusText);
+    descText->node->SetActive(!statusText.empty());
     const bool isLost =
         match.IsComplete() && !isUnseenResult && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
     descText->SetColour(*platform::Colour::Parse(isLost ? warningColour : defaultColour));
@@ -137,16 +138,16 @@ void MatchListItem::OnNewDataReceived() {
     const bool canPlay =
         !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsOpponentWaitingInDuel(match));
     stateSwitch->SetState(isUnseenResult ? "news" : match.IsComplete() ? "complete" : canPlay ? "active" : "waiting");
-    RegisterForLessons(canPlay);
+    RegisterForTutorials(canPlay);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
     SetDifficultyIcon(*difficultyIcon,
                       match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
     duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
     ShowMode(match);
-    ShowTable(match);
-    const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
-    const bool isModeAvailable = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
+    ShowPrize(match);
+    const auto* activeMode = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
+    const bool isModeAvailable = !match.IsWackyMode() || (activeMode && activeMode->match_format() == match.FormatName);
     const bool isTutorialOpponent =
         match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only one match
     rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isModeAvailable && !isTutorialOpponent &&
@@ -165,14 +166,16 @@ void MatchListItem::OnNewDataReceived() {
     UpdateTime();
 }
 
-void MatchListItem::RegisterForLessons(bool canPlay) {
+void MatchListItem::RegisterForTutorials(bool canPlay) {
     const char* kind = DataAs<MatchItemData>().MatchInfo.IsPractice ? "Practice" : "";
-    for (const auto& [part, key] : {std::pair(node, "ActiveMatchItem"), {StartButton, "ActiveMatchItemStartButton"}}) {
-        auto& element = *part->Get<UXHighlightableElement>();
+    for (const auto& [highlightedNode, key] :
+         {std::pair(node, "ActiveMatchItem"), {StartButton, "ActiveMatchItemStartButton"}}) {
+        auto& element = *highlightedNode->Get<UXHighlightableElement>();
         element.UnRegister();
         element.HighlightKey = fmt::format("{}{}", key, kind);
         if (canPlay) element.Register();
-        part->Get<GameButton>()->EventButtonID = canPlay ? fmt::format("ActiveMatchStartButton{}", kind) : "";
+        highlightedNode->Get<GameButton>()->EventButtonID =
+            canPlay ? fmt::format("ActiveMatchStartButton{}", kind) : "";
     }
 }
 
@@ -185,7 +188,7 @@ void MatchListItem::ShowMode(const Match& match) {
 }
 
 /// Shows the icon and the prize of a match for gems.
-void MatchListItem::ShowTable(const Match& match) {
+void MatchListItem::ShowPrize(const Match& match) {
     const auto table = FindTable(match);
     const bool hasPicture = table && !table->table_icon().empty();
     HighStakesIcon->node->SetActive(hasPicture);
@@ -204,20 +207,20 @@ void MatchListItem::UpdateTime() {
     const Match& match = DataAs<MatchItemData>().MatchInfo;
     const GameMatchManager* online = match.IsPractice ? nullptr : OnlineMatches();
     onlineBadge->SetActive(online && online->IsMatchPlayerOnline(match, match.OpponentId()));
-    const auto unread = CountUnreadChat(match);
-    chatIcon->SetActive(unread.has_value());
-    chatBadge->SetActive(unread.value_or(0) > 0);
-    chatBadgeText->SetText(BadgeNumber(unread.value_or(0)));
+    const auto unreadCount = CountUnreadChat(match);
+    chatIcon->SetActive(unreadCount.has_value());
+    chatBadge->SetActive(unreadCount.value_or(0) > 0);
+    chatBadgeText->SetText(BadgeNumber(unreadCount.value_or(0)));
     timeRemaining->SetActive(HasTimeLimit(match));
     lastLine->SetActive(timeRemaining->IsActive() || HighStakesFrame->IsActive());
     if (!timeRemaining->IsActive()) return;
-    const int left = match.SecondsTillExpires(GameTime::Now());
-    const bool isEnding = left <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
+    const int secondsLeft = match.SecondsTillExpires(GameTime::Now());
+    const bool endsSoon = secondsLeft <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
     timeRemainingText->SetText(
-        isEnding ? Loc::alize("match_ending_soon")
-                 : Loc::alize("match_time_left", {{"time", FormatTimeLeft(std::chrono::seconds(left), 2)}}));
-    const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
-    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? warningColour : defaultColour));
+        endsSoon ? Loc::alize("match_ending_soon")
+                 : Loc::alize("match_time_left", {{"time", FormatTimeLeft(std::chrono::seconds(secondsLeft), 2)}}));
+    const bool isUrgent = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
+    timeRemainingText->SetColour(*platform::Colour::Parse(isUrgent ? warningColour : defaultColour));
 }
 
 void MatchListItem::Open(bool showChat) {
@@ -270,17 +273,17 @@ platform::Task<bool> ConfirmConceding(Match match) {
 /// The opponent may play while the question is open, or just before the service receives the concession. If that
 /// changes what giving up means, the player is asked again.
 DetachedTask<void> ConcedeWithConfirmation(Match match) {
-    const auto find = [id = match.UniqueId]() -> const Match* {
+    const auto findMatch = [id = match.UniqueId]() -> const Match* {
         return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;
     };
     while (co_await ConfirmConceding(match)) {
         const bool isRemoved = WouldBeRemoved(match);
-        const Match* current = find();
+        const Match* current = findMatch();
         if (!current || current->IsComplete()) co_return;
         if (WouldBeRemoved(*current) == isRemoved) {
-            const auto by = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
-            if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, by)) co_return;
-            current = find();
+            const auto givenUpBy = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
+            if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, givenUpBy)) co_return;
+            current = findMatch();
             // If nothing has changed, the concession failed because the service could not be reached.
             if (!current || current->IsComplete() || WouldBeRemoved(*current) == isRemoved) co_return;
         }

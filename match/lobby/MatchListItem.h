@@ -32,7 +32,7 @@ private:
     void OnNewDataReceived() override;
     void Refresh() override { OnNewDataReceived(); }
     void OnFrame() override;
-    void OnRecycled() override { RegisterForLessons(false); }
+    void OnRecycled() override { RegisterForTutorials(false); }
 
     void Open(bool showChat);
     void OnClicked() { Open(false); }
@@ -45,10 +45,10 @@ private:
     platform::DetachedTask<void> BeginRematch();
     platform::DetachedTask<void> BeginConcede();
     void ShowMode(const Match& match);
-    void ShowTable(const Match& match);
+    void ShowPrize(const Match& match);
     void CloseDetails();
     /// If the player can move in this match, lets tutorials highlight the row and its button.
-    void RegisterForLessons(bool canPlay);
+    void RegisterForTutorials(bool canPlay);
     /// Updates what changes with time: online status, unread messages and time left.
     void UpdateTime();
 

@@ -33,19 +33,20 @@ using platform::DetachedTask;
 
 namespace {
 
-DetachedTask<void> ShowBeginFailure(int error, bool isPersonal) {
+DetachedTask<void> ShowBeginFailure(int error, bool requiresThisOpponent) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
     // If the opponent cannot be challenged, no retry is offered: it would fail again.
-    const bool isRefused = error == int(game::Refusal::CannotBeChallenged);
+    const bool cannotBeChallenged = error == int(game::Refusal::CannotBeChallenged);
     Stats::Count(StatsAction::match_create_failure,
                  {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
     if (isFull)
         co_await AlertDialog::Display(Loc::alize("create_match_error_max_matches_header"),
                                       Loc::alize("create_match_error_max_matches_body"));
-    else if (isPersonal || isRefused)
-        co_await AlertDialog::DisplayFailure(
-            Loc::alize(game::Embedded, "oops"),
-            Loc::alize(game::Embedded, isRefused ? "match_start_failed_blocked" : "match_start_failed_generic"));
+    else if (requiresThisOpponent || cannotBeChallenged)
+        co_await AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"),
+                                             Loc::alize(game::Embedded, cannotBeChallenged
+                                                                            ? "match_start_failed_blocked"
+                                                                            : "match_start_failed_generic"));
     else
         co_await ShowMatchStartFailure();
 }
@@ -53,7 +54,7 @@ DetachedTask<void> ShowBeginFailure(int error, bool isPersonal) {
 DetachedTask<CreateMatchResult> CreateOnlineMatch(NewMatch newMatch) {
     std::optional<LoadingCover> cover;
     const bool isSearch = !newMatch.Opponent && newMatch.Options.format == "Duel";
-    if (newMatch.IsCovered) cover.emplace(isSearch ? "waiting_for_finding" : "create_match_loading_screen");
+    if (newMatch.ShowsLoadingScreen) cover.emplace(isSearch ? "waiting_for_finding" : "create_match_loading_screen");
     MatchStarter& starter = OnlineMatches()->Starter();
     if (!newMatch.Opponent) co_return co_await starter.BeginMatch(std::move(newMatch.Options));
     co_return co_await starter.CreateCustomMatch(newMatch.Opponent, newMatch.Source, std::move(newMatch.Options), "",
@@ -81,7 +82,7 @@ static std::string ChooseDifficulty() {
 DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch) {
     if (!OnlineMatches()) co_return "";
     if (newMatch.Options.difficulty.empty()) newMatch.Options.difficulty = ChooseDifficulty();
-    const bool isPersonal = newMatch.IsPersonal;
+    const bool requiresThisOpponent = newMatch.RequiresThisOpponent;
     if (!co_await OfferToUnblock(newMatch.Opponent)) co_return "";
     if (newMatch.Options.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await OutOfPremiumDialog::Display();
@@ -95,10 +96,10 @@ DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch) {
     if (WackyMode::GetMatchConfigByFormat(newMatch.Options.format))
         if (const auto event = WackyMode::GetActiveEventInstance())
             newMatch.Options.gameMeta = fmt::format(R"({{"eventId":{}}})", event->UniqueId);
-    const CreateMatchResult begun = co_await CreateOnlineMatch(std::move(newMatch));
-    if (begun) LogMatchInitiated();
-    if (begun) co_return begun->MatchState.UniqueId;
-    co_await ShowBeginFailure(begun.error(), isPersonal);
+    const CreateMatchResult created = co_await CreateOnlineMatch(std::move(newMatch));
+    if (created) LogMatchInitiated();
+    if (created) co_return created->MatchState.UniqueId;
+    co_await ShowBeginFailure(created.error(), requiresThisOpponent);
     co_return "";
 }
 
@@ -133,30 +134,30 @@ NewMatch RematchOf(const Match& match) {
                         .stakes = match.StakesAmount},
             .Opponent = std::max(std::int64_t(0), match.OpponentId()), // 0 stands for any opponent
             .RematchOf = match.UniqueId,
-            .IsPersonal = true};
+            .RequiresThisOpponent = true};
 }
 
 /// Loads the pictures of clues. Those that take too long appear later, on the board.
-static platform::Task<void> AwaitPictures(std::string locale, game::QuibbletGameState state) {
+static platform::Task<void> LoadClueIcons(std::string locale, game::QuibbletGameState state) {
     if (const auto icons = HintIcons::Current.lock()) co_await icons->LoadHintIcons(state.hints(), locale);
 }
 
 /// Creates the board of a match that has none, because an earlier attempt to begin it failed.
 static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
-    CreateMatchResult dealt = std::unexpected(0);
+    CreateMatchResult startResult = std::unexpected(0);
     {
         const LoadingCover cover("create_match_loading_screen");
         const MatchOptions options{.difficulty = match.Difficulty, .locale = match.Locale, .format = match.FormatName};
-        dealt = co_await OnlineMatches()->Starter().StartMatch(match, std::nullopt, options, false);
+        startResult = co_await OnlineMatches()->Starter().StartMatch(match, std::nullopt, options, false);
     }
-    if (dealt) co_return std::move(*dealt);
-    co_await ShowBeginFailure(dealt.error(), false);
+    if (startResult) co_return std::move(*startResult);
+    co_await ShowBeginFailure(startResult.error(), false);
     co_return std::nullopt;
 }
 
 /// Asks the player to pay the buy-in. If it is already paid but the service does not know, only reports the payment
 /// again. Returns whether the match can begin.
-static platform::Task<bool> BuyIn(Match match) {
+static platform::Task<bool> EnsureBuyInIsPaid(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;
     co_await ShowMatchStartFailure();
@@ -165,19 +166,21 @@ static platform::Task<bool> BuyIn(Match match) {
 
 DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const game::Player& player = GameState::Player->record;
-    if (const auto record = player.practice_matches().find(matchId); record != player.practice_matches().end())
-        co_return StartedMatchResult{ToMatch(record->second, player.id()), record->second.save_state()};
-    const auto find = [&] { return OnlineMatches() ? OnlineMatches()->Service().Find(matchId) : nullptr; };
-    const Match* known = find();
-    if (known && known->IsStakesMatch() && !known->IsComplete() && !known->HasCurrentPlayerDepositedStakes()) {
-        if (!co_await BuyIn(*known)) co_return std::nullopt;
-        known = find(); // the updated match contains the deposit
+    if (const auto practiceMatch = player.practice_matches().find(matchId);
+        practiceMatch != player.practice_matches().end())
+        co_return StartedMatchResult{ToMatch(practiceMatch->second, player.id()), practiceMatch->second.save_state()};
+    const auto findOnlineMatch = [&] { return OnlineMatches() ? OnlineMatches()->Service().Find(matchId) : nullptr; };
+    const Match* onlineMatch = findOnlineMatch();
+    if (onlineMatch && onlineMatch->IsStakesMatch() && !onlineMatch->IsComplete() &&
+        !onlineMatch->HasCurrentPlayerDepositedStakes()) {
+        if (!co_await EnsureBuyInIsPaid(*onlineMatch)) co_return std::nullopt;
+        onlineMatch = findOnlineMatch(); // the updated match contains the deposit
     }
-    if (known && IsOpponentWaitingInDuel(*known)) // tells the opponent that the player is coming
+    if (onlineMatch && IsOpponentWaitingInDuel(*onlineMatch)) // tells the opponent that the player is coming
         WrapErrors(OnlineMatches()->Service().ExtendMatch(matchId, 0, "Joined", {}));
-    if (known && known->Status == MatchStatus_Init) co_return co_await DealBoard(*known);
-    if (known) {
-        Match match = *known;
+    if (onlineMatch && onlineMatch->Status == MatchStatus_Init) co_return co_await DealBoard(*onlineMatch);
+    if (onlineMatch) {
+        Match match = *onlineMatch;
         std::optional<LoadingCover> cover;
         if (!OnlineMatches()->Boards().GetCachedGameState(match)) cover.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0 && match.TurnCount <= 1)
@@ -185,7 +188,7 @@ DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
                                           std::chrono::seconds(2));
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
         auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
-        if (state) co_await AwaitPictures(match.GetMatchLocale(), *state);
+        if (state) co_await LoadClueIcons(match.GetMatchLocale(), *state);
         if (state) co_return StartedMatchResult{std::move(match), std::move(*state)};
     }
     co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),

@@ -21,7 +21,7 @@ platform::DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch);
 /// Begins a match against a random opponent, or offline against a bot, and opens it.
 platform::DetachedTask<void> PlayNewMatch(std::string source);
 /// Implements PlayMatchNow.
-platform::DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts);
+platform::DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> filter);
 /// Returns the options for a rematch.
 NewMatch RematchOf(const Match& match);
 

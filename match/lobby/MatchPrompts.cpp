@@ -6,7 +6,7 @@
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lifecycle/SettledMatches.h"
+#include "match/lifecycle/MissedResults.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchOpener.h"
@@ -24,22 +24,22 @@ using platform::Task;
 
 namespace {
 
-constexpr const char *cooldownTimer = "new_game_cooldown", *neverAgainFlag = "new_game_ignore";
+constexpr const char *promptCooldownTimer = "new_game_cooldown", *neverPromptFlag = "new_game_ignore";
 constexpr int cooldownSeconds = 172'800;
 
 struct NewGameParams : AnswerDialogParams<bool> {
-    bool hasNoGames = false;
+    bool hasNoMatches = false;
 };
 
-const game::Player& Record() { return GameState::Player->record; }
+const game::Player& PlayerRecord() { return GameState::Player->record; }
 
 Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
-    const auto& recorded = Record().recent_matches_completed();
+    const auto& recorded = PlayerRecord().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {recorded.begin(), recorded.end()}, UnixNow());
     // Draws are recorded like all other matches, but not shown in the summary.
     const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
-    WrapErrors(SettleMatches({draws.begin(), draws.end()}));
+    WrapErrors(RecordMissedResults({draws.begin(), draws.end()}));
     unseen.erase(draws.begin(), draws.end());
     if (unseen.empty()) co_return false;
     co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
@@ -51,8 +51,9 @@ Task<bool> PromptNewMatch(HomeArrival arrival) {
         co_return false;
     // A bot has already begun a match, or may do so at any moment.
     if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
-    if (game::CheckFlag(Record(), neverAgainFlag) || OnlineMatches()->CountMyTurns() > 0) co_return false;
-    if (game::GetTimeSinceTimer(Record(), cooldownTimer, GameTime::Now()) < cooldownSeconds) co_return false;
+    if (game::CheckFlag(PlayerRecord(), neverPromptFlag) || OnlineMatches()->CountMyTurns() > 0) co_return false;
+    if (game::GetTimeSinceTimer(PlayerRecord(), promptCooldownTimer, GameTime::Now()) < cooldownSeconds)
+        co_return false;
     const bool wantsMatch = co_await NewGamePromptDialog::Display(OnlineMatches()->CountActive() == 0);
     if (wantsMatch) co_await PlayNewMatch("new-game-prompt");
     co_return true;
@@ -60,9 +61,9 @@ Task<bool> PromptNewMatch(HomeArrival arrival) {
 
 Task<bool> PromptBoardSize(HomeArrival arrival) {
     if (arrival != HomeArrival::AfterMatch || !BoardSizeReminderDialog::ShouldDisplay()) co_return false;
-    const std::string size = co_await BoardSizeReminderDialog::Display();
-    if (size.empty()) co_return true;
-    GameState::SetCurrentGameDifficulty(size);
+    const std::string chosenSize = co_await BoardSizeReminderDialog::Display();
+    if (chosenSize.empty()) co_return true;
+    GameState::SetCurrentGameDifficulty(chosenSize);
     co_await PlayNewMatch("board-size");
     co_return true;
 }
@@ -71,17 +72,17 @@ Task<bool> PromptBoardSize(HomeArrival arrival) {
 
 void RegisterMatchPrompts() {
     HomeEntries& home = HomeEntries::Get();
-    home.Prompt(HomePrompt::EndedMatches, &PromptEndedMatches);
-    home.Prompt(HomePrompt::NewMatch, &PromptNewMatch);
-    home.Prompt(HomePrompt::BoardSize, &PromptBoardSize);
+    home.AddPrompt(HomePrompt::EndedMatches, &PromptEndedMatches);
+    home.AddPrompt(HomePrompt::NewMatch, &PromptNewMatch);
+    home.AddPrompt(HomePrompt::BoardSize, &PromptBoardSize);
 }
 
 // --- New match
 
-Task<bool> NewGamePromptDialog::Display(bool hasNoGames) {
+Task<bool> NewGamePromptDialog::Display(bool hasNoMatches) {
     auto parameters = std::make_shared<NewGameParams>();
     parameters->AssetName = "UI/Dialogs/NewGamePromptDialog";
-    parameters->hasNoGames = hasNoGames;
+    parameters->hasNoMatches = hasNoMatches;
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -92,18 +93,18 @@ void NewGamePromptDialog::Describe(platform::Description& d) {
 
 void NewGamePromptDialog::Show() {
     BodyText->SetText(
-        Loc::alize(ParametersAs<NewGameParams>().hasNoGames ? "new_game_prompt_none" : "new_game_prompt_waiting"));
+        Loc::alize(ParametersAs<NewGameParams>().hasNoMatches ? "new_game_prompt_none" : "new_game_prompt_waiting"));
 }
 
 void NewGamePromptDialog::OnDismissClicked() {
     isAnswerSaved = true;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(neverAgainFlag, 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(neverPromptFlag, 1)));
     Close();
 }
 
 void NewGamePromptDialog::Close() {
     if (!std::exchange(isAnswerSaved, true))
-        WrapErrors(Enqueue(game::CreateSetTimerCommand(cooldownTimer, GameTime::Now())));
+        WrapErrors(Enqueue(game::CreateSetTimerCommand(promptCooldownTimer, GameTime::Now())));
     AnswerDialog::Close();
 }
 
@@ -111,8 +112,8 @@ void NewGamePromptDialog::Close() {
 
 bool BoardSizeReminderDialog::ShouldDisplay() {
     const int variant = GetExperimentVariant(*GameState::Player, ExperimentNames::BoardSizeReminder);
-    const auto count = [](const char* counter) { return game::GetCounterValue(Record(), counter); };
-    return variant > 0 && !game::CheckFlag(Record(), "board_size_reminder_seen") &&
+    const auto count = [](const char* counter) { return game::GetCounterValue(PlayerRecord(), counter); };
+    return variant > 0 && !game::CheckFlag(PlayerRecord(), "board_size_reminder_seen") &&
            count("EasyMatchesStartedByPlayer") <= 0 && count("MediumMatchesStartedByPlayer") <= 0 &&
            count("HardMatchesStartedByPlayer") >= (variant == 1 ? 2 : 10);
 }

@@ -11,7 +11,7 @@ namespace client {
 /// Offers a new match to a player who has nothing to play. The player can also decline for now, or for good.
 class NewGamePromptDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display(bool hasNoGames);
+    static platform::Task<bool> Display(bool hasNoMatches);
     void Close() override;
     static void Describe(platform::Description& d);
 

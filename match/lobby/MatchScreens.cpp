@@ -46,13 +46,13 @@ void RegisterMatchScreens(Features& features) {
     features.Layout<NewGamePromptDialog>("UI/Dialogs/NewGamePromptDialog");
     features.Layout<StakesBuyinPrompt>("UI/Dialogs/StakesBuyinPrompt");
     HomeEntries& home = HomeEntries::Get();
-    home.Screen<ChallengesGameModeView>(ChallengesGameModeView::ScreenId, "UI/Match/ChallengesGameModeView");
-    home.Screen<ClassicGameModeView>(ClassicGameModeView::ScreenId, "UI/Match/ClassicGameModeView");
-    home.Screen<CreateMatchView>(CreateMatchView::ScreenId, "UI/Match/CreateMatchView");
-    home.Screen<DuelModePreMatchView>(DuelModePreMatchView::ScreenId, "UI/Match/DuelModePreMatchView");
-    home.Screen<FindPlayerView>(FindPlayerView::ScreenId, "UI/Match/FindPlayerView");
-    home.Screen<HighStakesView>(HighStakesView::ScreenId, "UI/Match/HighStakesView");
-    home.Screen<SelectGameModeView>(SelectGameModeView::ScreenId, "UI/Match/SelectGameModeView");
+    home.AddScreen<ChallengesGameModeView>(ChallengesGameModeView::ScreenId, "UI/Match/ChallengesGameModeView");
+    home.AddScreen<ClassicGameModeView>(ClassicGameModeView::ScreenId, "UI/Match/ClassicGameModeView");
+    home.AddScreen<CreateMatchView>(CreateMatchView::ScreenId, "UI/Match/CreateMatchView");
+    home.AddScreen<DuelModePreMatchView>(DuelModePreMatchView::ScreenId, "UI/Match/DuelModePreMatchView");
+    home.AddScreen<FindPlayerView>(FindPlayerView::ScreenId, "UI/Match/FindPlayerView");
+    home.AddScreen<HighStakesView>(HighStakesView::ScreenId, "UI/Match/HighStakesView");
+    home.AddScreen<SelectGameModeView>(SelectGameModeView::ScreenId, "UI/Match/SelectGameModeView");
     RegisterMatchPrompts();
 }
 

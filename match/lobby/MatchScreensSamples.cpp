@@ -32,13 +32,13 @@ platform::Task<void> OpenScreen(std::string id) {
 std::shared_ptr<const StoredBoard> MakeFinalBoard(bool isWon) {
     game::QuibbletGameState state;
     for (const auto& [player, score] : {std::pair(1, 71), {2, isWon ? 58 : 80}}) {
-        auto& side = *state.add_players();
-        side.set_player_id(player);
-        side.set_score(score);
+        auto& boardPlayer = *state.add_players();
+        boardPlayer.set_player_id(player);
+        boardPlayer.set_score(score);
     }
-    game::QuibbletTurn& last = *state.add_history();
-    last.set_player_id(2);
-    last.set_total_score(12);
+    game::QuibbletTurn& lastTurn = *state.add_history();
+    lastTurn.set_player_id(2);
+    lastTurn.set_total_score(12);
     return std::make_shared<StoredBoard>(state);
 }
 
@@ -70,25 +70,25 @@ std::vector<std::int64_t> MakePlayers() {
     return players;
 }
 
-platform::Task<void> OpenClassicMode() {
+platform::Task<void> ShowClassicMode() {
     co_await OpenScreen(ClassicGameModeView::ScreenId);
     ListItems rows;
-    const auto add = [&](std::string kind, std::int64_t player) {
+    const auto addRow = [&](std::string kind, std::int64_t player) {
         const auto row = std::make_shared<CreateMatchCellData>();
         row->Kind = std::move(kind);
         row->PlayerId = player;
         row->Subtitle = player ? Loc::alize("player_row_bot_new") : "";
         rows.push_back(row);
     };
-    add("random", 0);
-    for (const std::int64_t player : MakePlayers()) add("player", player);
-    add("practice", 0);
-    add("invite", 0);
+    addRow("random", 0);
+    for (const std::int64_t player : MakePlayers()) addRow("player", player);
+    addRow("practice", 0);
+    addRow("invite", 0);
     const BaseScene& scene = *ServiceLocator::UI->ActiveScene();
     (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
 }
 
-platform::Task<void> OpenFindPlayer() {
+platform::Task<void> ShowFindPlayer() {
     co_await OpenScreen(FindPlayerView::ScreenId);
     ListItems rows;
     constexpr std::array sources{"facebook", "facebook", "recently-played", "bot", "bot"};
@@ -103,17 +103,17 @@ platform::Task<void> OpenFindPlayer() {
 }
 
 /// Stops the search for an opponent, which would fail at once without a service.
-platform::Task<void> OpenDuelSearch() {
+platform::Task<void> ShowDuelSearch() {
     co_await OpenScreen(DuelModePreMatchView::ScreenId);
     ServiceLocator::UI->ActiveScene()->node->GetBelow<OpponentSearch>()->Stop();
 }
 
 /// Lists matches in every possible state.
-platform::Task<void> OpenMatchRows() {
+platform::Task<void> ShowMatchRows() {
     const std::vector<std::int64_t> players = MakePlayers();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     ListItems rows;
-    const auto add = [&](auto change) {
+    const auto addRow = [&](auto customize) {
         const auto row = std::make_shared<MatchItemData>();
         Match& match = row->MatchInfo;
         match.UniqueId = std::to_string(rows.size());
@@ -124,22 +124,22 @@ platform::Task<void> OpenMatchRows() {
         match.WinningPlayers = {1};
         match.LastMoveOn = UnixNow() - 3600;
         match.FormatConfiguration = {.FormatName = "Default", .EnableExpiry = true, .ExpirySeconds = 259'200};
-        change(match);
+        customize(match);
         rows.push_back(row);
     };
-    add([](Match& match) { match.TurnCount = 1; });
-    add([](Match& match) {
+    addRow([](Match& match) { match.TurnCount = 1; });
+    addRow([](Match& match) {
         match.CanBeExpired = true;
         match.ChatRoom.emplace();
         match.ChatMessages = {{"Hello", 1, match.OpponentId()}, {"Your turn", 2, match.OpponentId()}};
     });
-    add([](Match& match) { // the result has not been seen yet
+    addRow([](Match& match) { // the result has not been seen yet
         match.Status = MatchStatus_Complete;
         match.ActivePlayer = match.OpponentId();
         match.Board = MakeFinalBoard(true);
     });
-    add([](Match& match) { match.FormatName = "WackyWords"; });
-    add([](Match& match) {
+    addRow([](Match& match) { match.FormatName = "WackyWords"; });
+    addRow([](Match& match) {
         match.StakesAmount = 60;
         match.DepositedStakes[match.MyPlayerId] = 60;
         match.Difficulty = "Hard";
@@ -147,18 +147,18 @@ platform::Task<void> OpenMatchRows() {
         match.LastMoveOn -= 252'000;
         match.Board = MakeFinalBoard(true);
     });
-    add([](Match& match) {
+    addRow([](Match& match) {
         match.ActivePlayer = match.OpponentId();
         match.FormatName = "Duel";
         match.ChatRoom.emplace();
         match.ChatMessages = {{"Hello", 1, match.MyPlayerId}};
     });
-    add([](Match& match) {
+    addRow([](Match& match) {
         match.ActivePlayer = -1;
         match.Players.resize(1);
         match.FormatName = "Fast";
     });
-    add([](Match& match) {
+    addRow([](Match& match) {
         match.Status = MatchStatus_Complete;
         match.Conceded = true;
         match.ConcededBy = match.OpponentId();
@@ -168,7 +168,9 @@ platform::Task<void> OpenMatchRows() {
         if (list->node->GetUpwards<MatchLobbyView>()) list->Populate(rows);
 }
 
-void MarkTablesExplained(game::LivePlayer& player) { (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1; }
+void MarkStakesTutorialSeen(game::LivePlayer& player) {
+    (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1;
+}
 
 void SetWinStreak(game::LivePlayer& player) { (*player.record.mutable_player_stats())["Easy"].set_cur_win_streak(6); }
 
@@ -176,33 +178,33 @@ const Samples matchScreensSamples(
     "matches",
     {
         {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
-        {"ClassicMode", &OpenClassicMode},
+        {"ClassicMode", &ShowClassicMode},
         {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); },
          [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 5); }},
         {"CreateMatch-gem-week",
          [] {
-             RunSampleEvent("stakes_week", 24, 369);
+             StartSampleEvent("stakes_week", 24, 369);
              return OpenScreen(CreateMatchView::ScreenId);
          },
          [](game::LivePlayer& player) {
              UnlockAllFeatures(player);
              game::SetCounter(player, "MatchesStarted", 10);
          }},
-        {"DuelSearch", &OpenDuelSearch},
-        {"FindPlayer", &OpenFindPlayer,
+        {"DuelSearch", &ShowDuelSearch},
+        {"FindPlayer", &ShowFindPlayer,
          [](game::LivePlayer& player) {
              *player.record.mutable_invite_link_expires() = game::ToTimestamp(GameTime::Now() + std::chrono::days(9));
          }},
-        {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &MarkTablesExplained},
+        {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &MarkStakesTutorialSeen},
         {"HighStakes-gem-week",
          [] {
-             RunSampleEvent("stakes_week", 24, 369);
+             StartSampleEvent("stakes_week", 24, 369);
              return OpenScreen(HighStakesView::ScreenId);
          },
-         &MarkTablesExplained},
+         &MarkStakesTutorialSeen},
         {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
         {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
-        {"MatchRows", &OpenMatchRows},
+        {"MatchRows", &ShowMatchRows},
         {"MatchLimit", [] { return MatchLimitW2EDialog::Display(); }},
         {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
         {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},

@@ -36,70 +36,71 @@ std::vector<std::int64_t> IdsOf(const std::vector<OpponentChoice>& choices) {
 
 } // namespace
 
-TEST(OpponentChoicesTest, KnownPlayersComeFirstAndNobodyTwice) {
+TEST(OpponentChoicesTest, RecentOpponentsComeFirstWithoutDuplicates) {
     std::map<std::string, Match> matches;
     for (const Match& match :
          {MakeMatch(10, MatchStatus_InProgress, 500), MakeMatch(11, MatchStatus_Complete, 100),
           MakeMatch(12, MatchStatus_Complete, 300), MakeMatch(101, MatchStatus_Complete, 200, true),
           MakeMatch(13, MatchStatus_Complete, 400)})
         matches[match.UniqueId] = match;
-    const KnownOpponents known = FindKnownOpponents(matches, {"11", "12", "101"}); // the result against 13 is unseen
-    EXPECT_EQ(known.InProgress, (std::set<std::int64_t>{10}));
-    EXPECT_EQ(known.Recent, (std::vector<std::int64_t>{12, 11}));
-    EXPECT_EQ(known.Bots, (std::vector<std::int64_t>{101}));
+    const KnownOpponents knownOpponents =
+        FindKnownOpponents(matches, {"11", "12", "101"}); // the result against 13 is unseen
+    EXPECT_EQ(knownOpponents.CurrentOpponents, (std::set<std::int64_t>{10}));
+    EXPECT_EQ(knownOpponents.Recent, (std::vector<std::int64_t>{12, 11}));
+    EXPECT_EQ(knownOpponents.Bots, (std::vector<std::int64_t>{101}));
 
-    const auto choose = [&](int seed) {
+    const auto chooseWithSeed = [&](int seed) {
         Random random(seed);
         return ChooseOpponents(
-            known, {101, 102, 103, 104, 105}, [](std::int64_t player) { return player == 102; }, random);
+            knownOpponents, {101, 102, 103, 104, 105}, [](std::int64_t player) { return player == 102; }, random);
     };
     for (int seed = 0; seed < 50; ++seed) {
-        const auto ids = IdsOf(choose(seed));
+        const auto ids = IdsOf(chooseWithSeed(seed));
         EXPECT_EQ(ids[0], 12);
         EXPECT_EQ(ids[1], 11);
         EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), ids.size());
         EXPECT_FALSE(Contains(ids, 102)) << "blocked players are not offered";
-        EXPECT_EQ(choose(seed), choose(seed));
+        EXPECT_EQ(chooseWithSeed(seed), chooseWithSeed(seed));
     }
 }
 
-TEST(OpponentChoicesTest, FriendsOfTheLastWeek) {
+TEST(OpponentChoicesTest, OnlyFriendsSeenWithinTheLastWeekAreOffered) {
     std::vector<PlayerProfile> friends(7);
     for (int i = 0; i < 7; ++i) {
         friends[size_t(i)].PlayerId = 10 + i;
         friends[size_t(i)].LastSeenTime = 1'000'000 - i * 100'800; // the last one exactly a week ago
     }
     Random random(1);
-    EXPECT_EQ(IdsOf(ChooseFriends(friends, {.InProgress = {15}}, 1'000'000, random)),
+    EXPECT_EQ(IdsOf(ChooseFriends(friends, {.CurrentOpponents = {15}}, 1'000'000, random)),
               (std::vector<std::int64_t>{14, 13, 12, 11, 10}));
 }
 
-TEST(OfferedMatchesTest, FourRowsAtMostInTheOrderOfTheSession) {
-    const auto offer = [](int taken, int session) {
-        ListItems offered;
+TEST(OfferedMatchesTest, ThereAreAtMostFourRowsInAnOrderThatDependsOnTheSession) {
+    const auto chooseWithSession = [](int rowsTaken, int session) {
+        ListItems offers;
         for (int i = 0; i < 6; ++i) {
-            offered.push_back(std::make_shared<ListCellData>());
-            offered.back()->CellIndex = i;
+            offers.push_back(std::make_shared<ListCellData>());
+            offers.back()->CellIndex = i;
         }
         std::vector<int> chosen;
-        for (const auto& row : ChooseOffers(std::move(offered), taken, session)) chosen.push_back(row->CellIndex);
+        for (const auto& row : ChooseOffers(std::move(offers), rowsTaken, session)) chosen.push_back(row->CellIndex);
         return chosen;
     };
-    EXPECT_EQ(offer(0, 1).size(), 4u);
-    EXPECT_EQ(offer(3, 1).size(), 1u);
-    EXPECT_TRUE(offer(7, 1).empty());
-    EXPECT_EQ(offer(0, 5), offer(0, 5));
+    EXPECT_EQ(chooseWithSession(0, 1).size(), 4u);
+    EXPECT_EQ(chooseWithSession(3, 1).size(), 1u);
+    EXPECT_TRUE(chooseWithSession(7, 1).empty());
+    EXPECT_EQ(chooseWithSession(0, 5), chooseWithSession(0, 5));
     std::set<std::vector<int>> orders;
-    for (int session = 0; session < 10; ++session) orders.insert(offer(0, session));
+    for (int session = 0; session < 10; ++session) orders.insert(chooseWithSession(0, session));
     EXPECT_GT(orders.size(), 3u);
 }
 
-TEST(RematchTest, WhereNobodyCameItIsAgainstAnybody) {
+TEST(RematchTest, WithoutAnEarlierOpponentItIsAgainstAnyPlayer) {
     EXPECT_EQ(RematchOf(MakeMatch(7, MatchStatus_Complete, 100)).Opponent, 7);
     EXPECT_EQ(RematchOf({.Players = {1}, .MyPlayerId = 1}).Opponent, 0);
 }
 
-TEST(RematchTest, ItIsForTheSameGemsAsLargeAndAsFast) {
+TEST(RematchTest, ItKeepsBuyInBoardSizeAndFormat) {
     Match match = MakeMatch(7, MatchStatus_Complete, 100);
     match.Difficulty = "Medium";
     match.FormatName = "Duel";
@@ -110,14 +111,14 @@ TEST(RematchTest, ItIsForTheSameGemsAsLargeAndAsFast) {
     EXPECT_EQ(options.stakes, 12);
 }
 
-TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
+TEST_F(RunningGameTest, TheTutorialOfStakesTablesClosesAfterTheLastPage) {
     WrapErrors(HighStakesTutorialView::Display());
     for (int page = 0; page < 2; ++page) Tap("HighStakesTutorialView/ForwardButton");
     Tap("HighStakesTutorialView/continueButton");
     EXPECT_FALSE(driver.IsShown("HighStakesTutorialView"));
 }
 
-TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
+TEST_F(OnlineTest, ADuelCanBeginFromItsTutorial) {
     UnlockByTurns(24);
     game::SetCounter(*GameState::Player, "MatchesStarted", 10);
     (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
@@ -129,11 +130,11 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     EXPECT_TRUE(ShownBoard()->Model().Match().IsDuelMatch());
     const std::string id = ShownBoard()->Model().Match().UniqueId;
     Start();
-    const Match* left = ServiceLocator::Matches->Service().Find(id);
-    EXPECT_TRUE(!left || left->IsComplete()) << "the match was given up";
+    const Match* leftMatch = ServiceLocator::Matches->Service().Find(id);
+    EXPECT_TRUE(!leftMatch || leftMatch->IsComplete()) << "the match was given up";
 }
 
-TEST_F(OnlineTest, WhoIsTooNewForDuelsPlaysLightningMatches) {
+TEST_F(OnlineTest, NewPlayersGetFastMatchesInsteadOfDuels) {
     UnlockByTurns(24);
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
@@ -157,7 +158,7 @@ protected:
     }
 };
 
-TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
+TEST_F(NewMatchTest, ThePlayerCanChooseABotFromTheList) {
     Tap("classic");
     EXPECT_TRUE(Until([&] { return driver.IsShown("opponentRow[4]"); }));
     Tap("opponentRow[3]");
@@ -170,12 +171,12 @@ TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
     ASSERT_TRUE(Until([&] { return match.PendingTurn && !match.IsMyTurn(); }));
     const_cast<Match&>(match).PendingTurn->HappensOn += 60; // some replies come too soon for a notification
     LocalNotifManager::Get().DoFullSchedule();
-    EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& planned) {
-        return planned.second.title == match.PendingTurn->BotNextMovePNTitle;
+    EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& notification) {
+        return notification.second.title == match.PendingTurn->BotNextMovePNTitle;
     })) << "a notification is scheduled for the bot's turn";
 }
 
-TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
+TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
     game::Player& player = GameState::Player->record;
     (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
     (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
@@ -187,9 +188,9 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     const auto isWaiting = [&] { return driver.IsShown("WaitingForPlayerProfile"); };
     // The game's clock runs faster in this test. Without this, the bot's reply would be due too early.
     const auto setServiceClock = [&] {
-        std::int64_t ahead = 0;
-        host.Do([&](backend::Service& service) { ahead = UnixNow() - service.GetContext().DeviceNow(); });
-        host.SetClockOffset(ahead);
+        std::int64_t secondsAhead = 0;
+        host.Do([&](backend::Service& service) { secondsAhead = UnixNow() - service.GetContext().DeviceNow(); });
+        host.SetClockOffset(secondsAhead);
     };
     for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the bot may have the first turn
         setServiceClock();
@@ -212,8 +213,8 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
         engine->Step();
     }
     EXPECT_EQ(player.bot_delay_state().next_index(), 1) << "the next match uses the next delay";
-    for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
-        EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;
+    for (const char* exitButton : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
+        EXPECT_FALSE(driver.IsShown(exitButton)) << exitButton;
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn") || driver.IsShown("SubmitButton"); }, 20'000))
         << "the match continues by itself";
 }

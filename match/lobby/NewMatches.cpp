@@ -29,8 +29,8 @@ namespace {
 
 DetachedTask<std::string> BeginScheduledBotMatch() {
     const LoadingCover cover("create_match_loading_screen");
-    const auto begun = co_await OnlineMatches()->Bots().ActivateWaitingBotMatch(0);
-    co_return begun ? begun->MatchState.UniqueId : "";
+    const auto created = co_await OnlineMatches()->Bots().ActivateWaitingBotMatch(0);
+    co_return created ? created->MatchState.UniqueId : "";
 }
 
 bool UsesExperimentScreens() { return GetExperimentVariant(ExperimentNames::UiNewGame) != 0; }
@@ -40,7 +40,7 @@ bool UsesExperimentScreens() { return GetExperimentVariant(ExperimentNames::UiNe
 std::string NewMatchScreen() {
     return UsesExperimentScreens() ? SelectGameModeView::ScreenId : CreateMatchView::ScreenId;
 }
-std::string TablesScreen() {
+std::string StakesTablesScreen() {
     return UsesExperimentScreens() ? ChallengesGameModeView::ScreenId : HighStakesView::ScreenId;
 }
 
@@ -71,15 +71,15 @@ Task<bool> ExplainMode(bool isDuel, bool isFirst) {
 }
 
 Task<bool> ExplainModeOnce(bool isDuel) {
-    const char* seen = isDuel ? "has_seen_duel_match_tutorial" : "has_seen_fast_match_tutorial";
-    if (game::CheckFlag(GameState::Player->record, seen)) co_return true;
+    const char* seenFlag = isDuel ? "has_seen_duel_match_tutorial" : "has_seen_fast_match_tutorial";
+    if (game::CheckFlag(GameState::Player->record, seenFlag)) co_return true;
     co_return co_await ExplainMode(isDuel, true);
 }
 
 DetachedTask<void> BeginFastMatch(BaseScene& scene) {
     if (!co_await ExplainModeOnce(false)) co_return;
-    const bool isForBots = GetExperimentVariant(*GameState::Player, ExperimentNames::LightningMatchBots, 0) == 1;
-    co_await BeginAndOpen(scene, {.Source = "random", .Options = {.format = isForBots ? "FastBots" : "Fast"}});
+    const bool isAgainstBots = GetExperimentVariant(*GameState::Player, ExperimentNames::LightningMatchBots, 0) == 1;
+    co_await BeginAndOpen(scene, {.Source = "random", .Options = {.format = isAgainstBots ? "FastBots" : "Fast"}});
 }
 
 DetachedTask<void> BeginDuelMatch(BaseScene& scene) {

@@ -31,6 +31,6 @@ platform::Task<bool> ExplainModeOnce(bool isDuel);
 /// These return the ids of two screens: the one for new matches, and the one that lists buy-ins for matches for gems.
 /// In an experiment, other screens replace both.
 std::string NewMatchScreen();
-std::string TablesScreen();
+std::string StakesTablesScreen();
 
 } // namespace client

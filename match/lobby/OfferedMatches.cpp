@@ -24,7 +24,7 @@ namespace client {
 
 namespace {
 
-constexpr int maxRows = 4, longStreak = 10, matchesBetweenSuggestions = 5;
+constexpr int maxRows = 4, minStreakToSuggest = 10, matchesBetweenSuggestions = 5;
 
 std::shared_ptr<NewBotMatchItemData> MakeRow(std::string difficulty, std::int64_t bot = 0) {
     const auto row = std::make_shared<NewBotMatchItemData>();
@@ -35,11 +35,11 @@ std::shared_ptr<NewBotMatchItemData> MakeRow(std::string difficulty, std::int64_
 
 /// Returns a difficulty at which the player has a long winning streak; empty if there is none, or if no suggestion is
 /// due yet.
-std::string FindDifficultyOfStreak() {
+std::string FindDifficultyToSuggest() {
     const game::Player& player = GameState::Player->record;
     for (const std::string difficulty : game::BoardSizes) {
         const auto stats = player.player_stats().find(difficulty);
-        if (stats != player.player_stats().end() && stats->second.cur_win_streak() >= longStreak &&
+        if (stats != player.player_stats().end() && stats->second.cur_win_streak() >= minStreakToSuggest &&
             game::GetCounterValue(player, difficulty + "BotMatchesStarted") % matchesBetweenSuggestions == 0)
             return difficulty;
     }
@@ -48,28 +48,28 @@ std::string FindDifficultyOfStreak() {
 
 } // namespace
 
-ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstOfTwo) {
+ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstDifficulty) {
     const auto& bots = ServiceLocator::Social->Bots();
     if (bots.empty()) return {};
     if (GetExperimentVariant(ExperimentNames::FtueDetails) != 1) return {MakeRow(difficulty)};
-    const size_t first = size_t(Random::Shared().Next(int(bots.size())));
-    return {MakeRow(firstOfTwo, bots[first]), MakeRow(difficulty, bots[(first + 1) % bots.size()])};
+    const size_t firstBot = size_t(Random::Shared().Next(int(bots.size())));
+    return {MakeRow(firstDifficulty, bots[firstBot]), MakeRow(difficulty, bots[(firstBot + 1) % bots.size()])};
 }
 
 ListItems SuggestBotMatches(int myTurns) {
     if (!OnlineMatches()) return {};
     if (GetExperimentVariant(ExperimentNames::SimilarBotMatch) > 0 && !myTurns) return MakeBotMatchRows("Hard", "Hard");
     if (GetExperimentVariant(ExperimentNames::BotDifficultyStreak) <= 0) return {};
-    const std::string difficulty = FindDifficultyOfStreak();
+    const std::string difficulty = FindDifficultyToSuggest();
     return difficulty.empty() ? ListItems() : MakeBotMatchRows(difficulty, "");
 }
 
-ListItems ChooseOffers(ListItems offered, int rowsTaken, int session) {
-    const size_t room = size_t(std::max(0, maxRows - rowsTaken));
-    ShuffleSeeded(offered, session);
-    if (offered.size() < room && OnlineMatches() && Feature::IsUnlocked(game::KnownETs::FeatureHighStakes))
+ListItems ChooseOffers(ListItems offered, int rowsTaken, int sessionNumber) {
+    const size_t freeRows = size_t(std::max(0, maxRows - rowsTaken));
+    ShuffleSeeded(offered, sessionNumber);
+    if (offered.size() < freeRows && OnlineMatches() && Feature::IsUnlocked(game::KnownETs::FeatureHighStakes))
         offered.push_back(std::make_shared<ChallengeMatchItemData>());
-    offered.resize(std::min(offered.size(), room));
+    offered.resize(std::min(offered.size(), freeRows));
     return offered;
 }
 
@@ -105,7 +105,7 @@ void ChallengeOfTheDayLobbyItem::Describe(platform::Description& d) {
 
 void ChallengeOfTheDayLobbyItem::OnClicked() {
     Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "challenge_match"}, {StatsProp::trigger, "lobby"}});
-    ServiceLocator::UI->ActiveScene()->ShowScreen(TablesScreen());
+    ServiceLocator::UI->ActiveScene()->ShowScreen(StakesTablesScreen());
 }
 
 } // namespace client

@@ -50,9 +50,9 @@ private:
 /// Suggests bots to play with next, in experiments: after a long winning streak, or if no match waits for the player.
 ListItems SuggestBotMatches(int myTurns);
 /// Creates a row that begins a match against any bot. In an experiment, creates two rows with given bots instead; the
-/// first one's difficulty is `firstOfTwo`.
-ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstOfTwo);
+/// first one's difficulty is `firstDifficulty`.
+ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstDifficulty);
 /// Chooses offers to fill the list up to four rows. Their order stays the same during a session.
-ListItems ChooseOffers(ListItems offered, int rowsTaken, int session);
+ListItems ChooseOffers(ListItems offered, int rowsTaken, int sessionNumber);
 
 } // namespace client

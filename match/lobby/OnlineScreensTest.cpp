@@ -7,10 +7,10 @@
 #include "match/flow/UnconfirmedTurn.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/MissedResults.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/OpponentName.h"
-#include "match/lifecycle/SettledMatches.h"
 #include "match/lifecycle/TurnDelivery.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
@@ -71,13 +71,13 @@ protected:
         return *other.Find(id);
     }
     /// Adds an event that counts the gems won in matches. It began ten minutes ago.
-    void CountGemsFor(std::chrono::seconds length) {
-        host.ChangeFiles([length](backend::Settings& files) {
+    void StartGemEvent(std::chrono::seconds duration) {
+        host.ChangeSettings([duration](backend::Settings& files) {
             files.community["Events"] = {{{"Number", 9},
                                           {"TemplateName", "stars"},
                                           {"FirstStart", backend::ServiceContext::DeviceNow() - 600},
                                           {"RepeatSeconds", 86400},
-                                          {"LengthSeconds", length.count()},
+                                          {"LengthSeconds", duration.count()},
                                           {"Configuration",
                                            {{"Registration", {{"Ruleset", R"({"Actions": ["EventStarsWon"]})"}}},
                                             {"Scope", {{"Global", json::object()}}},
@@ -89,7 +89,7 @@ protected:
     }
 };
 
-TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
+TEST_F(OnlineScreensTest, BotsChallengeAPlayerWhoStaysAway) {
     GameState::Player->record.set_bot_match_create_count(1); // otherwise bots might not challenge the player yet
     ComeBackAfter(std::chrono::minutes(1));
     EXPECT_EQ(OnlineMatches()->CountMyTurns(), 0);
@@ -113,8 +113,8 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
 TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
-    for (const char* line : {"Hello", "Your turn"})
-        Await<MatchResponse>(other.social->Matches->PostUserChatMessage(id, line, "", "", false, UnixNow()));
+    for (const char* message : {"Hello", "Your turn"})
+        Await<MatchResponse>(other.social->Matches->PostUserChatMessage(id, message, "", "", false, UnixNow()));
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("chatBadgeText"));
@@ -123,19 +123,19 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
     const auto& social = ServiceLocator::Social;
-    const ServiceResponse before = Await(social->PostCommand("Match", {}, "MatchAction", "RefreshMatches"));
+    const ServiceResponse responseBeforeTurn = Await(social->PostCommand("Match", {}, "MatchAction", "RefreshMatches"));
     Pass();
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
-    EXPECT_TRUE(social->Matches->Init(before.Members));
+    EXPECT_TRUE(social->Matches->Init(responseBeforeTurn.Members));
     EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an outdated response does not undo the turn";
-    json::object damaged = before.Members;
+    json::object damaged = responseBeforeTurn.Members;
     json::object& matchData = damaged.at("MatchState").at("MatchData").as_object();
-    const json::object whole = std::exchange(matchData, {{"nothing", json::object()}});
-    matchData.insert(whole.begin(), whole.end());
-    const auto anew = std::make_shared<MatchManager>(*social);
-    anew->Init(damaged);
-    EXPECT_TRUE(anew->Find(id)) << "an unreadable match does not hide the others";
+    const json::object validMatches = std::exchange(matchData, {{"nothing", json::object()}});
+    matchData.insert(validMatches.begin(), validMatches.end());
+    const auto reloadedMatches = std::make_shared<MatchManager>(*social);
+    reloadedMatches->Init(damaged);
+    EXPECT_TRUE(reloadedMatches->Find(id)) << "an unreadable match does not hide the others";
     EXPECT_FALSE(driver.IsShown("TrashCan")) << "the trash icon would be visible behind the overlay";
     Tap("ChatButton");
     driver.Tap("InputField");
@@ -143,7 +143,7 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     driver.Tap("SendButton");
     EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
     Tap("CloseChat");
-    Answer(other, id);
+    PlayTurnAs(other, id);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay"));
@@ -164,54 +164,57 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
         << "the player is listed only once";
 }
 
-TEST_F(OnlineScreensTest, AnAnswerThatBringsAnotherBoardIsPlayedOnThatOne) {
+TEST_F(OnlineScreensTest, IfTheOpponentsTurnReplacesTheBoardTheNewBoardIsUsed) {
     OnlinePlayer& other = SignIn();
     const Match match = PassTurnAgainst(other);
     const auto answer = PlayTurn(match, *match.Board->State(), random);
-    auto larger = *Await(ServiceLocator::LevelCreator->CreateLevel(
+    auto largerBoard = *Await(ServiceLocator::LevelCreator->CreateLevel(
         {.player = other.id, .opponent = Me(), .difficulty = "Hard"}, {}, "en-US", false));
-    *larger.mutable_history() = answer.history();
-    EXPECT_TRUE(Await<PassTurnResult>(other.matches->Turns().PassTurn(match, larger, {})).WasSuccessful);
+    *largerBoard.mutable_history() = answer.history();
+    EXPECT_TRUE(Await<PassTurnResult>(other.matches->Turns().PassTurn(match, largerBoard, {})).WasSuccessful);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
-    EXPECT_TRUE(driver.Find(fmt::format("Tile_{}_{}", larger.rows() - 1, larger.cols() - 1)));
+    EXPECT_TRUE(driver.Find(fmt::format("Tile_{}_{}", largerBoard.rows() - 1, largerBoard.cols() - 1)));
     Pass();
     RunUntilIdle();
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(other.Find(match.UniqueId)->IsMyTurn());
 }
 
-TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStart) {
+TEST_F(OnlineScreensTest, ATurnDeliveredWhileTheGameClosesCountsAtTheNextStart) {
     BeginTurnAgainst(SignIn());
-    const auto turns = [] { return GameState::Player->record.daily_turns_completed(); };
-    const int before = turns();
+    const auto countTurns = [] { return GameState::Player->record.daily_turns_completed(); };
+    const int before = countTurns();
     host.Fail("Social/Match/PassTurn", 99);
     Pass();
     driver.Wait(platform::Seconds(1));
     Start();
-    EXPECT_EQ(turns(), before) << "the turn has not reached the service";
+    EXPECT_EQ(countTurns(), before) << "the turn has not reached the service";
     host.Fail("Social/Match/PassTurn", 0);
     Tap("ContinueButton");
     host.LoseAnswers("Social/Match/PassTurn", 99);
     Pass();
     driver.Wait(platform::Seconds(1));
-    EXPECT_EQ(turns(), before) << "it is still unknown whether the turn has reached the service";
+    EXPECT_EQ(countTurns(), before) << "it is still unknown whether the turn has reached the service";
     const auto file = platform::Devices::Get().store.Folder() / "TurnsUnderWay.json";
-    const std::string notes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
+    const std::string savedNotes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
-        EXPECT_TRUE(WriteAllText(file, notes)); // restores the notes, as if the program had ended before deleting them
+        EXPECT_TRUE(
+            WriteAllText(file, savedNotes)); // restores the notes, as if the program had ended before deleting them
         Start();
-        EXPECT_EQ(turns(), before + 1);
+        EXPECT_EQ(countTurns(), before + 1);
     }
 }
 
-TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAfterIt) {
+TEST_F(OnlineScreensTest, ADeliveredTurnCountsAlthoughThePlayerCancelledSending) {
     OnlinePlayer& other = SignIn();
     const std::string id = BeginTurnAgainst(other);
     const int before = GameState::Player->record.daily_turns_completed();
-    const auto letters = [] { return GameState::Player->record.player_stats().at("Easy").total_letters_completed(); };
+    const auto countLetters = [] {
+        return GameState::Player->record.player_stats().at("Easy").total_letters_completed();
+    };
     host.Fail("Social/Match/PassTurn", 99);
     Pass();
     RunUntilIdle();
@@ -225,12 +228,12 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
     Tap("cancelTurn");
     host.LoseAnswers("Social/Match/PassTurn", 0);
     for (int turn = 0; turn < 2; ++turn) {
-        Answer(other, id);
+        PlayTurnAs(other, id);
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1 + turn)
             << "the turn counts as soon as its delivery is confirmed";
-        EXPECT_EQ(letters(), 1) << "only the letters of the final turn count";
+        EXPECT_EQ(countLetters(), 1) << "only the letters of the final turn count";
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         RunUntilIdle();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
@@ -244,7 +247,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
     }
 }
 
-TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
+TEST_F(OnlineScreensTest, ATurnConfirmedTwiceCountsOnce) {
     const std::string id = BeginTurnAgainst(SignIn());
     const UnconfirmedTurn turn{.Summary = {.Match = *ServiceLocator::Matches->Service().Find(id)},
                                .RecordCommand = game::CreateLogTurnTakenCommand({.difficulty = "Easy"})};
@@ -269,46 +272,47 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
     EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "the player still has time";
-    Match other = match;
-    other.ExpiresOn += 3600; // the other match has an hour more
-    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), match.SecondsTillExpires(GameTime::Now()) + 3000);
-    other.Players.resize(1);
-    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000)
+    Match otherMatch = match;
+    otherMatch.ExpiresOn += 3600; // the other match has an hour more
+    EXPECT_GT(otherMatch.SecondsTillExpires(GameTime::Now()), match.SecondsTillExpires(GameTime::Now()) + 3000);
+    otherMatch.Players.resize(1);
+    EXPECT_GT(otherMatch.SecondsTillExpires(GameTime::Now()), 1'000'000'000)
         << "a match without an opponent does not expire";
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
     EXPECT_EQ(Read("FirstTimeInviteDialog/ExpiryLabel"), "Time to answer: 48 hours");
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
     PressBack();
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "the invitation is shown only once";
 }
 
-TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
+TEST_F(OnlineScreensTest, ARematchRequestedByBothPlayersOpensWithoutAChallenge) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     OnlinePlayer& other = SignIn();
-    const Match played = PassTurnAgainst(other);
-    const game::TestHook unasked(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
-        ADD_FAILURE() << context << ": no ad may appear before the result or the next match";
-        co_return false;
-    });
-    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(played)));
+    const Match previousMatch = PassTurnAgainst(other);
+    const game::TestHook noInterstitial(
+        game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
+            ADD_FAILURE() << context << ": no ad may appear before the result or the next match";
+            co_return false;
+        });
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(previousMatch)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
-    const auto again = Await<CreateMatchResult>(other.matches->Starter().BeginRematch(played, "Easy"));
-    ASSERT_TRUE(again);
-    Answer(other, again->MatchState.UniqueId);
+    const auto rematch = Await<CreateMatchResult>(other.matches->Starter().BeginRematch(previousMatch, "Easy"));
+    ASSERT_TRUE(rematch);
+    PlayTurnAs(other, rematch->MatchState.UniqueId);
 
     Tap("GameOverOverlay/rematchButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, again->MatchState.UniqueId);
-    EXPECT_TRUE(Until([&] { return !WasChallenged(*OnlineMatches()->Service().Find(again->MatchState.UniqueId)); }));
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, rematch->MatchState.UniqueId);
+    EXPECT_TRUE(Until([&] { return !WasChallenged(*OnlineMatches()->Service().Find(rematch->MatchState.UniqueId)); }));
 }
 
-TEST_F(OnlineScreensTest, BlockedOverTheBoardAnOpponentIsNoLongerHeard) {
+TEST_F(OnlineScreensTest, BlockingTheOpponentHidesTheChatOfTheOpenMatch) {
     OnlinePlayer& other = SignIn();
     ReceiveChallengeFrom(other);
     Tap("ContinueButton");
@@ -318,7 +322,7 @@ TEST_F(OnlineScreensTest, BlockedOverTheBoardAnOpponentIsNoLongerHeard) {
     EXPECT_FALSE(driver.IsShown("ChatButton"));
 }
 
-TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOfIt) {
+TEST_F(OnlineScreensTest, ChallengesCanBeDeclinedAndBlockedPlayersCannotSendThem) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     EXPECT_EQ(Read("playText"), "Accept");
@@ -357,10 +361,10 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     Tap("detailsButton");
-    const std::string newer = ReceiveChallengeFrom(other); // the list now shows this match above the other one
+    const std::string newerMatchId = ReceiveChallengeFrom(other); // the list now shows this match above the other one
     Tap("concedeButton");
     EXPECT_TRUE(OnlineMatches()->Service().Find(id)->IsComplete());
-    EXPECT_FALSE(OnlineMatches()->Service().Find(newer)->IsComplete());
+    EXPECT_FALSE(OnlineMatches()->Service().Find(newerMatchId)->IsComplete());
     EXPECT_FALSE(driver.IsShown("MatchDetails"));
     Tap("detailsButton");
     ASSERT_TRUE(driver.IsShown("MatchDetails"));
@@ -386,7 +390,7 @@ TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
     EXPECT_GT(heights[true], heights[false]);
 }
 
-TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
+TEST_F(OnlineScreensTest, ATapOpensTheRowThatWasPressedEvenIfTheListMoves) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     RunUntilIdle();
@@ -402,7 +406,7 @@ TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
     EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, id);
 }
 
-TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanwhile) {
+TEST_F(OnlineScreensTest, CancellingAMatchNeedsConfirmationOnlyIfTheOpponentHasPlayed) {
     OnlinePlayer& other = SignIn();
     for (const bool hasPlayed : {false, true}) {
         SCOPED_TRACE(hasPlayed ? "the opponent has played, but only the service knows" : "the opponent has not played");
@@ -414,7 +418,7 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
         Tap("detailsButton");
         if (hasPlayed) {
             host.CloseWebSockets();
-            Answer(other, begun->MatchState.UniqueId);
+            PlayTurnAs(other, begun->MatchState.UniqueId);
         }
         Tap("concedeButton");
         EXPECT_EQ(Read("ConfirmDialog/HeaderText"), hasPlayed ? "Give up?" : "");
@@ -429,15 +433,15 @@ TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanw
     }
 }
 
-TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
+TEST_F(OnlineScreensTest, TurnsMissedWhileDisconnectedAppearAfterReconnecting) {
     OnlinePlayer& other = SignIn();
     const auto begun = Await<CreateMatchResult>(
         OnlineMatches()->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy"}));
     const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
     Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
     RunUntilIdle();
-    CutLine();
-    Answer(other, begun->MatchState.UniqueId);
+    LoseConnection();
+    PlayTurnAs(other, begun->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId)->IsMyTurn(); }))
         << "the update arrives before the home screen polls the service";
 
@@ -447,14 +451,14 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     PressBack();
     RunUntilIdle();
     ASSERT_FALSE(driver.IsShown("ContinueButton"));
-    CutLine();
+    LoseConnection();
     const auto newMatch =
         Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
-    Answer(other, newMatch->MatchState.UniqueId);
+    PlayTurnAs(other, newMatch->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return driver.IsShown("ContinueButton"); })) << "also for a new match";
 }
 
-TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
+TEST_F(OnlineScreensTest, TheNewMatchButtonAtHomeSaysWhetherThePlayerChoosesTheMode) {
     const std::string other = SignIn().social->Me().ScreenNameWithoutSuffix();
     EXPECT_EQ(Read("NewMatchText"), "New match") << "the game chooses the board";
     game::SetCounter(*GameState::Player, "MatchesStarted", 10);
@@ -485,14 +489,14 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Medium");
 }
 
-TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
+TEST_F(OnlineScreensTest, WithoutMatchesThePlayButtonAtHomeBeginsOne) {
     Tap("MatchListView/play");
     ASSERT_TRUE(ShownBoard());
     const Match match = ShownBoard()->Model().Match();
     EXPECT_TRUE(match.IsBotMatch);
     EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match, GivenUpBy::Nobody)));
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     game::SetCounter(*GameState::Player, "MatchesStarted", 12);
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::NewMatch)(HomeArrival::Start));
     RunUntilIdle();
@@ -501,7 +505,7 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     const std::string begun = ShownBoard()->Model().Match().UniqueId;
     EXPECT_NE(begun, match.UniqueId);
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_FALSE(ShownBoard());
     WrapErrors(PlayMatchNow("test", {})); // the buttons of goals do the same
     RunUntilIdle();
@@ -509,7 +513,7 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, begun) << "the match that was already begun opens";
 }
 
-TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
+TEST_F(OnlineScreensTest, AWaitingPlayerCanTurnOnNotifications) {
     SimulateNotifications();
     BeginTurnAgainst(SignIn());
     Pass();
@@ -521,7 +525,7 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     EXPECT_EQ(ServiceLocator::Social->PushNotifs->GetPermissionAnswer(), true);
 }
 
-TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
+TEST_F(OnlineScreensTest, AnUnsentSwapIsRestoredWhenTheMatchIsReopened) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 9); // power-ups were explained before
     const std::string id = BeginTurnAgainst(SignIn());
     SetApiHost("127.0.0.1:9"); // an address without a service
@@ -536,29 +540,33 @@ TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
     EXPECT_EQ(board.Model().Turn().LocalLetters, letters);
 }
 
-TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
+TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceAppearHere) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 9); // power-ups were explained before
     const std::string id = BeginTurnAgainst(SignIn());
     auto& board = *ShownBoard();
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     Await(ServiceLocator::Matches->Service().RefreshMatches(true));
-    const Match known = *ServiceLocator::Matches->Service().Find(id);
-    EXPECT_EQ(board.Model().TrayAndBagLetters(*Await(ServiceLocator::Matches->Boards().FetchMatchState(known))),
-              board.Model().TrayAndBagLetters(board.Model().State()))
+    const Match refreshedMatch = *ServiceLocator::Matches->Service().Find(id);
+    EXPECT_EQ(
+        board.Model().TrayAndBagLetters(*Await(ServiceLocator::Matches->Boards().FetchMatchState(refreshedMatch))),
+        board.Model().TrayAndBagLetters(board.Model().State()))
         << "the player's other devices receive the swapped letters";
-    auto elsewhere = board.Model().State();
-    auto* mine = game::FindPlayer(elsewhere, board.Model().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
-    const auto other = std::ranges::find_if(*elsewhere.mutable_remaining_letters(),
-                                            [&](const std::string& letter) { return letter != *mine; });
-    std::swap(*mine, *other);
-    EXPECT_TRUE(Await<bool>(ServiceLocator::Matches->Turns().UpdateMatchState(board.Model().Match(), elsewhere)));
+    auto otherDeviceState = board.Model().State();
+    auto* trayLetter =
+        game::FindPlayer(otherDeviceState, board.Model().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
+    const auto bagLetter = std::ranges::find_if(*otherDeviceState.mutable_remaining_letters(),
+                                                [&](const std::string& letter) { return letter != *trayLetter; });
+    std::swap(*trayLetter, *bagLetter);
+    EXPECT_TRUE(
+        Await<bool>(ServiceLocator::Matches->Turns().UpdateMatchState(board.Model().Match(), otherDeviceState)));
     board.ExitMatchView();
     const Match match = *ServiceLocator::Matches->Service().Find(id);
     board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
-    EXPECT_EQ(board.Model().TrayAndBagLetters(board.Model().State()), board.Model().TrayAndBagLetters(elsewhere));
+    EXPECT_EQ(board.Model().TrayAndBagLetters(board.Model().State()),
+              board.Model().TrayAndBagLetters(otherDeviceState));
 }
 
-TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
+TEST_F(OnlineScreensTest, AMatchConcededOnAnotherDeviceIsOverHere) {
     OnlinePlayer& other = SignIn();
     const std::string id = BeginTurnAgainst(other);
     OnlinePlayer tablet;
@@ -575,12 +583,12 @@ TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
     EXPECT_EQ(GameState::Player->record.daily_turns_completed(), 0) << "the rejected turn does not count";
 }
 
-TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
+TEST_F(OnlineScreensTest, AConcessionDuringTheReplayOfATurnEndsTheMatch) {
     OnlinePlayer& other = SignIn();
     const std::string id = BeginTurnAgainst(other);
     Pass();
     RunUntilIdle();
-    Answer(other, id);
+    PlayTurnAs(other, id);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     const auto& model = ShownBoard()->Model();
     ASSERT_TRUE(Until([&] { return model.Phase() == MatchPhase::ShowingUnseenTurn && model.UnseenTurn(); }));
@@ -597,16 +605,16 @@ TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
     ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
     tablet.matches = std::make_shared<GameMatchManager>(tablet.social->Matches);
     const Match before = *OnlineMatches()->Service().Find(id);
-    auto late = Answer(tablet, id);
-    late.mutable_history()->rbegin()->set_total_score(99);
-    EXPECT_FALSE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(before, late, {})).WasSuccessful)
+    auto conflictingTurn = PlayTurnAs(tablet, id);
+    conflictingTurn.mutable_history()->rbegin()->set_total_score(99);
+    EXPECT_FALSE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(before, conflictingTurn, {})).WasSuccessful)
         << "another device has already sent this turn";
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
 }
 
-TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
+TEST_F(OnlineScreensTest, AWaitingPlayerCanPlayAPuzzleAndReturn) {
     UnlockByTurns(38);
     BeginTurnAgainst(SignIn());
     Pass();
@@ -620,9 +628,9 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
 }
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
-    CountGemsFor(std::chrono::hours(24));
+    StartGemEvent(std::chrono::hours(24));
     constexpr int before = 12; // exactly the buy-in
-    HoldGems(before);
+    SetGems(before);
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveGemChallengeFrom(other, 12);
     EXPECT_EQ(GemsHeld(), before);
@@ -649,9 +657,9 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     ASSERT_TRUE(ranking && ranking->Me);
     EXPECT_EQ(ranking->Me->Score, 30);
 
-    const GameStakesManager& tables = *ServiceLocator::GameStakes;
+    const GameStakesManager& stakesManager = *ServiceLocator::GameStakes;
     const Match won = *ServiceLocator::Matches->Service().Find(id);
-    EXPECT_EQ(tables.GetMatchConclusion(won, false).Payout, 12)
+    EXPECT_EQ(stakesManager.GetMatchConclusion(won, false).Payout, 12)
         << "the payout excludes the stakes that this game could not pay";
     EXPECT_EQ(RematchOf(won).Options.stakes, 12) << "a rematch has the same stakes";
     Match unpaid = won;
@@ -660,17 +668,19 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     Match draw = won;
     draw.Conceded = false;
     draw.WinningPlayers = {0};
-    EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "a draw returns the stakes";
-    Match alone = won;
-    alone.Players = {Me()};
-    EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "the stakes are returned if no opponent has joined";
+    EXPECT_EQ(stakesManager.GetMatchConclusion(draw, true).Payout, 12) << "a draw returns the stakes";
+    Match unjoined = won;
+    unjoined.Players = {Me()};
+    EXPECT_EQ(stakesManager.GetMatchConclusion(unjoined, true).Payout, 12)
+        << "the stakes are returned if no opponent has joined";
     Match unmatched = won;
     unmatched.DepositedStakes.erase(other.id);
-    EXPECT_EQ(tables.GetMatchConclusion(unmatched, true).Payout, 12)
+    EXPECT_EQ(stakesManager.GetMatchConclusion(unmatched, true).Payout, 12)
         << "the payout is limited to the stakes that were deposited";
-    Match given = unmatched;
-    given.WinningPlayers = {other.id};
-    EXPECT_EQ(tables.GetMatchConclusion(given, true).Payout, 12) << "the player gave up before the opponent had paid";
+    Match concededBeforeDeposit = unmatched;
+    concededBeforeDeposit.WinningPlayers = {other.id};
+    EXPECT_EQ(stakesManager.GetMatchConclusion(concededBeforeDeposit, true).Payout, 12)
+        << "the player gave up before the opponent had paid";
 
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
@@ -678,32 +688,33 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_TRUE(IsStarsEventRunning()) << "the next event has begun, though the previous one is still shown";
 
     GameState::Player->record.mutable_high_stakes()->clear_matches(); // old matches are deleted from the record
-    Match old = won;
-    old.FinishedOn -= std::chrono::seconds(121 * day).count();
-    const int held = GemsHeld();
-    ServiceLocator::Matches->Service().ShowMatch(old);
+    Match oldMatch = won;
+    oldMatch.FinishedOn -= std::chrono::seconds(121 * day).count();
+    const int gemsBefore = GemsHeld();
+    ServiceLocator::Matches->Service().ShowMatch(oldMatch);
     RunUntilIdle();
-    EXPECT_EQ(GemsHeld(), held) << "an old match is not paid out again";
+    EXPECT_EQ(GemsHeld(), gemsBefore) << "an old match is not paid out again";
 }
 
-TEST_F(OnlineScreensTest, WhoeverAsksForGemsStandsInNobodysWay) {
-    OnlinePlayer &stranger = SignIn(), &one = SignIn(), &other = SignIn();
+TEST_F(OnlineScreensTest, TheNextMatchButtonSkipsUnpaidMatches) {
+    OnlinePlayer &stranger = SignIn(), &nextOpponent = SignIn(), &firstOpponent = SignIn();
     ReceiveGemChallengeFrom(stranger, 12);
-    TurnDownAll();
+    CloseOpenDialogs();
     host.SetClockOffset(5);
-    const std::string next = ReceiveChallengeFrom(one), first = ReceiveChallengeFrom(other);
-    TurnDownAll();
-    ServiceLocator::Matches->OnOpenMatchRequested(first);
+    const std::string nextMatchId = ReceiveChallengeFrom(nextOpponent),
+                      firstMatchId = ReceiveChallengeFrom(firstOpponent);
+    CloseOpenDialogs();
+    ServiceLocator::Matches->OnOpenMatchRequested(firstMatchId);
     RunUntilIdle();
     Tap("StartGameBtn");
     Pass();
     RunUntilIdle();
     Tap("NextMatchButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, next);
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, nextMatchId);
 }
 
-TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
+TEST_F(OnlineScreensTest, AfterTheOpponentDeletedTheAccountTheRematchIsAgainstAnotherPlayer) {
     backend::ServiceClient account(host.Address());
     account.SignIn();
     ReceiveGemChallengeFrom(*players.emplace_back(ConnectPlayer(*engine, account)), 12);
@@ -721,7 +732,7 @@ TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
-TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) {
+TEST_F(OnlineScreensTest, AMatchForGemsKeepsItsBuyInAndPrizeWhenTheTableChanges) {
     const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveGemChallengeFrom(other, 12);
@@ -746,12 +757,12 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     EXPECT_EQ(Read("GameOverOverlay/stakesAmount"), "12") << "the price of a rematch is shown";
     PressBack();
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_EQ(Read("rematchPriceText"), "12") << "the home screen shows the price, too";
 }
 
-TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
-    CountGemsFor(std::chrono::hours(1));
+TEST_F(OnlineScreensTest, StakesTablesShowTheGemEventOnlyWhileItRuns) {
+    StartGemEvent(std::chrono::hours(1));
     UnlockByTurns(1000);
     game::SetCounter(*GameState::Player, "MatchesStarted", 10); // enough for choosing an opponent as well
     GameState::SetCurrentGameDifficulty("Medium");
@@ -763,14 +774,14 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     EXPECT_TRUE(driver.IsShown("NormalLayout"));
     EXPECT_FALSE(driver.IsShown("EventLayout")) << "the event ended while the tables were open";
 
-    TurnDownAll(); // closes the explanation
-    HoldGems(11);
+    CloseOpenDialogs(); // closes the explanation
+    SetGems(11);
     Tap("Options/play[0]");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog offers gems";
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_EQ(Read("Options/CurrencyLabel[0]"), "12");
     EXPECT_TRUE(Read("Options/RewardAmount[0]").ends_with("24")) << Read("Options/RewardAmount[0]");
-    HoldGems(12);
+    SetGems(12);
     EXPECT_NE(GameState::CurrentChallengesDifficulty(), "Medium") << "there are no tables with medium boards";
     Tap("Difficulty/Easy");
     Tap("Options/play[0]");
@@ -781,9 +792,9 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
         << "the format determines the announced time per turn";
     EXPECT_EQ(GemsHeld(), 0) << "the player had exactly the price";
 
-    HoldGems(12);
+    SetGems(12);
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     ServiceLocator::UI->ActiveScene()->ShowScreen("CreateMatch");
     RunUntilIdle();
     Tap("HighStakesOption");
@@ -793,28 +804,28 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     EXPECT_EQ(ShownBoard()->Model().Match().StakesAmount, 12) << "also against a chosen opponent";
     EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Hard") << "the board has the announced difficulty";
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     ServiceLocator::UI->ActiveScene()->ShowScreen("FindPlayer");
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("StakesHeader")) << "the stakes do not apply to the next search";
 }
 
-TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
+TEST_F(OnlineScreensTest, AMatchForGemsCannotBeginBeforeTheBuyInIsPaid) {
     const int before = GemsHeld();
     // The match was created, but the game was closed before the payment.
-    const auto made =
+    const auto created =
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
-    ASSERT_TRUE(made.NewMatch);
+    ASSERT_TRUE(created.NewMatch);
     RunUntilIdle();
     Tap("ContinueButton");
     EXPECT_FALSE(driver.IsShown("StartGameBtn"));
     Tap("BuyInButton");
     EXPECT_EQ(GemsHeld(), before - 12);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
-    EXPECT_TRUE(ServiceLocator::Matches->Service().Find(made.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
+    EXPECT_TRUE(ServiceLocator::Matches->Service().Find(created.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
 }
 
-TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
+TEST_F(OnlineScreensTest, NoBuyInIsTakenForAMatchThatWasCancelledMeanwhile) {
     const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
     for (const bool hasUpdates : {true, false}) {
@@ -823,12 +834,12 @@ TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
         const std::string id = ReceiveGemChallengeFrom(other, 12);
         Tap("ContinueButton");
         ASSERT_TRUE(driver.IsShown("BuyInButton"));
-        auto& updates = ServiceLocator::Social->Chat->dataUpdated;
-        const auto listeners = hasUpdates ? updates : std::exchange(updates, {});
+        auto& matchUpdates = ServiceLocator::Social->Chat->dataUpdated;
+        const auto listeners = hasUpdates ? matchUpdates : std::exchange(matchUpdates, {});
         EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id), GivenUpBy::Nobody)));
         if (!hasUpdates) Tap("BuyInButton");
         EXPECT_TRUE(Until([this] { return !driver.IsShown("BuyInButton"); }));
-        updates = listeners;
+        matchUpdates = listeners;
         RunUntilIdle();
         EXPECT_EQ(GemsHeld(), before);
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
@@ -839,7 +850,7 @@ TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
     }
 }
 
-TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
+TEST_F(OnlineScreensTest, RemovingAPaidMatchRefundsTheBuyIn) {
     const int before = GemsHeld();
     for (const bool hasArrived : {true, false}) {
         SCOPED_TRACE(hasArrived ? "the stakes were deposited"
@@ -853,7 +864,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         EXPECT_EQ(GemsHeld(), before - 12);
         EXPECT_EQ(driver.IsShown("StartGameBtn"), hasArrived);
         if (!hasArrived) {
-            TurnDownAll();
+            CloseOpenDialogs();
             Tap("ContinueButton");
             EXPECT_FALSE(driver.IsShown("StartGameBtn")) << "another attempt does not start the match either";
         }
@@ -873,7 +884,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
     }
 }
 
-TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
+TEST_F(OnlineScreensTest, ABuyInWithoutAResponseIsRefunded) {
     const int before = GemsHeld();
     const std::int64_t other = SignIn().id;
     for (const bool hasArrived : {true, false}) {
@@ -882,8 +893,10 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
             host.LoseAnswers("Social/Match/DepositStakes", 10);
         else
             host.Fail("Social/Match/DepositStakes", 10);
-        const auto begun = BeginNewMatch(
-            {.Source = "test", .Options = {.difficulty = "Easy", .stakes = 12}, .Opponent = other, .IsPersonal = true});
+        const auto begun = BeginNewMatch({.Source = "test",
+                                          .Options = {.difficulty = "Easy", .stakes = 12},
+                                          .Opponent = other,
+                                          .RequiresThisOpponent = true});
         ASSERT_TRUE(Until([this] { return driver.IsShown("AlertDialog"); })) << "an alert reports the failure";
         host.Fail("Social/Match/DepositStakes", 0);
         PressBack();
@@ -893,23 +906,23 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
         EXPECT_EQ(GemsHeld(), before);
         EXPECT_EQ(OnlineMatches()->CountActive(), 0);
     }
-    const int dearer = ServiceLocator::GameStakes->AllTables()[1]->components().table_stakes().buy_in();
-    HoldGems(dearer);
+    const int higherBuyIn = ServiceLocator::GameStakes->AllTables()[1]->components().table_stakes().buy_in();
+    SetGems(higherBuyIn);
     host.LoseAnswers("Social/Match/CreateCustomMatch", 10);
     const auto begin = [&](int stakes) {
         return OnlineMatches()->Starter().CreateCustomMatch(other, "test", {.difficulty = "Easy", .stakes = stakes});
     };
     EXPECT_FALSE(Await<CreateMatchResult>(begin(12)));
     host.LoseAnswers("Social/Match/CreateCustomMatch", 0);
-    EXPECT_EQ(Await<CreateMatchResult>(begin(dearer)).value().MatchState.StakesAmount, dearer)
+    EXPECT_EQ(Await<CreateMatchResult>(begin(higherBuyIn)).value().MatchState.StakesAmount, higherBuyIn)
         << "the last choice applies";
 }
 
-TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
+TEST_F(OnlineScreensTest, AMatchThatEndedWhileThePlayerWasAwayCounts) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
-    const auto state = Answer(Myself(), id);
+    const auto state = PlayTurnAs(Myself(), id);
     // The game saves this when the match is opened.
     (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1;
     HomePrompts::Get().SwitchOff(); // prevents the summary: the player returns days later
@@ -929,10 +942,10 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
         });
     int timesCounted = 0;
     MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
-    Match broken = find(); // a match whose board cannot be loaded
-    broken.UniqueId = "broken";
-    broken.Board = std::make_shared<StoredBoard>("{", broken.UniqueId);
-    WrapErrors(MatchEndSummaryDialog::Display({broken, find()}));
+    Match unreadableMatch = find(); // a match whose board cannot be loaded
+    unreadableMatch.UniqueId = "broken";
+    unreadableMatch.Board = std::make_shared<StoredBoard>("{", unreadableMatch.UniqueId);
+    WrapErrors(MatchEndSummaryDialog::Display({unreadableMatch, find()}));
     RunUntilIdle();
     PressBack();
     EXPECT_EQ(scored, 1);
@@ -944,10 +957,10 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 2);
 }
 
-TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
+TEST_F(OnlineScreensTest, AnUnseenVictoryStaysListedUntilItIsRecorded) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
-    Answer(Myself(), id);
+    PlayTurnAs(Myself(), id);
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     const auto isListedOnDay = [&](int day) {
@@ -971,7 +984,7 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
     ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
     PressBack();
     EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
-    for (int looks = 0; looks < 2; ++looks)
+    for (int refreshes = 0; refreshes < 2; ++refreshes)
         EXPECT_TRUE(isListedOnDay(23))
             << "the result stays in the list until the record is saved, or a crash would lose the victory";
     ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
@@ -979,17 +992,17 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
     EXPECT_FALSE(isListedOnDay(24));
 }
 
-TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
+TEST_F(OnlineScreensTest, ClearingTheListKeepsMatchesWithUnseenResults) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return ServiceLocator::Matches->Service().Find(id); };
-    Answer(Myself(), id);
-    Answer(other, id);
+    PlayTurnAs(Myself(), id);
+    PlayTurnAs(other, id);
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     const auto clear = [&] {
         RunUntilIdle();
-        TurnDownAll();
+        CloseOpenDialogs();
         Tap("trashButton");
         PressBack();
         EXPECT_TRUE(find()) << "the player has cancelled";
@@ -1004,10 +1017,10 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
     EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
-    TurnDownAll();
+    CloseOpenDialogs();
     PressBack();
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     for (const bool isSaved : {false, true}) {
         ServiceLocator::SimulationManager->SetPersistenceEnabled(isSaved);
         WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenIt", 1)));
@@ -1017,17 +1030,17 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     }
 }
 
-TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
+TEST_F(OnlineScreensTest, AMatchWonWhileTheListIsClearedStaysListed) {
     OnlinePlayer& other = SignIn();
     const auto begin = [&] {
         const std::string id = ReceiveChallengeFrom(other);
-        Answer(Myself(), id);
+        PlayTurnAs(Myself(), id);
         return id;
     };
     const std::string lost = begin(), won = begin();
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(lost)));
     RunUntilIdle();
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("trashButton");
     const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // the game receives no updates
     EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(won, {}, false)).Successful);
@@ -1039,7 +1052,7 @@ TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
     EXPECT_TRUE(match->HasWon());
 }
 
-TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
+TEST_F(OnlineScreensTest, PullingDownTheListRefreshesItOnce) {
     ReceiveChallengeFrom(SignIn());
     int refreshed = 0;
     ServiceLocator::Social->Matches->OnMatchDataRefreshed.Add(*ServiceLocator::Social, [&] { ++refreshed; });
@@ -1052,35 +1065,35 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     Tap("ContinueButton"); // works only if the list is back in its place and not covered
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
     MatchManager& matches = *ServiceLocator::Social->Matches;
-    Match meanwhile = matches.AllMatches().begin()->second;
-    meanwhile.UniqueId = "begun meanwhile";
-    const auto asked = matches.RefreshMatches(true);
-    matches.ShowMatch(meanwhile);
-    Await(asked);
-    EXPECT_TRUE(matches.Find(meanwhile.UniqueId)) << "a match that began during the request is kept";
+    Match newMatch = matches.AllMatches().begin()->second;
+    newMatch.UniqueId = "begun meanwhile";
+    const auto refresh = matches.RefreshMatches(true);
+    matches.ShowMatch(newMatch);
+    Await(refresh);
+    EXPECT_TRUE(matches.Find(newMatch.UniqueId)) << "a match that began during the request is kept";
     host.Fail("Social/Match/RefreshMatches", 1, 200, R"({"Successful": true, "ErrorCode": 0, "MatchState": {}})");
     Await(matches.RefreshMatches(true));
     EXPECT_FALSE(matches.AllMatches().empty()) << "a response without a list of matches removes nothing";
 }
 
-TEST_F(OnlineScreensTest, WhoWantsARematchSecondWaitsBeforeTheSameBoard) {
+TEST_F(OnlineScreensTest, TheSecondPlayerToRequestARematchJoinsTheSameMatch) {
     OnlinePlayer& other = SignIn();
-    const auto begun = Await<CreateMatchResult>(
+    const auto created = Await<CreateMatchResult>(
         other.matches->Starter().CreateCustomMatch(Me(), "rematch", {.difficulty = "Easy"}, "", "the last one"));
-    ASSERT_TRUE(begun);
+    ASSERT_TRUE(created);
     const std::string id = Await<std::string>(BeginNewMatch(
         {.Source = "rematch", .Options = {.difficulty = "Easy"}, .Opponent = other.id, .RematchOf = "the last one"}));
-    EXPECT_EQ(id, begun->MatchState.UniqueId);
+    EXPECT_EQ(id, created->MatchState.UniqueId);
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
-    Answer(other, id);
+    PlayTurnAs(other, id);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(id)->IsMyTurn(); }));
     RunUntilIdle();
     EXPECT_TRUE(!driver.IsShown("NotYourTurnOverlay"));
 }
 
-TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
+TEST_F(OnlineScreensTest, ADrawWhileThePlayerWasAwayCountsOnce) {
     const auto begun =
         Await<CreateMatchResult>(SignIn().matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
     const std::string id = begun->MatchState.UniqueId;
@@ -1101,7 +1114,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     EXPECT_EQ(stats.games_played(), 1);
 }
 
-TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord) {
+TEST_F(OnlineScreensTest, AMatchCancelledByTheOpponentIsRemovedFromTheRecord) {
     OnlinePlayer& other = SignIn();
     const std::string id = BeginTurnAgainst(other);
     PressBack();
@@ -1115,35 +1128,35 @@ TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord
     EXPECT_TRUE(GameState::Player->record.player_stats().empty()) << "a cancelled match does not count";
 }
 
-TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
+TEST_F(OnlineScreensTest, AMatchWhoseCancellationFailsGoesOn) {
     const std::string id = BeginTurnAgainst(SignIn());
     PressBack();
     Tap("ConfirmDialog/GreenButton");
     host.Fail("Social/Match/ConcedeMatch", 10);
-    const auto calledOff =
+    const auto cancellation =
         OnlineMatches()->Turns().ConcedeMatch(*OnlineMatches()->Service().Find(id), GivenUpBy::Nobody);
     OnlineMatches()->Service().OnMatchDataRefreshed(); // the match list is refreshed before the response
-    EXPECT_FALSE(Await<bool>(calledOff));
+    EXPECT_FALSE(Await<bool>(cancellation));
     host.Fail("Social/Match/ConcedeMatch", 0);
     RunUntilIdle();
     EXPECT_FALSE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(Contains(GameState::Player->record.recent_matches_completed(), id));
 }
 
-TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
+TEST_F(OnlineScreensTest, AConcededMatchCountsOnceTheServiceConfirmsIt) {
     const std::string id = BeginTurnAgainst(SignIn());
     Pass();
     RunUntilIdle();
     PressBack();
     RunUntilIdle();
     const Match match = *OnlineMatches()->Service().Find(id);
-    Match givenUp = match;
-    givenUp.Status = MatchStatus_Complete;
-    givenUp.Conceded = givenUp.IsUnconfirmed = true;
-    givenUp.ConcededBy = Me();
+    Match concededMatch = match;
+    concededMatch.Status = MatchStatus_Complete;
+    concededMatch.Conceded = concededMatch.IsUnconfirmed = true;
+    concededMatch.ConcededBy = Me();
     const auto isCounted = [&] { return Contains(GameState::Player->record.recent_matches_completed(), id); };
-    OnlineMatches()->Service().ShowMatch(givenUp);
-    EXPECT_TRUE(FindUnseenMatches({{id, givenUp}}, {}, match.LastMoveOn + 200'000).empty());
+    OnlineMatches()->Service().ShowMatch(concededMatch);
+    EXPECT_TRUE(FindUnseenMatches({{id, concededMatch}}, {}, match.LastMoveOn + 200'000).empty());
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
@@ -1154,43 +1167,43 @@ TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
     EXPECT_TRUE(isCounted());
 }
 
-TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
+TEST_F(OnlineScreensTest, WinsIncludeResultsThatThePlayerHasNotSeen) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
     auto state = PlayTurn(find(), *Await(OnlineMatches()->Boards().FetchMatchState(find())), random);
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? 5 : 50);
-    const SubmissionCallbacks unseen{.ShowSending = [](auto) {}};
-    EXPECT_TRUE(Await<SubmissionOutcome>(DeliverTurn(find(), state, true, unseen)).IsAccepted);
+    const SubmissionCallbacks callbacks{.ShowSending = [](auto) {}};
+    EXPECT_TRUE(Await<SubmissionOutcome>(DeliverTurn(find(), state, true, callbacks)).IsAccepted);
     const Match match = find();
     EXPECT_EQ(match.WinningPlayers, std::vector{other.id})
         << "the opponent has more points, though the player had the last turn";
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
-    WrapErrors(SettleMatches({match}));
+    WrapErrors(RecordMissedResults({match}));
     RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.versus_stats().at(other.id).their_stats().games_won(), 1);
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
 }
 
-TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
-    const auto strengthOfNew = [this] {
+TEST_F(OnlineScreensTest, AfterTheFirstMatchTheBotsDifficultyFollowsTheRating) {
+    const auto newBotDifficulty = [this] {
         const std::string id = Await<std::string>(
             BeginNewMatch({.Source = "test", .Options = {.difficulty = "Easy", .forceBotMatch = true}}));
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         RunUntilIdle();
-        const auto& strengths = GameState::Player->record.bot_match_difficulty();
-        const auto found = strengths.find(id);
-        TurnDownAll();
+        const auto& difficulties = GameState::Player->record.bot_match_difficulty();
+        const auto found = difficulties.find(id);
+        CloseOpenDialogs();
         PressBack();
-        return found == strengths.end() ? "" : ET::GetName(found->second);
+        return found == difficulties.end() ? "" : ET::GetName(found->second);
     };
-    EXPECT_EQ(strengthOfNew(), "");
+    EXPECT_EQ(newBotDifficulty(), "");
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_games_played(1);
-    EXPECT_EQ(strengthOfNew(), "e_bot_difficulty_even");
+    EXPECT_EQ(newBotDifficulty(), "e_bot_difficulty_even");
 }
 
-TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRowOfWins) {
-    const auto finish = [this](int points) { // the player places no letter, and the bot all others
+TEST_F(OnlineScreensTest, EachUnseenLossIsListedAndOffersToKeepTheStreak) {
+    const auto playToEnd = [this](int points) { // the player places no letter, and the bot all others
         const std::string id = Await<std::string>(BeginNewMatch(
             {.Source = "test", .Options = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
         const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
@@ -1219,7 +1232,7 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
                                });
     auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
     stats.set_cur_win_streak(wins);
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(finish(5));
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(playToEnd(5));
     RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     EXPECT_EQ(stats.games_lost(), 0);
@@ -1234,25 +1247,25 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
         EXPECT_EQ(stats.cur_win_streak(), wins);
         EXPECT_EQ(CoinsHeld(), 0) << "the player had exactly the price";
         PressBack();
-        TurnDownAll();
+        CloseOpenDialogs();
     }
     EXPECT_EQ(outcomes, (std::vector<std::string>{"lost", "lost"})) << "results reported to achievements";
     EXPECT_FALSE(driver.IsShown("resultButton"));
     Tap("rematchButton");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_TRUE(finish(900)) << "the total score decides, not the last turn";
+    EXPECT_TRUE(playToEnd(900)) << "the total score decides, not the last turn";
 }
 
-class MatchesLostAwayTest : public OnlineScreensTest {
+class UnseenLossesTest : public OnlineScreensTest {
 protected:
     /// Shows the summary for a number of lost matches, which have ended a winning streak.
-    void Show(int lost, int streak = 10) {
+    void ShowSummary(int lostCount, int streak = 10) {
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;
-        for (int i = 0; i < lost; ++i) {
+        for (int i = 0; i < lostCount; ++i) {
             const std::string id = ReceiveChallengeFrom(other);
             const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
-            Answer(Myself(), id);
+            PlayTurnAs(Myself(), id);
             Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
             Await(ServiceLocator::Social->Matches->RefreshMatches(false));
             RunUntilIdle();
@@ -1270,8 +1283,8 @@ protected:
     static const game::PlayerStatistics& Stats() { return GameState::Player->record.player_stats().at("Easy"); }
 };
 
-TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
-    Show(2);
+TEST_F(UnseenLossesTest, ALostStreakCanBeRestoredLater) {
+    ShowSummary(2);
     int timesCounted = 0;
     MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
     GiveCoins(1000);
@@ -1286,15 +1299,15 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "the streak can be restored when the next match begins";
 }
 
-TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // winning the next match restores such a streak
-    Show(2, 1);
+TEST_F(UnseenLossesTest, AStreakOfOneWinIsNotOffered) { // winning the next match restores such a streak
+    ShowSummary(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));
 }
 
-TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
+TEST_F(UnseenLossesTest, AKeptStreakIsSavedTogetherWithTheLosses) {
     for (const int lost : {1, 2}) {
-        Show(lost);
+        ShowSummary(lost);
         GiveCoins(game::GetKeepStreakCoinCost(*GameState::Player, 10) - CoinsHeld());
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
@@ -1319,22 +1332,22 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
         match.WinningPlayers = {isWon ? 1 : 2};
         return match;
     };
-    std::map<std::string, Match> all{{"a", make("a", true)},
-                                     {"b", make("b", true)},
-                                     {"c", make("c", false)},
-                                     {"easy", make("easy", true)},
-                                     {"open", make("open", false, MatchStatus_InProgress)}};
-    all["easy"].Difficulty = "Easy";
-    EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 3u);
-    EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty())
+    std::map<std::string, Match> matches{{"a", make("a", true)},
+                                         {"b", make("b", true)},
+                                         {"c", make("c", false)},
+                                         {"easy", make("easy", true)},
+                                         {"open", make("open", false, MatchStatus_InProgress)}};
+    matches["easy"].Difficulty = "Easy";
+    EXPECT_EQ(FindUnseenMatches(matches, {"a"}, 1'700'200'000).size(), 3u);
+    EXPECT_TRUE(FindUnseenMatches(matches, {}, 1'700'100'000).empty())
         << "the player may still open these results without the summary";
-    const auto sumUp = [&](const std::set<std::string>& seen) {
+    const auto summarize = [&](const std::set<std::string>& seen) {
         return SummarizeEndedMatches(
-            FindUnseenMatches(all, seen, 1'700'200'000),
+            FindUnseenMatches(matches, seen, 1'700'200'000),
             [](const std::string& size) { return size == "Medium" ? 3 : 9; }, [](int streak) { return streak * 10; });
     };
-    EXPECT_EQ(sumUp({"c"}).TotalCost(), 0) << "the remaining matches were won";
-    const EndedMatches ended = sumUp({});
+    EXPECT_EQ(summarize({"c"}).TotalCost(), 0) << "the remaining matches were won";
+    const EndedMatches ended = summarize({});
     EXPECT_EQ(ended.TotalCost(), 50);
     EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Easy", 10}, {"Medium", 5}}));
     EXPECT_EQ(ended.NewStreaks(false), (std::map<std::string, int>{{"Easy", 10}, {"Medium", 0}}));

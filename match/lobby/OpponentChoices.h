@@ -9,11 +9,12 @@ class Random;
 
 /// Opponents of the player's online matches.
 struct KnownOpponents {
-    std::set<std::int64_t> InProgress; ///< opponents in running matches
+    std::set<std::int64_t> CurrentOpponents; ///< opponents in running matches
     /// Human opponents and bots of finished matches whose result was seen, the latest first.
     std::vector<std::int64_t> Recent, Bots;
 };
-KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, const std::set<std::string>& seenEnds);
+KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches,
+                                  const std::set<std::string>& seenMatchIds);
 
 struct OpponentChoice {
     std::int64_t PlayerId = 0;

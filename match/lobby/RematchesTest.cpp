@@ -19,7 +19,7 @@ protected:
         (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
     }
     /// Challenges the other player to a duel and takes the first turn. The board stays open. Returns the match's id.
-    std::string AskForDuel() {
+    std::string BeginDuel() {
         const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
                                                                  .Options = {.difficulty = "Easy", .format = "Duel"},
                                                                  .Opponent = other.id,
@@ -31,77 +31,77 @@ protected:
         RunUntilIdle();
         return id;
     }
-    std::string Name() const { return GetOpponentName(ShownBoard()->Model().Match()); }
+    std::string OpponentName() const { return GetOpponentName(ShownBoard()->Model().Match()); }
     /// Lets the other player start a rematch. Returns the new match's id.
-    std::string Begin(const std::string& played, const std::string& format) {
+    std::string ReceiveRematch(const std::string& previousMatchId, const std::string& format) {
         const auto begun = Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(
-            Me(), "rematch", {.difficulty = "Easy", .format = format}, "", played));
+            Me(), "rematch", {.difficulty = "Easy", .format = format}, "", previousMatchId));
         return begun ? begun->MatchState.UniqueId : "";
     }
 
     OnlinePlayer& other = SignIn();
 };
 
-TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
+TEST_F(RematchesTest, AnIncomingDuelOpensItsDialogAtHome) {
     RunUntilIdle();
-    Match patient = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(other));
-    patient.UniqueId = "0"; // first in the order of ids
-    ServiceLocator::Matches->Service().ShowMatch(patient);
-    const std::string id = Begin("the last one", "Duel");
+    Match firstMatch = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(other));
+    firstMatch.UniqueId = "0"; // first in the order of ids
+    ServiceLocator::Matches->Service().ShowMatch(firstMatch);
+    const std::string id = ReceiveRematch("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
     EXPECT_FALSE(IsOpponentAtBoard(*other.Find(id)));
     RunUntilIdle();
     driver.Tap("FirstTimeInviteDialog/play");
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
-    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "the opponent has the first turn";
+    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), OpponentName() + " is playing") << "the opponent has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(IsOpponentAtBoard(*other.Find(id))) << "the opponent sees that the player is at the board";
     ShownBoard()->MatchDone()(MatchExit::NextMatch);
     ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "leaving would lose the duel";
     driver.Back();
     players.clear(); // the other player closes the game
-    EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == "Waiting for " + Name(); }));
+    EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == "Waiting for " + OpponentName(); }));
 }
 
-TEST_F(RematchesTest, WhoOpensTheGameBecauseHeWasAskedFindsTheDuel) {
+TEST_F(RematchesTest, AnInvitationToADuelIsShownWhenTheGameStarts) {
     engine->Pause();
-    const std::string id = Begin("the last one", "Duel");
+    const std::string id = ReceiveRematch("the last one", "Duel");
     Start();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
     EXPECT_FALSE(ServiceLocator::Matches->Service().Find(id)->IsComplete());
 }
 
-TEST_F(RematchesTest, ADuelThatWasGivenUpTakesItsDialogAlong) {
+TEST_F(RematchesTest, TheDialogOfACancelledDuelCloses) {
     RunUntilIdle();
-    const std::string id = Begin("the last one", "Duel");
+    const std::string id = ReceiveRematch("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     EXPECT_TRUE(Until([&] { return !driver.IsShown("FirstTimeInviteDialog"); }));
 }
 
-TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
-    const std::string id = AskForDuel();
-    const auto end = [&] {
+TEST_F(RematchesTest, TheInvitingPlayerWaitsUntilTheOpponentJoinsTheDuel) {
+    const std::string id = BeginDuel();
+    const auto getExpiryTime = [&] {
         std::int64_t expires = 0;
         host.Do([&](backend::Service& service) {
             expires = service.GetContext().data.Find<std::int64_t>("SELECT MAX(expires) FROM match").value();
         });
         return expires;
     };
-    const std::int64_t firstEnd = end();
+    const std::int64_t firstExpiryTime = getExpiryTime();
     MatchHooks::MoreTimeRequested(ShownBoard()->Model().Match(), 180, "more time");
-    EXPECT_TRUE(Until([&] { return end() > firstEnd; })) << "the first turn can be extended, too";
+    EXPECT_TRUE(Until([&] { return getExpiryTime() > firstExpiryTime; })) << "the first turn can be extended, too";
     Pass();
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
-    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());
+    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + OpponentName());
     Await(other.social->Matches->ExtendMatch(id, 0, "Joined", {}));
-    EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == Name() + " is playing"; }));
+    EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == OpponentName() + " is playing"; }));
 
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
         ADD_FAILURE() << context << ": no ad may appear while the turn's time is running";
         co_return false;
     });
-    Answer(other, id);
+    PlayTurnAs(other, id);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     Start(); // the player closes the game
     RunUntilIdle();
@@ -109,8 +109,8 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     EXPECT_TRUE(other.Find(id)->HasWon());
 }
 
-TEST_F(RematchesTest, WhoeverWaitsInADuelSeesThatTheOtherHasMoreTime) {
-    const std::string id = AskForDuel();
+TEST_F(RematchesTest, TheTimerOfTheOpponentShowsAnExtension) {
+    const std::string id = BeginDuel();
     Pass();
     ASSERT_TRUE(Until([&] { return driver.IsShown("TheirDuelTimerFill"); }));
     const auto& ring = *driver.Find("TheirDuelTimerFill")->Get<platform::Image>();
@@ -119,7 +119,7 @@ TEST_F(RematchesTest, WhoeverWaitsInADuelSeesThatTheOtherHasMoreTime) {
     EXPECT_TRUE(Until([&] { return ring.fillAmount > .95f; }));
 }
 
-TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {
+TEST_F(RematchesTest, TheTurnIntroShowsTheTimeLeftToStartADuel) {
     const std::string id = Await<std::string>(BeginNewMatch(
         {.Source = "rematch", .Options = {.difficulty = "Easy", .format = "Duel"}, .Opponent = other.id}));
     ServiceLocator::Matches->OnOpenMatchRequested(id);
@@ -130,8 +130,8 @@ TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {
     EXPECT_TRUE(Read("StartWithinText").starts_with("Start within 05:"));
 }
 
-TEST_F(RematchesTest, WhoWouldLeaveADuelIsAskedAndGivesItUp) {
-    const std::string id = AskForDuel();
+TEST_F(RematchesTest, LeavingADuelNeedsConfirmationAndConcedesIt) {
+    const std::string id = BeginDuel();
     const auto isOver = [&] { return ServiceLocator::Matches->Service().Find(id)->IsComplete(); };
     // As if another screen had been opened.
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch"));
@@ -149,8 +149,8 @@ TEST_F(RematchesTest, WhoWouldLeaveADuelIsAskedAndGivesItUp) {
     EXPECT_TRUE(Until(isOver));
 }
 
-TEST_F(RematchesTest, WhoSaysNoToADuelHasNotGivenUp) {
-    const std::string id = AskForDuel();
+TEST_F(RematchesTest, ADeclinedDuelIsNotShownAsConceded) {
+    const std::string id = BeginDuel();
     Pass();
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
     Await(other.social->Matches->RefreshMatches(false));
@@ -159,28 +159,28 @@ TEST_F(RematchesTest, WhoSaysNoToADuelHasNotGivenUp) {
     EXPECT_EQ(Read("opponentProfileUI/concededText"), "Declined");
 }
 
-TEST_F(RematchesTest, WhoIsOnAnotherPageHearsOfADuel) {
+TEST_F(RematchesTest, AnIncomingDuelIsAnnouncedOnOtherScreens) {
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch"));
     RunUntilIdle();
-    Begin("the last one", "Duel");
+    ReceiveRematch("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("CurrencyDisplayGroup"); }));
     EXPECT_TRUE(Read("CurrencyDisplayGroup/CurrencyAmount").ends_with(" wants a duel, right now!"));
     EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "the invitation appears only on the home screen";
 }
 
-TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
-    const std::string id = Begin("", "Default");
-    Begin("another match", "Default");
+TEST_F(RematchesTest, TheResultScreenShowsTheOpponentsRematchRequest) {
+    const std::string id = ReceiveRematch("", "Default");
+    ReceiveRematch("another match", "Default");
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     ASSERT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id)));
     ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     EXPECT_FALSE(driver.IsShown("rematchRequest")) << "the request refers to another match";
-    const std::string again = Begin(id, "Default");
+    const std::string rematchId = ReceiveRematch(id, "Default");
     EXPECT_TRUE(Until([&] { return driver.IsShown("rematchRequest"); }));
     Await(other.social->Matches->RefreshMatches(false));
-    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(again)));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(rematchId)));
     EXPECT_TRUE(Until([&] { return !driver.IsShown("rematchRequest"); }))
         << "the request disappears when the opponent withdraws it";
 }

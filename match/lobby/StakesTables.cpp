@@ -20,7 +20,7 @@ namespace client {
 
 namespace {
 
-int PointsForWinning(int buyIn) {
+int LeaguePointsForWinning(int buyIn) {
     return game::FeatureHooks::GetLeaguePointsForAction(
         fmt::format("Win{}StakesMatch{}", GameState::CurrentChallengesDifficulty(), buyIn), 1);
 }
@@ -51,7 +51,8 @@ void HighStakesOptionCell::OnNewDataReceived() {
     RewardAmount->SetText(prizeText(config.reward_amount()));
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) Icon->sprite = *icon;
     for (size_t i = 0; i < StarCounts.size(); ++i) StarCounts[i]->SetActive(int(i) < config.star_count());
-    const int points = Feature::IsUnlocked(game::KnownETs::FeatureLeagues) ? PointsForWinning(config.buy_in()) : 0;
+    const int points =
+        Feature::IsUnlocked(game::KnownETs::FeatureLeagues) ? LeaguePointsForWinning(config.buy_in()) : 0;
     LeagueRewardObj->SetActive(points > 0);
     LeagueRewardAmount->SetText(prizeText(points));
     ObserveRun(*this, &CurrentStarsEvent, [this] { OnNewDataReceived(); });
@@ -62,16 +63,16 @@ void HighStakesOptionCell::OnNewDataReceived() {
                                 Feature::IsUnlocked(game::KnownETs::FeatureHighStakesFindPlayer));
 }
 
-void HighStakesOptionCell::Choose(bool findsPlayer) {
+void HighStakesOptionCell::Play(bool choosesOpponent) {
     const auto& row = DataAs<HighStakesOptionCellData>();
     const int buyIn = row.Table->components().table_stakes().buy_in();
     if (CanPay({buyIn, game::KnownETs::ResourceGems}))
-        row.Play(buyIn, findsPlayer);
+        row.Play(buyIn, choosesOpponent);
     else
         WrapErrors(OutOfPremiumDialog::Display());
 }
 
-ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool canFindPlayer) {
+ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer) {
     ListItems rows;
     for (const game::EntityTemplate* table : ServiceLocator::GameStakes->AllTables()) {
         const auto row = std::make_shared<HighStakesOptionCellData>();

@@ -16,7 +16,7 @@ struct HighStakesOptionCellData : ListCellData {
     /// Whether the row has a button for choosing the opponent. In ChallengesGameModeView it has none, and rewards are
     /// written as "x24".
     bool CanFindPlayer = true;
-    std::function<void(int buyIn, bool findsPlayer)> Play;
+    std::function<void(int buyIn, bool choosesOpponent)> Play;
 };
 
 /// A row for one table, with its buy-in and reward.
@@ -28,9 +28,9 @@ private:
     void OnFirstFrame() override;
     void OnNewDataReceived() override;
     void Refresh() override { OnNewDataReceived(); }
-    void Choose(bool findsPlayer);
-    void OnPlayClicked() { Choose(false); }
-    void OnFindPlayerClicked() { Choose(true); }
+    void Play(bool choosesOpponent);
+    void OnPlayClicked() { Play(false); }
+    void OnFindPlayerClicked() { Play(true); }
 
     platform::Ref<platform::Text> TableName, RewardAmount, LeagueRewardAmount;
     platform::Ref<CurrencyButton> price;
@@ -40,7 +40,7 @@ private:
 };
 
 /// Returns a row for each table. `play` is only called if the player can pay the buy-in; otherwise the shop opens.
-ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool canFindPlayer = true);
+ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
 /// Returns the board size for matches for gems: the player's current size. Medium boards are not available there; if
 /// the player's size is medium, returns the size that was last used for such a match.
 std::string ChooseTableSize();

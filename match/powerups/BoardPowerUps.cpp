@@ -15,8 +15,8 @@
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/ScoringSpotlight.h"
 #include "match/board/TurnLetters.h"
-#include "match/board/TurnStage.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
 #include "match/powerups/PowerUpLessons.h"
@@ -50,7 +50,7 @@ using platform::Task;
 namespace {
 
 const platform::Log superSwapLog("client.SuperSwapPowerUpSequence"), purchaseLog("client.ConfirmPurchasePowerupDialog");
-constexpr int extraSeconds = 10, extendSeconds = 60;
+constexpr int bonusSecondsPerUse = 10, extendSeconds = 60;
 
 Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
     return AlertDialog::Display(Loc::alize(game::General, title), Loc::alize(game::General, body));
@@ -133,25 +133,29 @@ void BoardPowerUps::ShowReminderIfNeeded() {
 bool BoardPowerUps::PowerupsEnabled() const {
     if (!GameState::Player) return false;
     const auto& match = Model().Match();
-    const int curated = Model().FTUEMatchCount();
+    const int newcomerMatches = Model().FTUEMatchCount();
     if (GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0 && IsPowerUpBarTaught(*this)) return true;
-    if (curated == 0 || curated == 1 || match.Difficulty == "Tutorial" || match.IsMiniMatch()) return false;
+    if (newcomerMatches == 0 || newcomerMatches == 1 || match.Difficulty == "Tutorial" || match.IsMiniMatch())
+        return false;
     return game::CheckFlag(*GameState::Player, game::Flag_PowerupBarVisible) ||
-           game::CountStartedMatches(*GameState::Player) > game::Newcomer::NoAdsOrPowerUps;
+           game::CountStartedMatches(*GameState::Player) > game::Newcomer::MatchesWithoutAdsOrPowerUps;
 }
 
 std::vector<int> BoardPowerUps::PowerUps() const {
-    const bool isDirect = FTUEExperiments::DirectRevealPowerup() == 2;
-    const bool isSuper = GetExperimentVariant(ExperimentNames::SuperSwap) != 0;
-    return {isDirect ? DirectRevealPowerup : isSuper ? PowerUpSuperSwap : PowerUpTimeExtend, PowerUpHint, PowerUpSwap};
+    const bool hasDirectReveal = FTUEExperiments::DirectRevealPowerup() == 2;
+    const bool hasSuperSwap = GetExperimentVariant(ExperimentNames::SuperSwap) != 0;
+    return {hasDirectReveal ? DirectRevealPowerup
+            : hasSuperSwap  ? PowerUpSuperSwap
+                            : PowerUpTimeExtend,
+            PowerUpHint, PowerUpSwap};
 }
 
 bool BoardPowerUps::AcceptsInput() const {
     return Model().Phase() == MatchPhase::Playing && Part<BoardButtons>().AcceptsTouches() && !IsPowerUpInUse();
 }
 
-std::optional<PowerUpOwner::Duel> BoardPowerUps::CurrentDuel() const {
-    return Duel{Model().FTUEMatchCount(), Model().Match().TurnCount};
+std::optional<PowerUpOwner::MatchProgress> BoardPowerUps::CurrentMatch() const {
+    return MatchProgress{Model().FTUEMatchCount(), Model().Match().TurnCount};
 }
 
 std::shared_ptr<void> BoardPowerUps::PauseClock() {
@@ -159,11 +163,11 @@ std::shared_ptr<void> BoardPowerUps::PauseClock() {
 }
 
 std::vector<BoardPowerUps::Tile*> BoardPowerUps::FindCellsFor(const std::string& letter,
-                                                              const std::vector<Tile*>& taken) const {
+                                                              const std::vector<Tile*>& excludedCells) const {
     std::vector<Tile*> free, covered; // `covered`: cells on which a wrong letter lies
     for (auto* tile : Part<BoardLayout>().Tiles()) {
         if (!tile->IsLetterCell() || tile->IsSolved() || tile->IsRevealed() || !tile->IsAnswer(letter) ||
-            Contains(taken, tile))
+            Contains(excludedCells, tile))
             continue;
         if (const auto* coveringLetter = tile->AttachedLetter(); !coveringLetter)
             free.push_back(tile);
@@ -267,7 +271,8 @@ Task<void> BoardPowerUps::RunPowerUp(int etid, bool isFree) {
 
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
-    // A dialog offers the power-up if the player has none left and the buttons show no prices. "Direct reveal" never shows this dialog.
+    // A dialog offers the power-up if the player has none left and the buttons show no prices. "Direct reveal" never
+    // shows this dialog.
     const bool showsOffer = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!showsOffer) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
@@ -293,8 +298,8 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
                    .Placement = "powerup-purchase",
                    .RewardedCurrency = GetPowerUp(etid).Name,
                    .RewardedAmount = 1};
-    offer.OnVideoBegan = [match = Model().Match(), left = int(Model().Turn().TimeRemaining)] {
-        MatchHooks::MoreTimeRequested(match, left + 90, "W2EPowerup");
+    offer.BeforeVideo = [match = Model().Match(), secondsLeft = int(Model().Turn().TimeRemaining)] {
+        MatchHooks::MoreTimeRequested(match, secondsLeft + 90, "W2EPowerup");
     };
     co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
 }
@@ -302,8 +307,8 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
 Task<bool> BoardPowerUps::Reveal(bool isFree) {
     std::vector<Tile*> toReveal; // one cell for each letter of the tray
     for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tray)) {
-        const auto places = FindCellsFor(letter->Letter(), toReveal);
-        if (!places.empty()) toReveal.push_back(places[Random::Shared().Next(int(places.size()))]);
+        const auto cells = FindCellsFor(letter->Letter(), toReveal);
+        if (!cells.empty()) toReveal.push_back(cells[Random::Shared().Next(int(cells.size()))]);
     }
     if (toReveal.empty()) {
         co_await ShowExplanation("reveal_error_title", "reveal_error_body");
@@ -314,7 +319,7 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
     turn.HasUsedReveal = true;
     for (const auto* tile : toReveal)
         turn.RevealedLetters.push_back({tile->Letter(), tile->Cell().row, tile->Cell().col});
-    Part<MatchTimer>().AddTime(extraSeconds);
+    Part<MatchTimer>().AddTime(bonusSecondsPerUse);
     Model().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
     // Removes other highlights, which look like revealed cells.
@@ -340,20 +345,20 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
         co_return false;
     }
     const Letter letter = tray[Random::Shared().Next(int(tray.size()))];
-    const auto places = FindCellsFor(letter->Letter());
-    auto& tile = *places[Random::Shared().Next(int(places.size()))];
+    const auto cells = FindCellsFor(letter->Letter());
+    auto& tile = *cells[Random::Shared().Next(int(cells.size()))];
     if (!co_await PayFor(etid, "use_hint_direct", isFree)) co_return false;
 
     auto& turn = Model().Turn();
     turn.HasUsedReveal = true;
     turn.RevealedLetters.push_back({tile.Letter(), tile.Cell().row, tile.Cell().col, true});
-    Part<MatchTimer>().AddTime(extraSeconds);
+    Part<MatchTimer>().AddTime(bonusSecondsPerUse);
     Model().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
     {
         const auto touches = Part<BoardButtons>().BlockTouches();
-        const auto dark = Part<TurnStage>().RestoreOnExit();
-        Part<TurnStage>().HighlightCells({&tile});
+        const auto restoreStage = Part<ScoringSpotlight>().RestoreOnExit();
+        Part<ScoringSpotlight>().HighlightCells({&tile});
         co_await letters.AnimateAttach(*letter, tile.Cell());
     }
     tile.Reveal(true);
@@ -380,9 +385,9 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         if (!co_await Pay(std::move(offer))) co_return false;
     }
     if (GetExperimentVariant(ExperimentNames::InstantSwap) < 1) {
-        LetterPickerDialog::Choice choice{.CanClose = !isFree};
-        for (const auto& letter : tray) choice.Letters.push_back(letter->Letter());
-        const auto chosen = co_await LetterPickerDialog::Display(std::move(choice));
+        LetterPickerDialog::Options options{.CanClose = !isFree};
+        for (const auto& letter : tray) options.Letters.push_back(letter->Letter());
+        const auto chosen = co_await LetterPickerDialog::Display(std::move(options));
         if (chosen.empty()) co_return false;
         std::vector<Letter> swapped;
         for (const int index : chosen) swapped.push_back(tray[index]);
@@ -390,7 +395,7 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
     }
     if (!co_await PayFor(PowerUpSwap, "use_swap", isFree)) co_return false;
     Model().Turn().HasUsedSwap = true;
-    Part<MatchTimer>().AddTime(extraSeconds);
+    Part<MatchTimer>().AddTime(bonusSecondsPerUse);
     co_await SwapLetters(std::move(tray));
     co_return true;
 }
@@ -417,7 +422,7 @@ DetachedTask<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::
     if (chosenLetter.empty())
         newLetters = game::FillTray(state, me->player_id(),
                                     {.seed = game::GetFillTraySeed(Model().Match().UniqueId, Model().Match().TurnCount),
-                                     .stealing = Model().IsStealingAllowed(),
+                                     .allowsStealing = Model().IsStealingAllowed(),
                                      .avoided = returned});
     else if (game::TakeLetter(state, chosenLetter) && game::AddLetter(*me, chosenLetter))
         newLetters = {chosenLetter};
@@ -438,10 +443,10 @@ Task<bool> BoardPowerUps::SuperSwap() {
         co_return false;
     }
     const bool paysCoins = !CanPay({1, PowerUpSuperSwap});
-    LetterPickerDialog::Choice choice{.IsSingle = true, .Payment = OfferUse(PowerUpSuperSwap, "super_swap")};
-    choice.Payment->OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::Coins); };
-    for (const auto& letter : tray) choice.Letters.push_back(letter->Letter());
-    const auto chosen = co_await LetterPickerDialog::Display(std::move(choice));
+    LetterPickerDialog::Options options{.IsSingle = true, .Payment = OfferUse(PowerUpSuperSwap, "super_swap")};
+    options.Payment->OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::Coins); };
+    for (const auto& letter : tray) options.Letters.push_back(letter->Letter());
+    const auto chosen = co_await LetterPickerDialog::Display(std::move(options));
     if (chosen.empty()) co_return false;
     const Letter letter = tray[chosen.front()];
     auto& turn = Model().Turn();
@@ -462,25 +467,25 @@ Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter, bool paidWithCoins)
     turn.SuperSwapChosenLetter.clear();
     Model().SaveLocalTurnState();
     const auto& bag = Model().State().remaining_letters();
-    const auto found =
+    const auto foundLetter =
         std::ranges::find_if(bag, [&](const auto& each) { return game::IsSameLetter(each, chosenLetter); });
-    if (letter && !chosenLetter.empty() && found != bag.end()) co_await SwapLetters({letter}, *found);
+    if (letter && !chosenLetter.empty() && foundLetter != bag.end()) co_await SwapLetters({letter}, *foundLetter);
 }
 
 Task<void> BoardPowerUps::FinishSuperSwap() {
     auto& turn = Model().Turn();
     if (!turn.SuperSwapInProgress) co_return;
     const PowerUpInUse powerUpInUse(*this, "super_swap");
-    std::string shown;
+    std::string activeLetters;
     for (const auto& letter : Part<TurnLetters>().AllLetters()) {
         const bool isInTray = letter->place.kind == LetterPlace::Tray;
         if (isInTray && letter->Letter() == turn.SuperSwapChosenLetter)
             co_return co_await PickSuperSwapLetter(letter, !CanPay({1, PowerUpSuperSwap}));
-        shown += fmt::format(" {}:{}", letter->Letter(), isInTray ? "True" : "False");
+        activeLetters += fmt::format(" {}:{}", letter->Letter(), isInTray ? "True" : "False");
     }
     superSwapLog.Error("Super swap power up was in progress but we could not find a placeable tray letter with the "
                        "letter \"{}\", active letters:{}",
-                       turn.SuperSwapChosenLetter, shown);
+                       turn.SuperSwapChosenLetter, activeLetters);
     turn.SuperSwapInProgress = false;
     Model().SaveLocalTurnState();
 }

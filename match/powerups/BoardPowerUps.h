@@ -30,7 +30,7 @@ public:
     void ExplainUnusable(int etid) override { WrapErrors(OpenDisabledPopup(etid)); }
     bool IsPowerUpInUse() const override { return !powerUpInUseEvent.empty(); }
     std::shared_ptr<void> PauseClock() override;
-    std::optional<Duel> CurrentDuel() const override;
+    std::optional<MatchProgress> CurrentMatch() const override;
 
     static void Describe(platform::Description& d);
 
@@ -62,7 +62,7 @@ private:
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
     /// Returns the cells where this letter belongs and that are not revealed yet. Cells without a placed letter come
     /// first: if there are any, only those are returned.
-    std::vector<Tile*> FindCellsFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
+    std::vector<Tile*> FindCellsFor(const std::string& letter, const std::vector<Tile*>& excludedCells = {}) const;
     int SwapLimit() const;
     /// Whether the power-up cannot be used again in this turn. Only fast matches limit extensions of time.
     bool WasUsed(int etid) const;

@@ -28,14 +28,14 @@ using game::FeatureHooks;
 namespace {
 
 constexpr auto cooldownTimer = "increase_coin_rv_cooldown";
-constexpr auto refreshEvery = 500ms;
+constexpr auto refreshInterval = 500ms;
 
-bool IsHighPriceUnit() {
+bool IsHighCpmVideoOffered() {
     return GetExperimentVariant(ExperimentNames::HighCpmGameboardRv) > 0 &&
            GetExperimentVariant(ExperimentNames::HighCpmRvs) > 0 && FeatureHooks::IsHighCpmVideoAvailable();
 }
 
-void CountHighPriceVideo(bool accepted) {
+void CountHighCpmOffer(bool accepted) {
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "DTC"}, {StatsProp::accepted, accepted}});
 }
 
@@ -46,22 +46,23 @@ void CoinVideoButton::Describe(platform::Description& d) {
            &CoinVideoButton::coinsAmountLabel, &CoinVideoButton::OnW2EClicked>();
 }
 
-void CoinVideoButton::SetOwner(PowerUpOwner* value) {
-    owner = value;
+void CoinVideoButton::SetOwner(PowerUpOwner* newOwner) {
+    owner = newOwner;
     hasShownHighCPMRVThisTurn = wasOfferedHighCPMRVThisTurn = false;
     UpdateW2E();
 }
 
 CoinVideoButton::Offer CoinVideoButton::CurrentOffer() const {
     const auto& tuning = game::Tuning(*GameState::Player);
-    Offer offer{tuning.powerup_bar_coin_rv_reward(), "powerup_coin_rv", IsHighPriceUnit()};
-    if (offer.IsHighPrice)
+    Offer offer{tuning.powerup_bar_coin_rv_reward(), "powerup_coin_rv", IsHighCpmVideoOffered()};
+    if (offer.IsHighCpm)
         offer = {tuning.powerup_bar_coin_rv_reward_highcpm(), "powerup_coin_rv_highcpm", true};
     else if (increaseCoinRv)
         offer = {tuning.powerup_bar_coin_rv_reward_sale(), "powerup_coin_rv_sale", false};
-    constexpr int boosted[] = {5, 10, 20, 25};
+    constexpr int boostedAmounts[] = {5, 10, 20, 25};
     const int level = game::GetRVBoostLevel(*GameState::Player);
-    if (level > 0 || GetExperimentVariant(ExperimentNames::RvCpmRewardBoost01) > 0) offer.Amount = boosted[level];
+    if (level > 0 || GetExperimentVariant(ExperimentNames::RvCpmRewardBoost01) > 0)
+        offer.Amount = boostedAmounts[level];
     if (level > 0) offer.Source = "powerup_coin_rv_boost";
     return offer;
 }
@@ -70,13 +71,13 @@ void CoinVideoButton::UpdateW2E() {
     updatedAt = platform::MainLoop::Get().RealTime();
     if (!owner || !GameState::Player) return rvContainer->SetActive(false);
     const auto offer = CurrentOffer();
-    wasOfferedHighCPMRVThisTurn |= offer.IsHighPrice;
+    wasOfferedHighCPMRVThisTurn |= offer.IsHighCpm;
     const bool isFree = AreFreeCoinsDue(*owner), isTaught = IsCoinVideoTaught(*owner);
-    const auto duel = owner->CurrentDuel();
-    const bool isForNewcomers =
-        duel && duel->FTUEMatchCount > 0 && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) < 2;
+    const auto match = owner->CurrentMatch();
+    const bool isNewcomerMatch =
+        match && match->FTUEMatchCount > 0 && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) < 2;
     const bool isHidden =
-        !isTaught && (isForNewcomers || GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0);
+        !isTaught && (isNewcomerMatch || GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0);
     rvContainer->SetActive(isFree || (!isHidden && offer.Amount > 0 && game::CanWatchCoinVideo(*GameState::Player) &&
                                       FeatureHooks::IsRewardedVideoAvailable()));
     claimLabel->SetActive(isFree);
@@ -86,7 +87,7 @@ void CoinVideoButton::UpdateW2E() {
 }
 
 void CoinVideoButton::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - updatedAt > refreshEvery) UpdateW2E();
+    if (platform::MainLoop::Get().RealTime() - updatedAt > refreshInterval) UpdateW2E();
 }
 
 void CoinVideoButton::OnW2EClicked() {
@@ -109,10 +110,10 @@ platform::DetachedTask<void> CoinVideoButton::Watch() {
     if (!guard || !FeatureHooks::IsRewardedVideoAvailable()) co_return;
     const auto offer = CurrentOffer();
     const auto source = owner->VideoSource() + offer.Source;
-    const bool isIncreased = increaseCoinRv && !offer.IsHighPrice;
+    const bool isIncreased = increaseCoinRv && !offer.IsHighCpm;
 
     auto reward = game::CreateCoinVideoReward(*GameState::Player, offer.Amount, source);
-    if (offer.IsHighPrice) {
+    if (offer.IsHighCpm) {
         reward.push_back(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "gameboard_highcpm_rv",
                                                                            game::KnownETs::FeaturePrizeWheel));
     } else if (isIncreased) {
@@ -125,13 +126,13 @@ platform::DetachedTask<void> CoinVideoButton::Watch() {
                                                                     .RewardedCurrency = "coins",
                                                                     .RewardedAmount = offer.Amount,
                                                                     .Reward = std::move(reward)});
-    if (watched && offer.IsHighPrice) CountHighPriceVideo(true);
+    if (watched && offer.IsHighCpm) CountHighCpmOffer(true);
     if (watched) {
         PlayClip("CashRegister");
         co_await FlyUpText::Play(game::KnownETs::Coins, offer.Amount, 250ms);
     }
     if (!node) co_return;
-    if (watched && offer.IsHighPrice) hasShownHighCPMRVThisTurn = true;
+    if (watched && offer.IsHighCpm) hasShownHighCPMRVThisTurn = true;
     if (watched && isIncreased) increaseCoinRv = false;
     UpdateW2E();
 }
@@ -139,13 +140,15 @@ platform::DetachedTask<void> CoinVideoButton::Watch() {
 void CoinVideoButton::TryShowMoreCoinsRv() {
     auto& player = *GameState::Player;
     if (increaseCoinRv || GetExperimentVariant(ExperimentNames::QuickHit7) == 0) return;
-    if (const auto until = game::TryGetTimerDateTime(player, cooldownTimer); until && GameTime::Now() < *until) return;
+    if (const auto cooldownEnd = game::TryGetTimerDateTime(player, cooldownTimer);
+        cooldownEnd && GameTime::Now() < *cooldownEnd)
+        return;
     increaseCoinRv = player.Get<game::RandomManager>().RollInclusive(1, 100) > 50;
     UpdateW2E();
 }
 
 void CoinVideoButton::OnTurnSubmitted() {
-    if (wasOfferedHighCPMRVThisTurn && !hasShownHighCPMRVThisTurn) CountHighPriceVideo(false);
+    if (wasOfferedHighCPMRVThisTurn && !hasShownHighCPMRVThisTurn) CountHighCpmOffer(false);
     ClearIncreasedCoinRv();
 }
 

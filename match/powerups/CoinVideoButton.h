@@ -12,7 +12,7 @@ public:
     static void Describe(platform::Description& d);
 
     /// Sets the puzzle that the button belongs to. Null hides the button.
-    void SetOwner(PowerUpOwner* value);
+    void SetOwner(PowerUpOwner* newOwner);
     void UpdateW2E();
     /// Call when a turn begins. At random, offers more coins in this turn.
     void TryShowMoreCoinsRv();
@@ -23,7 +23,7 @@ private:
     struct Offer {
         int Amount;
         std::string Source;
-        bool IsHighPrice;
+        bool IsHighCpm;
     };
     Offer CurrentOffer() const;
     void OnFrame() override;

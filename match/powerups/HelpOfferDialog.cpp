@@ -53,21 +53,21 @@ void HelpOfferDialog::ShowPrices() {
     const auto& offer = GetSubject<HelpOffer>();
     const auto& player = *GameState::Player;
     const auto now = GameTime::Now();
-    const int held = offer.PowerUpEtid ? game::GetResourceValue(player, offer.PowerUpEtid, now) : 0;
+    const int powerUpsHeld = offer.PowerUpEtid ? game::GetResourceValue(player, offer.PowerUpEtid, now) : 0;
     const auto price = offer.Coins ? offer.Coins->Price() : std::nullopt;
-    const bool isPaid = !offer.IsFree && held < 1;
-    const bool hasVideo = isPaid && offer.Video && game::FeatureHooks::IsRewardedVideoAvailable();
+    const bool mustPay = !offer.IsFree && powerUpsHeld < 1;
+    const bool hasVideo = mustPay && offer.Video && game::FeatureHooks::IsRewardedVideoAvailable();
     FreeButton->SetActive(offer.IsFree);
-    PowerUpButton->SetActive(!offer.IsFree && held > 0);
+    PowerUpButton->SetActive(!offer.IsFree && powerUpsHeld > 0);
     VideoButton->SetActive(hasVideo);
-    const bool costsCoins = isPaid && price && !(hasVideo && offer.VideoReplacesCoins);
+    const bool costsCoins = mustPay && price && !(hasVideo && offer.VideoReplacesCoins);
     CoinButton->SetActive(costsCoins);
     CoinPurse->SetActive(costsCoins);
     CoinHUDLabel->SetText(FormatNumber(game::GetCoins(player, now)));
     if (price) CostLabel->SetText(FormatNumber(price->Amount));
     ShowDiscount(price ? price->Amount : 0);
 
-    PowerUpAmtText->SetText(FormatNumber(held));
+    PowerUpAmtText->SetText(FormatNumber(powerUpsHeld));
     const auto expiring =
         offer.PowerUpEtid ? game::GetExpiringResourceValue(player, offer.PowerUpEtid, now) : game::ExpiringUnits();
     PowerUpTimeText->node->SetActive(expiring.count > 0);
@@ -116,7 +116,7 @@ platform::Task<void> HelpOfferDialog::Watch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const auto& offer = GetSubject<HelpOffer>();
-    if (offer.OnVideoBegan) offer.OnVideoBegan();
+    if (offer.BeforeVideo) offer.BeforeVideo();
     if (co_await game::FeatureHooks::WatchRewardedVideo(*offer.Video))
         CloseWith(HelpPayment::Video);
     else

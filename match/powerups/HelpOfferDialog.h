@@ -29,7 +29,7 @@ struct HelpOffer {
     bool VideoReplacesCoins = false; // hides the coin button if a video is available
     bool IsOpponentWaiting = false;  // an opponent is waiting, so the dialog closes after a timeout
     /// Called before the video starts, to extend the match.
-    std::function<void()> OnVideoBegan = {};
+    std::function<void()> BeforeVideo = {};
 };
 
 /// Shows an offer and takes the payment. The dialog stays open while the player is in the shop, and if a video fails.

@@ -28,8 +28,8 @@ constexpr float bagDistance = 316; // distance from the tray down to the bag
 
 } // namespace
 
-Task<std::vector<int>> LetterPickerDialog::Display(Choice choice) {
-    return ShowForAnswer<std::vector<int>>("UI/Match/LetterPickerDialog", std::move(choice));
+Task<std::vector<int>> LetterPickerDialog::Display(Options options) {
+    return ShowForAnswer<std::vector<int>>("UI/Match/LetterPickerDialog", std::move(options));
 }
 
 void LetterPickerDialog::Describe(platform::Description& d) {
@@ -40,12 +40,12 @@ void LetterPickerDialog::Describe(platform::Description& d) {
 }
 
 void LetterPickerDialog::Show() {
-    const auto& choice = GetSubject<LetterPickerDialog::Choice>();
+    const auto& options = GetSubject<LetterPickerDialog::Options>();
     for (int i = 0; i < int(letters.size()); ++i) {
-        const bool hasLetter = i < int(choice.Letters.size());
+        const bool hasLetter = i < int(options.Letters.size());
         letters[i].button->node->SetActive(hasLetter);
         if (!hasLetter) continue;
-        letters[i].letter->SetText(ToUpper(choice.Letters[i]));
+        letters[i].letter->SetText(ToUpper(options.Letters[i]));
         letters[i].button->tapped.Add(*this, [this, i] { SetChosen(i, !chosen.contains(i)); });
         auto& touches = *letters[i].button->node->Get<platform::PointerEvents>();
         touches.drag.Add(*this, [this, i](platform::PointerEvent& event) { DragLetter(i, event.position); });
@@ -53,12 +53,12 @@ void LetterPickerDialog::Show() {
             SetChosen(i, letters[i].button->node->AnchoredPosition().y < -bagDistance / 2);
         });
     }
-    const auto price = choice.Payment ? choice.Payment->Price() : std::nullopt;
+    const auto price = options.Payment ? options.Payment->Price() : std::nullopt;
     const bool takesCoins = price && price->Etid == game::KnownETs::Coins;
     CoinPrice->SetActive(takesCoins);
     if (takesCoins) CoinCost->SetText(FormatNumber(price->Amount));
-    CloseButton->SetActive(choice.CanClose);
-    BagLabel->SetText(Loc::alize(game::General, choice.IsSingle ? "swap_panel_bag_one" : "swap_panel_bag"));
+    CloseButton->SetActive(options.CanClose);
+    BagLabel->SetText(Loc::alize(game::General, options.IsSingle ? "swap_panel_bag_one" : "swap_panel_bag"));
     SwapButton->interactable = false;
 }
 
@@ -72,7 +72,7 @@ void LetterPickerDialog::DragLetter(int index, platform::Vec2 finger) {
 }
 
 void LetterPickerDialog::SetChosen(int index, bool isChosen) {
-    if (isChosen && GetSubject<LetterPickerDialog::Choice>().IsSingle) chosen.clear();
+    if (isChosen && GetSubject<LetterPickerDialog::Options>().IsSingle) chosen.clear();
     isChosen ? void(chosen.insert(index)) : void(chosen.erase(index));
     PlayClip(isChosen ? "TrashIn" : "LetterSnap");
     for (int i = 0; i < int(letters.size()); ++i)
@@ -83,13 +83,13 @@ void LetterPickerDialog::SetChosen(int index, bool isChosen) {
 
 Task<void> LetterPickerDialog::PayAndClose() {
     const ReentrancyGuard guard(isBusy);
-    const auto& payment = GetSubject<LetterPickerDialog::Choice>().Payment;
+    const auto& payment = GetSubject<LetterPickerDialog::Options>().Payment;
     if (!guard || (payment && !co_await Pay(*payment))) co_return;
     CloseWith({chosen.begin(), chosen.end()});
 }
 
 void LetterPickerDialog::OnEscapePressed() {
-    if (GetSubject<LetterPickerDialog::Choice>().CanClose) Close();
+    if (GetSubject<LetterPickerDialog::Options>().CanClose) Close();
 }
 
 Task<std::string> SuperSwapPickLetterDialog::Display(std::string replacedLetter,

@@ -10,7 +10,7 @@ namespace client {
 /// Lets the player choose letters to swap. A tap moves a letter down into the bag or back; it can also be dragged.
 class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
-    struct Choice {
+    struct Options {
         std::vector<std::string> Letters;
         bool IsSingle = false; // only one letter can be chosen: a new choice replaces the old one
         /// The payment that is taken when the player confirms the choice. The dialog stays open if it fails.
@@ -18,7 +18,7 @@ public:
         bool CanClose = true;
     };
     /// Returns the indices of the chosen letters; none if the player keeps them all.
-    static platform::Task<std::vector<int>> Display(Choice choice);
+    static platform::Task<std::vector<int>> Display(Options options);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override;
 

@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 
 void MatchPowerUpBar::Describe(platform::Description& d) {
     d.Bind<&MatchPowerUpBar::Glow, &MatchPowerUpBar::slotTemplate, &MatchPowerUpBar::rootContainer,
-           &MatchPowerUpBar::buttons, &MatchPowerUpBar::useReminder, &MatchPowerUpBar::timesAboveReminder,
+           &MatchPowerUpBar::buttons, &MatchPowerUpBar::useReminder, &MatchPowerUpBar::reminderTopSpacer,
            &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
     d.Optional<&MatchPowerUpBar::isCompact>();
 }
@@ -61,7 +61,7 @@ void MatchPowerUpBar::ShowUseReminder(const std::string& text) {
     StopTweens(*useReminder);
     useReminder->opacity = 1;
     useReminder->node->SetActive(true);
-    timesAboveReminder->SetActive(ShowsTimeLeft());
+    reminderTopSpacer->SetActive(ShowsTimeLeft());
     reminderText->SetText(text);
 }
 
@@ -84,15 +84,15 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         if (slot) DestroyNow(slot->node);
     slots.clear();
     for (const int etid : powerUps) {
-        auto& made = platform::Copy(*slotTemplate, slotTemplate->Parent());
-        made.SetSiblingIndex(slotTemplate->SiblingIndex() + int(slots.size()) + 1);
-        made.SetActive(true);
-        auto& slot = *made.Get<PowerUpSlot>();
+        auto& slotNode = platform::Copy(*slotTemplate, slotTemplate->Parent());
+        slotNode.SetSiblingIndex(slotTemplate->SiblingIndex() + int(slots.size()) + 1);
+        slotNode.SetActive(true);
+        auto& slot = *slotNode.Get<PowerUpSlot>();
         slot.Show(etid, GetPowerUpFace(*owner, etid), isCompact);
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
-    if (!owner->CurrentDuel()) return; // lessons point at power-ups only in matches
+    if (!owner->CurrentMatch()) return; // lessons point at power-ups only in matches
     for (auto* element : node->GetAllBelow<UXHighlightableElement>())
         if (element->node != slotTemplate) element->Register();
 }

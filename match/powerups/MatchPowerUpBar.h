@@ -43,7 +43,7 @@ private:
 
     bool isCompact = false; // see PowerUpSlot::Show
     bool isColumn = false;
-    platform::Ref<platform::Node> Glow, slotTemplate, timesAboveReminder;
+    platform::Ref<platform::Node> Glow, slotTemplate, reminderTopSpacer;
     platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;
     platform::Ref<platform::Text> reminderText;
     platform::Ref<CoinVideoButton> coinVideo;

@@ -7,7 +7,7 @@
 #include "platform/core/ReentrancyGuard.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -97,7 +97,7 @@ void MultiplierWheelDialog::OnStopClicked() {
     PlayClip("StarAppear");
     chosen = wheel->OnChoose();
     if (Offer().Source.empty()) return CloseWith(chosen);
-    ResultText->SetText(Offer().Result(chosen));
+    ResultText->SetText(Offer().ResultTextFor(chosen));
     StopButton->SetActive(false);
     const Payment payment = AllowedPayment();
     VideoButton->SetActive(payment != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());

@@ -20,9 +20,9 @@ int LessonsFlag() { return game::GetFlag(*GameState::Player, "forced_powerup_ftu
 int CountStartedMatches() { return game::CountStartedMatches(*GameState::Player); }
 
 /// Whether the player has reached the second turn of this match. In that turn, the match's power-up is taught.
-bool IsLessonReached(int match, int turnCount) {
+bool IsLessonReached(int lessonMatch, int turnCount) {
     const int matches = CountStartedMatches();
-    return matches > match || (matches == match && turnCount > 1);
+    return matches > lessonMatch || (matches == lessonMatch && turnCount > 1);
 }
 
 bool AreLessonsOn() { return GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0; }
@@ -30,7 +30,7 @@ bool AreLessonsOn() { return GetExperimentVariant(ExperimentNames::ForcedPowerup
 /// A lesson begins in the second turn of its match. If that turn is opened again, the lesson is repeated until the
 /// player has tapped the button.
 struct Lesson {
-    int Match;
+    int MatchNumber;
     int Etid; // id of the power-up; 0 for the video that brings coins
     const char *Script, *Flag;
 };
@@ -60,14 +60,14 @@ void BeginPowerUpLessons() {
 
 void TeachPowerUp(const PowerUpOwner& owner) {
     const auto& isTutorialRunning = HomeEntries::Get().isTutorialRunning;
-    const auto duel = owner.CurrentDuel();
-    if (isTutorialRunning() || !duel) return;
+    const auto match = owner.CurrentMatch();
+    if (isTutorialRunning() || !match) return;
     if (AreFreeCoinsDue(owner))
         return WrapErrors(game::FeatureHooks::RunTutorial(game::UxScriptContext::CoinRvFreeContext));
-    if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreTutorialsOff) return;
+    if (!AreLessonsOn() || match->TurnCount != 2 || game::FeatureHooks::AreTutorialsOff) return;
     const auto& player = *GameState::Player;
     for (const Lesson& lesson : lessons) {
-        if (lesson.Match != CountStartedMatches() || game::CheckFlag(player, lesson.Flag)) continue;
+        if (lesson.MatchNumber != CountStartedMatches() || game::CheckFlag(player, lesson.Flag)) continue;
         if (!CanBeTapped(owner, lesson.Etid)) continue;
         return game::FeatureHooks::StartTutorial(
             player.Templates().GetEntityTemplateByNameThisIsExpensive(lesson.Script)->entity_template_id());
@@ -75,25 +75,25 @@ void TeachPowerUp(const PowerUpOwner& owner) {
 }
 
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
-    const auto duel = owner.CurrentDuel();
-    if (!duel || LessonsFlag() < 1) return true;
+    const auto match = owner.CurrentMatch();
+    if (!match || LessonsFlag() < 1) return true;
     switch (etid) {
-    case game::KnownETs::DirectRevealPowerup: return IsLessonReached(1, duel->TurnCount);
-    case game::KnownETs::PowerUpHint: return IsLessonReached(2, duel->TurnCount);
+    case game::KnownETs::DirectRevealPowerup: return IsLessonReached(1, match->TurnCount);
+    case game::KnownETs::PowerUpHint: return IsLessonReached(2, match->TurnCount);
     case game::KnownETs::PowerUpSwap:
-    case game::KnownETs::PowerUpSuperSwap: return IsLessonReached(3, duel->TurnCount);
+    case game::KnownETs::PowerUpSuperSwap: return IsLessonReached(3, match->TurnCount);
     default: return true;
     }
 }
 
 bool IsPowerUpBarTaught(const PowerUpOwner& owner) {
-    const auto duel = owner.CurrentDuel();
-    return !duel || (LessonsFlag() > 0 && (CountStartedMatches() != 1 || duel->TurnCount > 1));
+    const auto match = owner.CurrentMatch();
+    return !match || (LessonsFlag() > 0 && (CountStartedMatches() != 1 || match->TurnCount > 1));
 }
 
 bool IsCoinVideoTaught(const PowerUpOwner& owner) {
-    const auto duel = owner.CurrentDuel();
-    return !duel || (LessonsFlag() >= 0 && IsLessonReached(4, duel->TurnCount));
+    const auto match = owner.CurrentMatch();
+    return !match || (LessonsFlag() >= 0 && IsLessonReached(4, match->TurnCount));
 }
 
 bool AreFreeCoinsDue(const PowerUpOwner& owner) {

@@ -25,8 +25,8 @@ public:
     virtual void ExplainUnusable(int etid) {}
     /// Whether the power-up already applies, until the end of this puzzle.
     virtual bool IsPowerUpActive(int etid) const { return false; }
-    /// Returns the price in this puzzle. `coins` is the price in matches.
-    virtual int PowerUpPrice(int etid, int coins) const { return coins; }
+    /// Returns the price in this puzzle. `defaultPrice` is the price in matches.
+    virtual int PowerUpPrice(int etid, int defaultPrice) const { return defaultPrice; }
     /// Whether a power-up is being used. The bar does not change meanwhile.
     virtual bool IsPowerUpInUse() const { return false; }
 
@@ -35,12 +35,13 @@ public:
     /// Returns the prefix with which analytics names this puzzle's videos for coins.
     virtual std::string VideoSource() const { return {}; }
 
-    struct Duel {
-        int FTUEMatchCount = -1; // number of matches that a newcomer has started, including this one; -1 after the first matches
+    struct MatchProgress {
+        int FTUEMatchCount =
+            -1; // number of matches that a newcomer has started, including this one; -1 after the first matches
         int TurnCount = 0;
     };
     /// Returns the state of the match against an opponent; none for solo puzzles.
-    virtual std::optional<Duel> CurrentDuel() const { return std::nullopt; }
+    virtual std::optional<MatchProgress> CurrentMatch() const { return std::nullopt; }
 };
 
 } // namespace client

@@ -42,13 +42,13 @@ void ShowBar(std::vector<int> powerUps) {
 /// Grants several copies of one power-up, another one for a limited time, and a discount.
 void GrantSamplePowerUps(game::LivePlayer& player) {
     const auto now = GameTime::Now();
-    const game::GrantContext why(game::GrantContextType::Admin);
+    const game::GrantContext context(game::GrantContextType::Admin);
     game::SetCounter(player, "MatchesStarted", 5);
-    game::SetResourceValue(player, PowerUpHint, 3, now, why);
+    game::SetResourceValue(player, PowerUpHint, 3, now, context);
     for (const int etid : {PowerUpSwap, PowerUpTimeExtend, SoloPowerupRevealLetters5, WordlyPowerupShow})
-        game::SetResourceValue(player, etid, 0, now, why);
-    game::GrantExpiringResource(player, PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, why);
-    game::GrantResourceDiscount(player, PowerUpTimeExtend, 40, now, 3600, why);
+        game::SetResourceValue(player, etid, 0, now, context);
+    game::GrantExpiringResource(player, PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, context);
+    game::GrantResourceDiscount(player, PowerUpTimeExtend, 40, now, 3600, context);
 }
 
 const Samples powerUpSamples(
@@ -106,7 +106,8 @@ const Samples powerUpSamples(
                  {.Header = Loc::alize(game::General, "points_wheel_title", {{"points", "24"}}),
                   .Values = {FormatFactor(1.2), FormatFactor(1.5), FormatFactor(2), FormatFactor(1.5),
                              FormatFactor(1.2)},
-                  .Result = [](int) { return Loc::alize(game::General, "points_wheel_result", {{"points", "12"}}); },
+                  .ResultTextFor =
+                      [](int) { return Loc::alize(game::General, "points_wheel_result", {{"points", "12"}}); },
                   .Source = "sample"});
          }},
         {"SuperSwapPickLetterDialog",

@@ -25,17 +25,17 @@ namespace {
 
 bool IsQuantityShown(const game::Player& player, const std::string& flag) {
     if (game::CheckFlag(player, game::Flag_PowerupBarQuantityVisible)) return true;
-    const bool isNewcomer = game::CountStartedMatches(player) <= game::Newcomer::NoAdsOrPowerUps;
+    const bool isNewcomer = game::CountStartedMatches(player) <= game::Newcomer::MatchesWithoutAdsOrPowerUps;
     return !isNewcomer || flag.empty() || game::CheckFlag(player, flag + "_qty_visible");
 }
 
 /// Whether the slot offers a rewarded video instead of a price. Requires an available video with a high CPM.
 bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
     if (etid == game::KnownETs::PowerUpSuperSwap) return false; // a super swap always has to be paid
-    const auto duel = owner.CurrentDuel();
+    const auto match = owner.CurrentMatch();
     return GetExperimentVariant(ExperimentNames::PowerupHighcpmRv) >= 1 &&
            game::FeatureHooks::IsHighCpmVideoAvailable() &&
-           ((duel && duel->FTUEMatchCount < 0) || GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 1);
+           ((match && match->FTUEMatchCount < 0) || GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 1);
 }
 
 } // namespace
@@ -87,11 +87,11 @@ PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid) {
 
 void PowerUpSlot::Describe(platform::Description& d) {
     using Slot = PowerUpSlot;
-    d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::noteRoom, &Slot::timeLimitedState, &Slot::coinState,
-           &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
-    d.Bind<&Slot::nameText, &Slot::linesText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText,
+    d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::priceSpace, &Slot::timeLimitedState,
+           &Slot::coinState, &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
+    d.Bind<&Slot::nameText, &Slot::wrappedNameText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText,
            &Slot::pictureRow, &Slot::coinCostText, &Slot::discountBadge, &Slot::discountText,
-           &Slot::discountOrigCostText, &Slot::discountCostText, &Slot::besideText>();
+           &Slot::discountOrigCostText, &Slot::discountCostText, &Slot::compactQuantityText>();
 }
 
 void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) {
@@ -113,10 +113,10 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     timeLimitedState->SetActive(face.EndsAt != platform::EarliestTime);
     nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
                                 : Loc::alize(game::Resources, ET::GetName(etid)));
-    linesText->SetText(nameText->GetText());
+    wrappedNameText->SetText(nameText->GetText());
     const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
     badgeContainer->SetActive(isCounted && !isCompact);
-    besideText->node->SetActive(isCounted && isCompact);
+    compactQuantityText->node->SetActive(isCounted && isCompact);
     if (isCompact) { // long names and times get a larger share of the narrow row
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
         const float minShare = face.EndsAt == platform::EarliestTime ? 1 : 1.25f;
@@ -126,7 +126,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     icon->SetActive(!isCompact || !HasPriceOrQuantity()); // there is no room for both icon and price
     pictureRow->SetActive(icon->IsActive() || discountBadge->IsActive());
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
-    besideText->SetText(FormatNumber(face.Quantity));
+    compactQuantityText->SetText(FormatNumber(face.Quantity));
     coinCostText->SetText(FormatNumber(face.Price));
     discountCostText->SetText(FormatNumber(face.Price));
     discountOrigCostText->SetText(FormatNumber(face.FullPrice));
@@ -136,7 +136,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
 
 void PowerUpSlot::SetInColumn(bool isInColumn) {
     nameText->node->SetActive(!isInColumn);
-    linesText->node->SetActive(isInColumn);
+    wrappedNameText->node->SetActive(isInColumn);
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {

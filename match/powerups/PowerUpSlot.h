@@ -15,7 +15,8 @@ struct PowerUpFace {
     int Quantity = 0;
     int Price = 0, FullPrice = 0; // in coins
     int Percentage = 0;           // of the discount
-    /// The times when the first and the last of the time-limited power-ups or discounts end; platform::EarliestTime if there are none.
+    /// The times when the first and the last of the time-limited power-ups or discounts end; platform::EarliestTime if
+    /// there are none.
     platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
@@ -34,7 +35,7 @@ public:
         return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::TimeLimited) ||
                badgeContainer->IsActive();
     }
-    void ReservePriceSpace(bool isLeft) { noteRoom->SetActive(isLeft); }
+    void ReservePriceSpace(bool isReserved) { priceSpace->SetActive(isReserved); }
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }
     void ShowTimeLeft(platform::Time now);
@@ -45,12 +46,12 @@ private:
 
     platform::Ref<GameButton> button;
     platform::Ref<platform::Node> icon, pictureRow, disabledState;
-    platform::Ref<platform::Node> noteRoom; // empty space below the name, reserved for a price or a quantity
+    platform::Ref<platform::Node> priceSpace; // empty space below the name, reserved for a price or a quantity
     platform::Ref<platform::Node> timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;
-    platform::Ref<platform::Text> nameText, linesText, timerText, coinCostText, discountText, discountOrigCostText,
-        discountCostText, besideText;
+    platform::Ref<platform::Text> nameText, wrappedNameText, timerText, coinCostText, discountText,
+        discountOrigCostText, discountCostText, compactQuantityText;
     int etid = 0;
     PowerUpFace face;
 };

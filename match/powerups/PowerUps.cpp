@@ -101,8 +101,8 @@ PaidOffer OfferUse(int etid, std::string source, std::vector<game::PlayerCommand
                 std::vector<game::PlayerCommand> commands;
                 if (price.Etid != etid) {
                     commands.push_back(game::CreateResourceConversionCommand(etid, 1, source, price.Etid));
-                    if (const int extra = price.Amount - coinPrice()->Amount)
-                        commands.push_back(game::CreateGrantResourceCommand(price.Etid, -extra, source));
+                    if (const int priceDifference = price.Amount - coinPrice()->Amount)
+                        commands.push_back(game::CreateGrantResourceCommand(price.Etid, -priceDifference, source));
                 }
                 commands.push_back(game::CreateDeductPowerupCommand(etid, 1, source));
                 commands.insert(commands.end(), effect.begin(), effect.end());

@@ -32,7 +32,9 @@ const PowerUp& GetPowerUp(int etid);
 /// Whether the buttons show coin prices, so that a tap buys at once. Otherwise a dialog asks first.
 bool AreCoinPricesShown();
 
-/// Creates an offer to use a power-up once. The player pays with a power-up from the inventory or, without one, with coins. `effect` is saved together with the payment. `changePrice` converts the default price, for puzzles with other prices.
+/// Creates an offer to use a power-up once. The player pays with a power-up from the inventory or, without one, with
+/// coins. `effect` is saved together with the payment. `changePrice` converts the default price, for puzzles with other
+/// prices.
 PaidOffer OfferUse(int etid, std::string source, std::vector<game::PlayerCommand> effect = {},
                    std::function<int(int coins)> changePrice = {});
 

@@ -18,36 +18,36 @@ using game::KnownETs::PowerUpSwap;
 /// A puzzle whose power-ups cost twice the coins.
 struct Puzzle : PowerUpOwner {
     std::vector<int> PowerUps() const override { return {PowerUpHint, PowerUpSwap}; }
-    bool AcceptsInput() const override { return canBeErased; }
+    bool AcceptsInput() const override { return acceptsInput; }
     void UsePowerUp(int etid, bool isFree) override {
-        used += fmt::format("{}{} ", GetPowerUp(etid).Event, isFree ? " for nothing" : "");
+        log += fmt::format("{}{} ", GetPowerUp(etid).Event, isFree ? " for nothing" : "");
     }
     bool CanUsePowerUp(int etid) const override { return etid != unusable; }
-    void ExplainUnusable(int etid) override { used += "no " + GetPowerUp(etid).Event + " "; }
+    void ExplainUnusable(int etid) override { log += "no " + GetPowerUp(etid).Event + " "; }
     int PowerUpPrice(int, int coins) const override { return 2 * coins; }
     bool IsPowerUpActive(int etid) const override { return etid == active; }
-    std::optional<Duel> CurrentDuel() const override { return duel; }
+    std::optional<MatchProgress> CurrentMatch() const override { return match; }
 
-    bool canBeErased = true;
+    bool acceptsInput = true;
     int unusable = 0, active = 0;
-    std::optional<Duel> duel = Duel();
-    std::string used;
+    std::optional<MatchProgress> match = MatchProgress();
+    std::string log;
 };
 
 class PowerUpsTest : public RunningGameTest {
 protected:
     static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
-    static void Hold(int etid, int amount) {
+    static void SetHeld(int etid, int amount) {
         game::SetResourceValue(*GameState::Player, etid, amount, GameTime::Now(), game::GrantContextType::Admin);
     }
     Puzzle puzzle;
 };
 
-TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
+TEST_F(PowerUpsTest, ButtonShowsQuantityOrPrice) {
     auto& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto face = [&] { return GetPowerUpFace(puzzle, PowerUpHint); };
-    Hold(PowerUpHint, 2);
+    SetHeld(PowerUpHint, 2);
     EXPECT_EQ(face().Shows, PowerUpFace::Held);
     EXPECT_EQ(face().Quantity, 2);
 
@@ -56,7 +56,7 @@ TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
     EXPECT_EQ(face().Quantity, 1) << "counts only the power-ups that expire";
     EXPECT_EQ(face().EndsAt, now + 60s);
 
-    Hold(PowerUpHint, 0);
+    SetHeld(PowerUpHint, 0);
     player.record.clear_expiring_wallet();
     const int price = OfferResource(PowerUpHint, 1, {}).Price()->Amount;
     EXPECT_EQ(face().Shows, PowerUpFace::Coins);
@@ -70,13 +70,13 @@ TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
     EXPECT_EQ(face().ChangesAt, now + 3600s) << "the larger discount ends last";
 }
 
-TEST_F(PowerUpsTest, MoreTimeCostsNoMoreWhenTheTurnIsOverThanBefore) {
+TEST_F(PowerUpsTest, MoreTimeAfterTheTurnCostsNoMoreThanThePowerUp) {
     EXPECT_LE(game::Tuning(*GameState::Player).turn_extend_coin_cost(),
               OfferResource(game::KnownETs::PowerUpTimeExtend, 1, {}).Price()->Amount);
 }
 
-TEST_F(PowerUpsTest, AUseIsPaidOnceWithWhatThereIs) {
-    Hold(PowerUpHint, 1);
+TEST_F(PowerUpsTest, UseIsPaidWithAHeldPowerUpOrElseWithCoins) {
+    SetHeld(PowerUpHint, 1);
     GiveCoins(1000);
     const int before = CoinsHeld(), price = OfferResource(PowerUpHint, 1, {}).Price()->Amount;
     const auto offer =
@@ -95,7 +95,7 @@ TEST_F(PowerUpsTest, AUseIsPaidOnceWithWhatThereIs) {
     EXPECT_EQ(CoinsHeld(), before - price - 7);
 }
 
-TEST_F(PowerUpsTest, WhoIsWaitedForDecidesSoonAndStillWatchesAVideoToItsEnd) {
+TEST_F(PowerUpsTest, OfferTimesOutIfAnOpponentWaitsButNotDuringAVideo) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
                                [](game::RewardedVideoOffer) -> platform::Task<game::WatchedVideo> {
@@ -124,37 +124,37 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     engine->Step();
     driver.Tap("PowerUpHint");
     driver.Tap("PowerUpSwap");
-    puzzle.canBeErased = false;
+    puzzle.acceptsInput = false;
     driver.Tap("PowerUpHint");
-    EXPECT_EQ(puzzle.used, "hint no swap ");
+    EXPECT_EQ(puzzle.log, "hint no swap ");
 
     // With a flag set by the service, the hint is free and works at any time.
     GameState::Player->record.mutable_flags()->insert({"power_up_hint_force_enabled", 1});
     driver.Tap("PowerUpHint");
-    EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ");
+    EXPECT_EQ(puzzle.log, "hint no swap hint for nothing ");
     puzzle.active = PowerUpHint;
     bar.SetVisible(true);
     driver.Tap("PowerUpHint");
-    EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ") << "the hint is already active";
+    EXPECT_EQ(puzzle.log, "hint no swap hint for nothing ") << "the hint is already active";
 
     { // Solo puzzles give the first coins for free, even if no video is available.
         const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
-        puzzle.duel.reset();
+        puzzle.match.reset();
         driver.Wait(1s);
         const int coins = CoinsHeld();
         Tap("CoinsRVButton");
         EXPECT_EQ(CoinsHeld(), coins + 5);
         EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "only the first purchase is free";
-        puzzle.duel = Puzzle::Duel();
+        puzzle.match = Puzzle::MatchProgress();
     }
 
-    static bool isWellPaid;
-    isWellPaid = true;
+    static bool hasHighCpmVideo;
+    hasHighCpmVideo = true;
     const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const game::TestHook dear(game::FeatureHooks::IsHighCpmVideoAvailable, [] { return isWellPaid; });
+    const game::TestHook highCpm(game::FeatureHooks::IsHighCpmVideoAvailable, [] { return hasHighCpmVideo; });
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
                                [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
-                                   isWellPaid = false;
+                                   hasHighCpmVideo = false;
                                    co_return game::WatchedVideo{true,
                                                                 co_await EnqueueTogether(std::move(offer.Reward))};
                                });

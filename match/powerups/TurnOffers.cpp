@@ -73,9 +73,9 @@ bool IsSecondChanceAvailable(const LocalTurnState& turn) {
 Task<bool> TurnOffers::OfferMoreTime() {
     auto& turn = Model().Turn();
     const auto& match = Model().Match();
-    const bool isForNewcomers =
+    const bool isNewcomerMatch =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
-    if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !MayOpenPrompt(PromptKind::Help))
+    if (turn.HasDoneFreeTimeExtend || isNewcomerMatch || match.IsMiniMatch() || !MayOpenPrompt(PromptKind::Help))
         co_return false;
     const auto hold = Part<MatchTimer>().PauseClock();
     MatchHooks::MoreTimeRequested(match, 30, "Turn Extend Prompt");
@@ -93,7 +93,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
                     .IsOpponentWaiting = match.IsDuelMatch()};
     offer.Coins = OfferForCoins([] { return std::optional(ResourcePrice{MoreTimeCost()}); }, "turn_extend");
     offer.Video = Video("turn_extend", 30);
-    offer.OnVideoBegan = [match, seconds] { MatchHooks::MoreTimeRequested(match, 2 * seconds, "Turn Extend W2E"); };
+    offer.BeforeVideo = [match, seconds] { MatchHooks::MoreTimeRequested(match, 2 * seconds, "Turn Extend W2E"); };
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
     RecordPrompt(PromptKind::Help, payment != HelpPayment::Declined);
 
@@ -129,11 +129,13 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
         return false;
     if (IsDuelJourneyMatch(match)) return GetExperimentVariant(ExperimentNames::PointsMultiplier) == 1;
     return !match.IsPractice && GetExperimentVariant(ExperimentNames::PointsMultiClassicMode01) > 0 &&
-           Model().State().is_prefilled() && game::CountStartedMatches(*GameState::Player) > game::Newcomer::NoOffers;
+           Model().State().is_prefilled() &&
+           game::CountStartedMatches(*GameState::Player) > game::Newcomer::MatchesWithoutOffers;
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {
-    if (!GameState::Player || ExtraPoints(1) > 0) co_return; // the player has already paid for the wheel, but the service rejected that turn
+    if (!GameState::Player || ExtraPoints(1) > 0)
+        co_return; // the player has already paid for the wheel, but the service rejected that turn
     std::vector<game::Placement> placements;
     for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tile))
         placements.push_back({letter->Letter(), letter->place.cell});
@@ -142,7 +144,7 @@ Task<void> TurnOffers::OfferPointsMultiplier() {
 
     const auto hold = Part<MatchTimer>().PauseClock();
     WheelOffer wheel{.Header = Loc::alize(game::General, "points_wheel_title", {{"points", FormatNumber(points)}}),
-                     .Result =
+                     .ResultTextFor =
                          [points](int index) {
                              return Loc::alize(game::General, "points_wheel_result",
                                                {{"points", FormatNumber(PercentOf(points, wheelPercents[index]))}});
@@ -166,27 +168,27 @@ void TurnOffers::ClearExtraPoints() { WrapErrors(Enqueue(game::CreateSetFlagComm
 Task<bool> TurnOffers::TrySecondChancePowerUp() {
     if (!GameState::Player || Model().Match().IsMiniMatch() || !IsSecondChanceAvailable(Model().Turn()))
         co_return false;
-    auto wrong = FindWrongLetters();
-    if (wrong.empty() || !MayOpenPrompt(PromptKind::Help)) co_return false;
+    auto wrongLetters = FindWrongLetters();
+    if (wrongLetters.empty() || !MayOpenPrompt(PromptKind::Help)) co_return false;
 
     const auto hold = Part<MatchTimer>().PauseClock();
     PlayClip("SecondChancePopupShown");
-    const auto payment = co_await OfferSecondChance(int(wrong.size()));
+    const auto payment = co_await OfferSecondChance(int(wrongLetters.size()));
     if (payment == HelpPayment::Declined) co_return false;
     if (payment == HelpPayment::Free) WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
-    co_await ReturnWrongLetters(std::move(wrong));
+    co_await ReturnWrongLetters(std::move(wrongLetters));
     co_return true;
 }
 
 TurnOffers::Letters TurnOffers::FindWrongLetters() const {
-    auto wrong = Part<TurnLetters>().LettersIn(LetterPlace::Tile);
-    std::erase_if(wrong, [this](const auto& letter) {
+    auto wrongLetters = Part<TurnLetters>().LettersIn(LetterPlace::Tile);
+    std::erase_if(wrongLetters, [this](const auto& letter) {
         return Part<BoardLayout>().TileAt(letter->place.cell)->IsAnswer(letter->Letter());
     });
-    return wrong;
+    return wrongLetters;
 }
 
-Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
+Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetterCount) {
     const bool isSurvivor = Model().Match().LocalType == game::LocalMatchType::SurvivorMode;
     const bool isFree = GetExperimentVariant(ExperimentNames::SecondChanceFree) >= 1 &&
                         !game::CheckFlag(*GameState::Player, "second_chance_seen");
@@ -215,14 +217,14 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
     RecordPrompt(PromptKind::Help, payment != HelpPayment::Declined);
     auto properties = Part<TurnRecords>().GetMatchProperties();
-    properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrongLetters);
+    properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrongLetterCount);
     properties[StatsProp::accepted] = payment != HelpPayment::Declined;
     Stats::Count(StatsAction::view_second_chance, std::move(properties));
     co_return payment;
 }
 
-Task<void> TurnOffers::ReturnWrongLetters(Letters wrong) {
-    for (const auto& letter : wrong) {
+Task<void> TurnOffers::ReturnWrongLetters(Letters wrongLetters) {
+    for (const auto& letter : wrongLetters) {
         const auto cell = letter->place.cell;
         Model().Turn().AddIncorrectLetter(letter->Letter(), cell.row, cell.col);
         Part<BoardLayout>().TileAt(cell)->SetAsIncorrect(letter->Letter());
@@ -232,7 +234,7 @@ Task<void> TurnOffers::ReturnWrongLetters(Letters wrong) {
     PlayClip("TimeExtend");
     WrapErrors(FlyUpText::PlayGeneric(SecondsText(secondChanceSeconds)));
     auto& letters = Part<TurnLetters>();
-    for (const auto& letter : wrong) {
+    for (const auto& letter : wrongLetters) {
         if (!letter) continue;
         co_await letter->PlayIncorrectSequence(1.5f);
         co_await letters.ReturnToTray(*letter, letters.FirstFreeSlot().slot, 1.5f);

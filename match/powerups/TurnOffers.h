@@ -29,9 +29,9 @@ public:
 private:
     using Letters = std::vector<platform::Ref<QuibbletsPlaceableLetter>>;
     Letters FindWrongLetters() const;
-    platform::Task<HelpPayment> OfferSecondChance(int wrongLetters);
+    platform::Task<HelpPayment> OfferSecondChance(int wrongLetterCount);
     /// Shows where letters were wrong, and brings them back into the tray.
-    platform::Task<void> ReturnWrongLetters(Letters wrong);
+    platform::Task<void> ReturnWrongLetters(Letters wrongLetters);
     bool ShouldShowPointsMulti(int totalScore) const;
     /// Returns the number of seconds to offer. In an experiment a wheel chooses it.
     platform::Task<int> ChooseSeconds() const;

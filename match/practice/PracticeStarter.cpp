@@ -24,7 +24,7 @@ namespace {
 
 const platform::Log starterLog("client.PracticeStarter");
 
-const google::protobuf::Map<std::string, game::PracticeMatch>& Records() {
+const google::protobuf::Map<std::string, game::PracticeMatch>& PracticeRecords() {
     return GameState::Player->record.practice_matches();
 }
 
@@ -32,7 +32,7 @@ const google::protobuf::Map<std::string, game::PracticeMatch>& Records() {
 
 std::vector<Match> FindAll() {
     std::vector<Match> matches;
-    for (const auto& [id, record] : Records())
+    for (const auto& [id, record] : PracticeRecords())
         if (record.has_save_state() && record.local_match_type() == game::LocalMatchType::Practice)
             matches.push_back(ToMatch(record, GameState::Player->record.id()));
     std::ranges::sort(matches, std::greater(), [](const Match& m) { return std::pair(m.LastMoveOn, m.UniqueId); });
@@ -76,8 +76,8 @@ platform::Task<std::optional<Match>> BeginOnBoard(std::optional<game::QuibbletGa
                                                .source = source,
                                                .turnDescription = Loc::alize(game::General, "practice_match_start"),
                                                .rematchOf = rematchId}));
-    const auto record = Records().find(id);
-    if (record == Records().end()) co_return std::nullopt;
+    const auto record = PracticeRecords().find(id);
+    if (record == PracticeRecords().end()) co_return std::nullopt;
     LogMatchInitiated();
     co_return ToMatch(record->second, GameState::Player->record.id());
 }

@@ -23,9 +23,9 @@ using platform::Task;
 namespace {
 
 /// Returns the message's time, reduced to the range of an int, since flags are ints.
-int TimestampOf(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
+int TimestampForFlag(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
 
-const ChatMessage* FindMessage(const Match& match) {
+const ChatMessage* FindLastEmojiMessage(const Match& match) {
     const auto& social = ServiceLocator::Social;
     const auto room =
         social && social->Chat && match.ChatRoom ? social->Chat->FindRoom(match.ChatRoom->RoomId) : nullptr;
@@ -48,11 +48,11 @@ void MatchEmojiSequence::UpdateFromMatch() {
 const PlayerProfile* MatchEmojiSequence::FindSender() const {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const Match& match = Model().Match();
-    const bool isShown =
+    const bool areEmojisShown =
         cosmetics && !cosmetics->IsEmojiesMuted() && Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis);
     const auto matches = ServiceLocator::Social ? ServiceLocator::Social->Matches : nullptr;
     const bool isBlocked = matches && matches->IsBlocked(match.OpponentId());
-    return isShown && !isBlocked ? FindOpponentProfile(match) : nullptr;
+    return areEmojisShown && !isBlocked ? FindOpponentProfile(match) : nullptr;
 }
 
 int MatchEmojiSequence::TakeNewEmoji(const PlayerProfile& opponent) const {
@@ -61,10 +61,10 @@ int MatchEmojiSequence::TakeNewEmoji(const PlayerProfile& opponent) const {
         return match.IsClassicMatch() || match.IsWackyMode() ? ServiceLocator::CosmeticsManager->GetCosmeticEmojiForBot(
                                                                    std::int32_t(match.TurnCount + opponent.PlayerId))
                                                              : 0;
-    const ChatMessage* message = FindMessage(match);
+    const ChatMessage* message = FindLastEmojiMessage(match);
     const std::string flag = "last_emoji_" + match.UniqueId;
-    if (!message || game::GetFlag(*GameState::Player, flag, -1) == TimestampOf(*message)) return 0;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, TimestampOf(*message))));
+    if (!message || game::GetFlag(*GameState::Player, flag, -1) == TimestampForFlag(*message)) return 0;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, TimestampForFlag(*message))));
     const auto* emoji = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(message->Text);
     return emoji && emoji->components().cosmetic().has_emoji_icon() ? emoji->entity_template_id() : 0;
 }
@@ -98,15 +98,15 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiSent->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // not awaited: the picture may come later, or never
     const auto& pace = Part<TurnPace>();
-    const bool isLast = Model().Match().IsComplete(); // faster at the end, since the player waits for the result
-    const Seconds fade = pace.PlainLength(isLast ? .15 : .3);
+    const bool isMatchOver = Model().Match().IsComplete(); // faster at the end, since the player waits for the result
+    const Seconds fade = pace.DurationOutsideTurns(isMatchOver ? .15 : .3);
     co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);
     FadeTo(*emojiContent, 1, {fade});
-    co_await ScaleTo(*emojiContent->node, 1, {pace.PlainLength(.4), Ease::OutBack});
-    PunchScale(*emojiSent->node, {.25f, .25f, 0}, pace.PlainLength(.6), {3, 1});
-    co_await platform::Wait(
-        std::chrono::duration_cast<std::chrono::milliseconds>(isLast ? pace.PlainLength(.5) : Seconds(1.2)));
+    co_await ScaleTo(*emojiContent->node, 1, {pace.DurationOutsideTurns(.4), Ease::OutBack});
+    PunchScale(*emojiSent->node, {.25f, .25f, 0}, pace.DurationOutsideTurns(.6), {3, 1});
+    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(
+        isMatchOver ? pace.DurationOutsideTurns(.5) : Seconds(1.2)));
     co_await FadeTo(*emojiUnderlay, 0, {fade});
     emojiUnderlay->node->SetActive(false);
 }

@@ -16,7 +16,7 @@ namespace {
 struct MatchFeedbackInfo {
     int minPoints, maxPoints; // points of the turn; a maximum of 0 means no limit
     std::array<const char*, 3> feedbackKeys;
-    float size; // scale that the text grows to
+    float textScale; // scale that the text grows to
 };
 constexpr MatchFeedbackInfo matchFeedbacks[] = {
     {15, 29, {"match_praise_nice", "match_praise_good", "match_praise_sharp"}, 1},
@@ -51,7 +51,7 @@ platform::Task<void> MatchFeedback::Play(int points) {
     MatchFeedbackContainer->opacity = 0;
     label.SetScale(.3f);
     FadeTo(*MatchFeedbackContainer, 1, {Seconds(.2)});
-    co_await ScaleTo(label, feedback->size, {Seconds(.45), Ease::OutBack});
+    co_await ScaleTo(label, feedback->textScale, {Seconds(.45), Ease::OutBack});
     co_await platform::Wait(std::chrono::milliseconds(600));
     co_await FadeTo(*MatchFeedbackContainer, 0, {Seconds(.2)});
     MatchFeedbackContainer->node->SetActive(false);

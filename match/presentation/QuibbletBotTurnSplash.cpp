@@ -31,14 +31,14 @@ platform::Task<void> QuibbletBotTurnSplash::Play() {
     BotTurnOverlay->node->SetActive(true);
     BotTurnOverlay->opacity = 0;
     PlayClip("BotMoveStinger");
-    co_await FadeTo(*BotTurnOverlay, 1, {pace.Length(.25)});
+    co_await FadeTo(*BotTurnOverlay, 1, {pace.Duration(.25)});
     setText(*BotTurnHeaderText, "bot_turn_mine");
     co_await pace.Pause(350);
     setText(*BotTurnBodyText, "bot_turn_thinking");
     co_await pace.Pause(1250);
     setText(*BotTurnBodyText, "bot_turn_done");
     co_await pace.Pause(500);
-    co_await FadeTo(*BotTurnOverlay, 0, {pace.Length(.25)});
+    co_await FadeTo(*BotTurnOverlay, 0, {pace.Duration(.25)});
     BotTurnOverlay->node->SetActive(false);
 }
 

@@ -21,21 +21,21 @@ SubmittedLetters::SubmittedLetters(const TurnLetters& letters) {
     }
 }
 
-void SubmittedLetters::AddReturned(const std::vector<int>& wrong) {
-    for (const int index : wrong) tray.returned.push_back(placements[index].letter);
+void SubmittedLetters::AddReturned(const std::vector<int>& wrongIndices) {
+    for (const int index : wrongIndices) tray.returned.push_back(placements[index].letter);
 }
 
 std::vector<platform::Ref<QuibbletsPlaceableLetter>> SubmittedLetters::Views(const std::vector<int>& indices) const {
-    std::vector<platform::Ref<QuibbletsPlaceableLetter>> found;
-    for (const int index : indices) found.push_back(views[index]);
-    return found;
+    std::vector<platform::Ref<QuibbletsPlaceableLetter>> foundViews;
+    for (const int index : indices) foundViews.push_back(views[index]);
+    return foundViews;
 }
 
-std::vector<TurnShow::ReturnedLetter> SubmittedLetters::ViewsWithSlots(const std::vector<int>& wrong,
-                                                                       const std::vector<int>& slots) const {
-    std::vector<TurnShow::ReturnedLetter> returned;
-    for (size_t i = 0; i < wrong.size(); ++i)
-        if (slots[i] >= 0) returned.push_back({views[wrong[i]], slots[i]});
+std::vector<TurnScoreAnimation::ReturnedLetter>
+SubmittedLetters::ViewsWithSlots(const std::vector<int>& wrongIndices, const std::vector<int>& traySlots) const {
+    std::vector<TurnScoreAnimation::ReturnedLetter> returned;
+    for (size_t i = 0; i < wrongIndices.size(); ++i)
+        if (traySlots[i] >= 0) returned.push_back({views[wrongIndices[i]], traySlots[i]});
     return returned;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 #include "match/rules/TurnScoring.h"
 
 namespace client {
@@ -15,12 +15,12 @@ struct SubmittedLetters {
     std::vector<game::Placement> placements;                    // in the same order
     game::TrayAfterTurn tray;
 
-    /// Adds letters to those that return to the tray. `wrong` are indices into `placements`.
-    void AddReturned(const std::vector<int>& wrong);
-    std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& placements) const;
+    /// Adds letters to those that return to the tray. `wrongIndices` are indices into `placements`.
+    void AddReturned(const std::vector<int>& wrongIndices);
+    std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& indices) const;
     /// Leaves out letters that go into the bag, whose slot is -1.
-    std::vector<TurnShow::ReturnedLetter> ViewsWithSlots(const std::vector<int>& wrong,
-                                                         const std::vector<int>& slots) const;
+    std::vector<TurnScoreAnimation::ReturnedLetter> ViewsWithSlots(const std::vector<int>& wrongIndices,
+                                                                   const std::vector<int>& traySlots) const;
 };
 
 } // namespace client

@@ -20,7 +20,7 @@ namespace client {
 
 namespace KnownETs = game::KnownETs;
 
-static constexpr int turnsBetweenBundles = 9;
+static constexpr int turnsBetweenOffers = 9;
 
 void TurnCardOffer::Describe(platform::Description& d) {
     d.Bind<&TurnCardOffer::AdFreeContainer, &TurnCardOffer::DurationLabel, &TurnCardOffer::AdFreePrice,
@@ -35,21 +35,21 @@ void TurnCardOffer::UpdateFromMatch() {
     const bool hasBundle = hasRoom && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
     TurnRectangle->SetActive(isCardShown && !hasBundle && !Model().IsInFTUEMatches());
-    AdElements->node->SetActive(hasRoom && !hasBundle && !HasRectangle() && AdElements->ShowOrRefresh());
+    AdElements->node->SetActive(hasRoom && !hasBundle && !IsAdRectangleShown() && AdElements->ShowOrRefresh());
     if (hasBundle) RenderAdFreeBundle();
 }
 
-bool TurnCardOffer::HasRectangle() const {
+bool TurnCardOffer::IsAdRectangleShown() const {
     return TurnRectangle->IsActive() && GetExperimentVariant(ExperimentNames::MrecAds) > 0;
 }
 
 bool TurnCardOffer::IsShown() const {
-    return AdFreeContainer->IsActive() || AdElements->node->IsActive() || HasRectangle();
+    return AdFreeContainer->IsActive() || AdElements->node->IsActive() || IsAdRectangleShown();
 }
 
 bool TurnCardOffer::CanShowAdFreeBundle() const {
     return ServiceLocator::Ads && game::SeesAds(*GameState::Player, GameTime::Now()) && IsAdFreeBundleForSale() &&
-           GameState::Player->record.turns_since_ad_free_prompt_bundle() > turnsBetweenBundles;
+           GameState::Player->record.turns_since_ad_free_prompt_bundle() > turnsBetweenOffers;
 }
 
 void TurnCardOffer::RenderAdFreeBundle() {

@@ -17,7 +17,7 @@ public:
 private:
     void OnCreated() override { Model().changed.Add(*this, &TurnCardOffer::UpdateFromMatch); }
     void UpdateFromMatch();
-    bool HasRectangle() const;
+    bool IsAdRectangleShown() const;
     bool CanShowAdFreeBundle() const;
     void RenderAdFreeBundle();
     void OnAdFreeClicked();

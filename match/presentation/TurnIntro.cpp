@@ -32,7 +32,7 @@ using namespace platform;
 namespace {
 
 const Log introLog("client.QuibbletsGameboard");
-constexpr Seconds fade(.5);
+constexpr Seconds fadeDuration(.5);
 constexpr int warningSeconds = 30; // seconds left when the warning begins
 
 std::string SecondsText(int seconds) {
@@ -60,17 +60,18 @@ void TurnIntro::OnFrame() {
 }
 
 void TurnIntro::ShowTimeToStart() {
-    const auto& shown = Model().Match();
-    const bool canRunOut = shown.IsDuelMatch() && shown.IsWithPerson() && OnlineMatches();
+    const auto& shownMatch = Model().Match();
+    const bool hasStartDeadline = shownMatch.IsDuelMatch() && shownMatch.IsWithPerson() && OnlineMatches();
     // Uses the service's version of the match, which has the latest expiry.
-    const Match* match = canRunOut ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
-    const std::int64_t left = match && match->ExpiresOn > 0 ? std::max(0L, match->ExpiresOn - UnixNow()) : -1;
-    StartWithinText->node->SetActive(left >= 0);
-    if (std::exchange(secondsToStart, left) == left || left < 0) return;
+    const Match* match = hasStartDeadline ? OnlineMatches()->Service().Find(shownMatch.UniqueId) : nullptr;
+    const std::int64_t secondsLeft = match && match->ExpiresOn > 0 ? std::max(0L, match->ExpiresOn - UnixNow()) : -1;
+    StartWithinText->node->SetActive(secondsLeft >= 0);
+    if (std::exchange(secondsToStart, secondsLeft) == secondsLeft || secondsLeft < 0) return;
     StartWithinText->SetText(
-        Loc::alize("start_turn_within", {{"time", FormatTimeDigitalShort(std::chrono::seconds(left))}}));
-    StartWithinText->SetColour(left <= warningSeconds ? *Colour::Parse("#C2412B") : StartWithinText->GetStyle().colour);
-    if (left == warningSeconds) PlayClip("TurnBell");
+        Loc::alize("start_turn_within", {{"time", FormatTimeDigitalShort(std::chrono::seconds(secondsLeft))}}));
+    StartWithinText->SetColour(secondsLeft <= warningSeconds ? *Colour::Parse("#C2412B")
+                                                             : StartWithinText->GetStyle().colour);
+    if (secondsLeft == warningSeconds) PlayClip("TurnBell");
 }
 
 void TurnIntro::Reset(bool isCovered) {
@@ -86,7 +87,7 @@ Task<void> TurnIntro::FadeCover(bool covered) {
     if (!cover.node->IsActive()) cover.opacity = 0;
     if (cover.opacity == (covered ? 1 : 0)) co_return;
     cover.node->SetActive(true);
-    co_await FadeTo(cover, covered ? 1 : 0, {fade});
+    co_await FadeTo(cover, covered ? 1 : 0, {fadeDuration});
     cover.node->SetActive(covered);
 }
 
@@ -95,10 +96,10 @@ static bool IsDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->Is
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& model = Model();
-    const bool isDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
+    const bool isIntroDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
     // If the player tried to leave during the intro, the board is still covered.
-    Reset(isDue && BoardCover->node->IsActive());
-    if (!isDue) co_return;
+    Reset(isIntroDue && BoardCover->node->IsActive());
+    if (!isIntroDue) co_return;
     const auto& history = model.State().history();
     // The match intro is also shown if the opponent has had the first turn.
     if (history.size() <= 1 && !model.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
@@ -137,11 +138,11 @@ Task<void> TurnIntro::ShowMatchSplash() {
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
-    co_await FadeTo(*StartMatchSplash, 1, {fade});
+    co_await FadeTo(*StartMatchSplash, 1, {fadeDuration});
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
     co_await EndsWithin(splashSkipped.Wait(), std::chrono::milliseconds(2500));
-    co_await FadeTo(*StartMatchSplash, 0, {fade});
+    co_await FadeTo(*StartMatchSplash, 0, {fadeDuration});
     StartMatchSplash->node->SetActive(false);
 }
 
@@ -152,7 +153,7 @@ void TurnIntro::ShowWinStreaks() {
         const auto& player = GameState::Player->record;
         const auto stats = player.player_stats().find(match.Difficulty);
         if (stats != player.player_stats().end()) mine = stats->second.cur_win_streak();
-        theirs = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty);
+        theirs = PlayerStatsGenerator::GetWinStreak(FindOpponentProfile(match), match.Difficulty);
     }
     for (const auto& [streak, label] : {std::pair(mine, myWinStreakAmt), {theirs, theirWinStreakAmt}}) {
         label->node->SetActive(streak > 0);
@@ -180,19 +181,19 @@ void TurnIntro::ShowTheme() {
     TurnThemeName->SetText(theme->Name);
 }
 
-void TurnIntro::FadePreviousScore(bool fadeIn) { FadeTo(*PreviousTurnContainer, fadeIn ? 1 : 0, {fade}); }
+void TurnIntro::FadePreviousScore(bool fadeIn) { FadeTo(*PreviousTurnContainer, fadeIn ? 1 : 0, {fadeDuration}); }
 
 Task<void> TurnIntro::CountUpSeconds() {
     ClockArm->SetAngle(0);
     RotateBy(*ClockArm, -360, {Seconds(.75), Ease::OutBack});
-    const auto shown = std::make_shared<float>(0.f);
+    const auto shownSeconds = std::make_shared<float>(0.f);
     co_await TweenValue(
-        *TimeRemainingText, [shown] { return *shown; },
-        [shown, label = TimeRemainingText](float seconds) {
-            *shown = seconds;
+        *TimeRemainingText, [shownSeconds] { return *shownSeconds; },
+        [shownSeconds, label = TimeRemainingText](float seconds) {
+            *shownSeconds = seconds;
             label->SetText(SecondsText(int(seconds)));
         },
-        float(Model().GetTurnTimerSeconds()), {fade});
+        float(Model().GetTurnTimerSeconds()), {fadeDuration});
 }
 
 Task<void> TurnIntro::ShowCountDownTimer() {
@@ -205,7 +206,7 @@ Task<void> TurnIntro::ShowCountDownTimer() {
     LastTurnText->SetActive(false);
     StartTurnSplash->node->SetActive(true);
     StartTurnSplash->opacity = 0;
-    FadeTo(*StartTurnSplash, 1, {fade});
+    FadeTo(*StartTurnSplash, 1, {fadeDuration});
     WrapErrors(FadeCover(true));
     PlayClip("TurnStart");
     WrapErrors(CountUpSeconds());

@@ -28,7 +28,8 @@ private:
     void OnFrame() override;
     /// Shows how much time is left to begin the turn of a duel. If the time runs out, the player loses the match.
     void ShowTimeToStart();
-    /// Whether this is the first turn of a new player's first match. It has no intro: a lesson begins on the board at once, and the clock does not run yet.
+    /// Whether this is the first turn of a new player's first match. It has no intro: a lesson begins on the board at
+    /// once, and the clock does not run yet.
     bool IsVeryFirstTurn() const;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();
@@ -39,7 +40,7 @@ private:
     /// Shows the theme of the board, if it has one.
     void ShowTheme();
     void FadePreviousScore(bool fadeIn);
-    platform::Task<void> FadeCover(bool covered);
+    platform::Task<void> FadeCover(bool isCovered);
 
     platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, PreviousTurnContainer;
     platform::Ref<PlayerProfilePic> SplashMyPic, SplashTheirPic;

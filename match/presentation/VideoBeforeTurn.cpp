@@ -26,7 +26,8 @@ namespace {
 
 constexpr auto source = "before-turn-rv";
 
-/// Returns the reward, increased for players whose ads earn a high CPM (revenue per thousand views). Halves are rounded to the nearest even number.
+/// Returns the reward, increased for players whose ads earn a high CPM (revenue per thousand views). Halves are rounded
+/// to the nearest even number.
 int Boosted(int amount) {
     constexpr double factors[] = {1, 1, 1.5, 2};
     return int(std::nearbyint(amount * factors[game::GetRVBoostLevel(*GameState::Player)]));
@@ -50,9 +51,9 @@ bool VideoBeforeTurn::IsOffered() const {
     auto& player = *GameState::Player;
     const Match& match = Model().Match();
     const bool isJourney = IsDuelJourneyMatch(match);
-    const bool isTweaked = GetExperimentVariant(ExperimentNames::FtueTweaks01) >= 1;
-    if (match.IsPractice && !isJourney && !isTweaked) return false;
-    if (isTweaked && game::TotalTurnsAndFTUETurns(player) < 1) return false;
+    const bool hasFtueTweaks = GetExperimentVariant(ExperimentNames::FtueTweaks01) >= 1;
+    if (match.IsPractice && !isJourney && !hasFtueTweaks) return false;
+    if (hasFtueTweaks && game::TotalTurnsAndFTUETurns(player) < 1) return false;
     if (isJourney && GetExperimentVariant(ExperimentNames::RvBeforeTurnDj) == 0) return false;
     if (!match.IsDuelMatch() && game::ShouldShowRvBeforeTurn(player, GameTime::Now()) &&
         game::FeatureHooks::IsRewardedVideoAvailable())

@@ -18,7 +18,7 @@ const platform::Log summaryLog("game.LogMatchEndSummaryCommand");
 
 constexpr int maxRememberedMatches = 2500;
 
-void ForgetOldMatches(Player& player) {
+void DeleteOldestMatches(Player& player) {
     auto& recentMatches = *player.mutable_recent_matches_completed();
     const int excess = std::max(0, recentMatches.size() - maxRememberedMatches);
     for (int i = 0; i < excess; ++i) {
@@ -55,7 +55,7 @@ void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& matc
 /// Counts an online match that was not cancelled.
 void CountOnlineMatch(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
     UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
-    for (const auto& hook : FeatureHooks::OnDuelCounted) hook(player, match, now);
+    for (const auto& hook : FeatureHooks::OnOnlineMatchCounted) hook(player, match, now);
     CountFinishedMatch(player, match, stats);
     stats.set_games_played(stats.games_played() + 1);
     if (match.did_draw()) {
@@ -118,7 +118,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match,
     }
     GrantResource(scope.player, KnownETs::Coins, match.coins_awarded(), scope.now,
                   scope.CreateContext(GrantContextType::MatchCompleteReward));
-    ForgetOldMatches(record);
+    DeleteOldestMatches(record);
     if (match.was_cancelled()) return OkResult();
     FeatureHooks::LogMatchCompleted(CountStartedMatches(record));
     if (!match.was_practice())

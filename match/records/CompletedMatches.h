@@ -16,7 +16,8 @@ PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& ma
 /// Stores the matchmaking rating that the service reports.
 PlayerCommand CreateSyncELOCommand(std::int64_t elo);
 
-/// Totals over finished matches, to compute averages. PlayerStatistics is unsuitable: it already includes the turns of running matches, but not their points.
+/// Totals over finished matches, to compute averages. PlayerStatistics is unsuitable: it already includes the turns of
+/// running matches, but not their points.
 struct FinishedMatchTotals {
     int turns = 0, words = 0, bonusSquares = 0;
 };

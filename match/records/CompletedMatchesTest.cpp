@@ -69,25 +69,25 @@ TEST_F(CompletedMatchesTest, AveragesLeaveOutTheMatchThatStillRuns) {
         match.mutable_my_performance()->set_turns_submitted(4);
         match.mutable_my_performance()->set_total_words_completed(12);
     };
-    const auto finished = [&] {
-        const FinishedMatchTotals play = GetFinishedMatchTotals(player.record, "Hard");
-        return std::pair(play.turns, play.words);
+    const auto finishedTotals = [&] {
+        const FinishedMatchTotals totals = GetFinishedMatchTotals(player.record, "Hard");
+        return std::pair(totals.turns, totals.words);
     };
     playTurns(4 + 2);
     Complete("a", ofFourTurns);
-    EXPECT_EQ(finished(), std::pair(4, 12));
+    EXPECT_EQ(finishedTotals(), std::pair(4, 12));
     playTurns(2);
     Complete("b", ofFourTurns);
-    EXPECT_EQ(finished(), std::pair(8, 24));
+    EXPECT_EQ(finishedTotals(), std::pair(8, 24));
 
     player.record.clear_counters(); // older saves do not have these counters
-    EXPECT_EQ(finished(), std::pair(8, 24));
+    EXPECT_EQ(finishedTotals(), std::pair(8, 24));
     playTurns(4);
     Complete("c", ofFourTurns);
-    EXPECT_EQ(finished(), std::pair(12, 36));
+    EXPECT_EQ(finishedTotals(), std::pair(12, 36));
 }
 
-TEST_F(CompletedMatchesTest, OnlyDuelsThatWerePlayedBringCrownsAndStatistics) {
+TEST_F(CompletedMatchesTest, OnlyPlayedOnlineMatchesBringCrownsAndStatistics) {
     struct {
         const char* name;
         std::function<void(LogMatchCompletedCommand&)> change;
@@ -109,7 +109,7 @@ TEST_F(CompletedMatchesTest, OnlyDuelsThatWerePlayedBringCrownsAndStatistics) {
     EXPECT_EQ(GetCoins(player, now), 60);
 }
 
-TEST_F(CompletedMatchesTest, TheOldestMatchesAreForgotten) {
+TEST_F(CompletedMatchesTest, TheOldestMatchesAreDeleted) {
     for (int i = 0; i < 2500; ++i) player.record.add_recent_matches_completed(std::to_string(i));
     (*player.record.mutable_match_coints_awarded())["0"] = 5;
     Complete("new");

@@ -17,8 +17,9 @@ namespace game {
 
 namespace {
 
-// Win streaks. Below `losingStreak` bots are very easy; from `winningStreak` on, some are very hard.
-constexpr int losingStreak = 3, winningStreak = 10;
+// Win streaks. Below `minStreakForNormalBots` bots are very easy; from `minStreakForVeryHardBots` on, some are very
+// hard.
+constexpr int minStreakForNormalBots = 3, minStreakForVeryHardBots = 10;
 
 /// Sets the bot's difficulty for this match by the player's win streak.
 void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match) {
@@ -27,9 +28,10 @@ void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match)
     const auto found = stats.find(match.difficulty());
     const int streak = found == stats.end() ? 0 : found->second.cur_win_streak();
     auto& difficulties = *player.record.mutable_bot_match_difficulty();
-    if (streak < losingStreak)
+    if (streak < minStreakForNormalBots)
         difficulties[match.match_id()] = KnownETs::BotDifficultyVeryEasy;
-    else if (streak >= winningStreak && GetCounterValue(player, match.difficulty() + "BotMatchesStarted") % 5 == 0)
+    else if (streak >= minStreakForVeryHardBots &&
+             GetCounterValue(player, match.difficulty() + "BotMatchesStarted") % 5 == 0)
         difficulties[match.match_id()] = KnownETs::BotDifficultyVeryHard;
 }
 

@@ -39,8 +39,8 @@ bool IsRecorded(const std::string& matchId) {
 }
 
 int RollCoins(const std::string& difficulty, int variant) {
-    const int min = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
-    return Random::Shared().Next(min, min + 3);
+    const int minCoins = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
+    return Random::Shared().Next(minCoins, minCoins + 3);
 }
 
 } // namespace
@@ -136,9 +136,9 @@ MatchEnding GetMatchOutcome(const Match& match, const QuibbletGamePlayer& me, co
     return me.score() > opponent.score() ? MatchEnding::Won : MatchEnding::Lost;
 }
 
-MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
-    if (mine == MatchEnding::Draw) return mine;
-    return mine == MatchEnding::Won || match.WasCancelled() ? MatchEnding::Lost : MatchEnding::Won;
+MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& match) {
+    if (playerOutcome == MatchEnding::Draw) return playerOutcome;
+    return playerOutcome == MatchEnding::Won || match.WasCancelled() ? MatchEnding::Lost : MatchEnding::Won;
 }
 
 int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
@@ -147,7 +147,8 @@ int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEndi
     if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
     if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
     const auto& awarded = player.record.match_coints_awarded();
-    if (const auto known = awarded.find(match.UniqueId); known != awarded.end()) return known->second;
+    if (const auto recordedCoins = awarded.find(match.UniqueId); recordedCoins != awarded.end())
+        return recordedCoins->second;
     const bool isAtLimit = player.record.daily_coin_count() >= game::Tuning(player).coins_win_daily_limit();
     const int variant = GetExperimentVariant(ExperimentNames::CoinEconomy01);
     return isAtLimit || IsRecorded(match.UniqueId) || variant < 1 ? 0 : RollCoins(match.Difficulty, variant);
@@ -191,7 +192,8 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     if (!me || !opponent) return std::nullopt;
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
-    result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match); // the service may still reject an unconfirmed concession
+    result.IsFirstView =
+        !match.IsUnconfirmed && IsResultUnopened(match); // the service may still reject an unconfirmed concession
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
@@ -200,8 +202,8 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     result.LeaguePoints = BoostLeaguePoints(result.UnboostedPoints);
     result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchEnding::Won && !match.IsPractice &&
                            player.daily_coin_count() >= game::Tuning(*GameState::Player).coins_win_daily_limit();
-    const auto performance = [&](const QuibbletGamePlayer& of, MatchEnding outcome) {
-        auto performance = game::GetPerformance(of, state, 0);
+    const auto performance = [&](const QuibbletGamePlayer& gamePlayer, MatchEnding outcome) {
+        auto performance = game::GetPerformance(gamePlayer, state, 0);
         performance.set_did_win(outcome == MatchEnding::Won);
         performance.set_did_draw(outcome == MatchEnding::Draw);
         return performance;
@@ -229,13 +231,14 @@ platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result) {
     co_return result;
 }
 
-platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more) {
+platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
+                                           std::vector<game::PlayerCommand> additionalCommands) {
     std::erase_if(results, [](const MatchResult& result) {
         return IsRecorded(result.Match.UniqueId) || !beingRecorded.insert(result.Match.UniqueId).second;
     });
     std::vector<game::PlayerCommand> commands;
     for (const MatchResult& result : results) commands.push_back(MakeRecordCommand(result));
-    std::ranges::move(more, std::back_inserter(commands));
+    std::ranges::move(additionalCommands, std::back_inserter(commands));
     co_await EnqueueTogether(std::move(commands));
     for (const MatchResult& result : results) beingRecorded.erase(result.Match.UniqueId);
 

@@ -9,7 +9,7 @@ namespace client {
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
 /// A match that was cancelled before it began counts as lost for both players.
-MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match);
+MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& match);
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
@@ -29,7 +29,8 @@ bool IsDuelJourneyMatch(const Match& match);
 std::int64_t JourneyIdOf(const Match& match);
 /// Whether the match belongs to a mode that keeps its own match on the device, such as the themed daily puzzle.
 bool BelongsToMode(const Match& match);
-/// Returns the name under which interstitial ads are scheduled in the match's mode; empty if the mode has no schedule of its own.
+/// Returns the name under which interstitial ads are scheduled in the match's mode; empty if the mode has no schedule
+/// of its own.
 std::string InterstitialModeOf(const Match& match);
 
 // --- Names under which achievements refer to types of matches and opponents.
@@ -42,8 +43,9 @@ std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGame
 /// Writes the result to the player's record, once per match, and then reports it to achievements. Returns the result,
 /// which the match's mode may have changed.
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
-/// Records several results and runs `more`, in one save.
-platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more);
+/// Records several results and runs `additionalCommands`, in one save.
+platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
+                                           std::vector<game::PlayerCommand> additionalCommands);
 
 /// Whether the player has not seen the result yet.
 bool IsResultUnopened(const Match& match);

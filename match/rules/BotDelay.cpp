@@ -9,11 +9,11 @@ namespace {
 constexpr int delayWithoutTuning = 30;
 
 /// Draws from [min, max); returns min if the range is empty.
-int Draw(const Int32Range& range, client::Random& random) {
+int PickFromRange(const Int32Range& range, client::Random& random) {
     return range.max() > range.min() ? random.Next(range.min(), range.max()) : range.min();
 }
 
-std::string MatchKind(const BotDelayFacts& match) {
+std::string MakeMatchKindKey(const BotDelayContext& match) {
     std::string kind = fmt::format("{}_{}", match.mode, match.difficulty);
     for (char& letter : kind)
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
@@ -28,21 +28,22 @@ int GetBotTurnDelayForDuel(int turnCount, int botLetters, client::Random& random
     return botLetters > 2 ? random.Next(15, 21) : random.Next(10, 16);
 }
 
-int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayFacts& match,
+int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayContext& match,
                                    client::Random& random) {
     if (!tuning) return delayWithoutTuning;
     if (match.isDuel) return GetBotTurnDelayForDuel(match.turnCount, match.botLetters, random);
     const auto& rangesByKind = tuning->mode_difficulty_bot_delay_range_seconds();
-    if (const auto found = rangesByKind.find(MatchKind(match)); found != rangesByKind.end())
-        return Draw(found->second, random);
-    return Draw(match.isBotOnline ? tuning->online_bot_delay_range_seconds()
-                                  : tuning->offline_bot_delay_range_seconds(),
-                random);
+    if (const auto found = rangesByKind.find(MakeMatchKindKey(match)); found != rangesByKind.end())
+        return PickFromRange(found->second, random);
+    return PickFromRange(match.isBotOnline ? tuning->online_bot_delay_range_seconds()
+                                           : tuning->offline_bot_delay_range_seconds(),
+                         random);
 }
 
-std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning, const BotDelayState& assigned,
-                                                           std::int64_t bot, int recentMatchesCompleted, Time now) {
-    const auto& delays = assigned.bot_delay_states();
+std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,
+                                                           const BotDelayState& delayState, std::int64_t bot,
+                                                           int recentMatchesCompleted, Time now) {
+    const auto& delays = delayState.bot_delay_states();
     if (const auto found = delays.find(bot);
         found != delays.end() && found->second.has_delay_expiration() && ToTime(found->second.delay_expiration()) > now)
         return AssignedBotDelay{found->second.delay_seconds()};
@@ -50,7 +51,7 @@ std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning&
         return AssignedBotDelay{tuning.initial_match_delay_seconds()};
     const auto& sequence = tuning.delay_sequence_seconds();
     if (sequence.empty()) return {};
-    return AssignedBotDelay{sequence[assigned.next_index() % sequence.size()], true};
+    return AssignedBotDelay{sequence[delayState.next_index() % sequence.size()], true};
 }
 
 } // namespace game

@@ -15,7 +15,7 @@ class BotTurnDelayTuning;
 /// Returns how many seconds a bot seems to think about its turn in a duel.
 int GetBotTurnDelayForDuel(int turnCount, int botLetters, client::Random& random);
 
-struct BotDelayFacts {
+struct BotDelayContext {
     std::string_view mode;
     std::string_view difficulty;
     int turnCount = 0;
@@ -24,7 +24,7 @@ struct BotDelayFacts {
     bool isBotOnline = false;
 };
 /// Returns the seconds until the bot's reply becomes visible. `tuning` may be null.
-int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayFacts& match,
+int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayContext& match,
                                    client::Random& random);
 
 /// A delay that one bot keeps for a while, so that it seems to have habits. It takes precedence over
@@ -34,8 +34,9 @@ struct AssignedBotDelay {
     bool isNew = false; // save it with SetBotDelayCommand
 };
 /// `tuning` is the first entry whose requirements the player meets. Returns none if it assigns no delays.
-std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning, const BotDelayState& assigned,
-                                                           std::int64_t bot, int recentMatchesCompleted, Time now);
+std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,
+                                                           const BotDelayState& delayState, std::int64_t bot,
+                                                           int recentMatchesCompleted, Time now);
 
 /// The delay of bots on developer boards, in seconds.
 constexpr int DeveloperBotDelay = 5;

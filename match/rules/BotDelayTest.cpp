@@ -19,7 +19,7 @@ TEST(BotDelayTest, DependsOnTheKindOfMatch) {
     const struct {
         const char* name;
         const BotTurnDelayTuning* tuning;
-        BotDelayFacts match;
+        BotDelayContext match;
         int shortest, longest;
     } cases[] = {
         {"without tuning", nullptr, {.isDuel = true}, 30, 30},

@@ -12,46 +12,46 @@ namespace {
 class MoveSearch {
 public:
     MoveSearch(const BotBoard& board, std::span<const std::string> tray)
-        : board(board), tray(tray.first(std::min<size_t>(tray.size(), TraySize))), taken(board.cells.size()) {
+        : board(board), tray(tray.first(std::min<size_t>(tray.size(), TraySize))), isCellTaken(board.cells.size()) {
         for (const auto& word : board.words) openCellsLeft.push_back(int(word.openCells.size()));
         for (const auto& letter : this->tray) {
-            auto& fitting = cellsOfTray.emplace_back();
+            auto& matchingCells = cellsOfTray.emplace_back();
             for (int i = 0; i < int(board.cells.size()); ++i)
-                if (IsSameLetter(board.cells[i].letter, letter)) fitting.push_back(i);
+                if (IsSameLetter(board.cells[i].letter, letter)) matchingCells.push_back(i);
         }
     }
 
     std::vector<PossibleMove> Run() {
         size_t maxMoves = 1; // upper bound of the number of moves, to avoid reallocation
-        for (const auto& fitting : cellsOfTray) maxMoves *= fitting.size() + 1;
+        for (const auto& matchingCells : cellsOfTray) maxMoves *= matchingCells.size() + 1;
         moves.reserve(std::min<size_t>(maxMoves, 1'000'000));
-        PlaceFrom(0);
+        TryLettersFrom(0);
         return std::move(moves);
     }
 
 private:
-    void PlaceFrom(size_t position) {
-        if (position == tray.size()) return;
-        PlaceFrom(position + 1); // this letter stays in the tray
-        const bool repeats = position > 0 && tray[position] == tray[position - 1];
-        for (const int cell : cellsOfTray[position]) {
-            if (taken[cell]) continue;
-            const PossibleMove before = move;
-            const int baseBefore = base, factorsBefore = extraFactors, bonusBefore = bonusPoints;
+    void TryLettersFrom(size_t trayIndex) {
+        if (trayIndex == tray.size()) return;
+        TryLettersFrom(trayIndex + 1); // this letter stays in the tray
+        const bool repeatsPreviousLetter = trayIndex > 0 && tray[trayIndex] == tray[trayIndex - 1];
+        for (const int cell : cellsOfTray[trayIndex]) {
+            if (isCellTaken[cell]) continue;
+            const PossibleMove moveBefore = move;
+            const int baseBefore = basePoints, factorsBefore = extraFactors, bonusBefore = bonusPoints;
             PlaceLetter(cell);
-            if (move.size > 1 || !repeats) moves.push_back(move);
-            PlaceFrom(position + 1);
+            if (move.size > 1 || !repeatsPreviousLetter) moves.push_back(move);
+            TryLettersFrom(trayIndex + 1);
             RemoveLetter(cell);
-            move = before;
-            base = baseBefore, extraFactors = factorsBefore, bonusPoints = bonusBefore;
+            move = moveBefore;
+            basePoints = baseBefore, extraFactors = factorsBefore, bonusPoints = bonusBefore;
         }
     }
 
     void PlaceLetter(int index) {
         const auto& cell = board.cells[index];
-        taken[index] = true;
+        isCellTaken[index] = true;
         move.cells[move.size++] = std::int16_t(index);
-        if (!board.onlyWords) ++base;
+        if (!board.onlyWords) ++basePoints;
         if (cell.multiplier != 0) {
             ++move.multipliers;
             extraFactors += cell.multiplier - 1;
@@ -62,24 +62,24 @@ private:
         for (const int word : cell.words) {
             if (--openCellsLeft[word] != 0) continue;
             move.solvesWord = true;
-            base += board.words[word].length;
+            basePoints += board.words[word].length;
         }
         const bool isPerfect = move.size >= TraySize && !board.onlyWords;
-        move.points = base + base * extraFactors + bonusPoints + (isPerfect ? TrayClearBonus : 0);
+        move.points = basePoints + basePoints * extraFactors + bonusPoints + (isPerfect ? TrayClearBonus : 0);
     }
 
     void RemoveLetter(int index) {
-        taken[index] = false;
+        isCellTaken[index] = false;
         for (const int word : board.cells[index].words) ++openCellsLeft[word];
     }
 
     const BotBoard& board;
     std::span<const std::string> tray;
     std::vector<std::vector<int>> cellsOfTray; // for each letter of the tray, its matching cells
-    std::vector<bool> taken;
+    std::vector<bool> isCellTaken;
     std::vector<int> openCellsLeft; // open cells left in each word
     PossibleMove move;
-    int base = 0;
+    int basePoints = 0;
     int extraFactors = 0;
     int bonusPoints = 0;
     std::vector<PossibleMove> moves;
@@ -91,10 +91,10 @@ BotBoard::BotBoard(const QuibbletGameState& state, bool onlyWords) : words(state
     const BoardGrid grid(state);
     filledShare = grid.FilledShare();
     for (int i = 0; i < state.hints_size(); ++i) words[i].length = int(grid.CellsOf(i).size());
-    for (const Cell place : grid.OpenCells()) {
-        const auto& cell = *grid.Find(place);
+    for (const Cell openCell : grid.OpenCells()) {
+        const auto& cell = *grid.Find(openCell);
         for (const int word : cell.words) words[word].openCells.push_back(int(cells.size()));
-        cells.push_back({place, cell.letter, cell.multiplier, cell.bonus, cell.words});
+        cells.push_back({openCell, cell.letter, cell.multiplier, cell.bonus, cell.words});
     }
 }
 

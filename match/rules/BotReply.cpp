@@ -6,18 +6,18 @@
 
 namespace game {
 
-int ChooseBotDifficulty(int matchDifficulty, int curatedMatch, int earlyEasyBots, int matchesStarted) {
-    const int easyMatches = earlyEasyBots == 1 ? 3 : earlyEasyBots == 2 ? 10 : -1;
-    return curatedMatch >= 1 || matchesStarted <= easyMatches ? KnownETs::BotDifficultyVeryEasy : matchDifficulty;
+int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted) {
+    const int easyMatches = earlyEasyBotsVariant == 1 ? 3 : earlyEasyBotsVariant == 2 ? 10 : -1;
+    return curatedMatchIndex >= 1 || matchesStarted <= easyMatches ? KnownETs::BotDifficultyVeryEasy : matchDifficulty;
 }
 
-bool ShouldPaceByBoard(int difficulty, int earlyEasyBots) {
-    return difficulty == KnownETs::BotDifficultyVeryEasy && earlyEasyBots > 0;
+bool ShouldSlowDownAsBoardFills(int difficulty, int earlyEasyBotsVariant) {
+    return difficulty == KnownETs::BotDifficultyVeryEasy && earlyEasyBotsVariant > 0;
 }
 
 client::QuibbletPendingBotTurn GenerateBotTurn(const QuibbletGameState& state, BotTurnRules rules,
                                                const QuibbletTurn& playerTurn, std::chrono::seconds delay, Time now,
-                                               const BotReplyTexts& texts, client::Random& random) {
+                                               const BotReplyContext& context, client::Random& random) {
     client::QuibbletPendingBotTurn reply{.TurnDelay = int(delay.count()), .NewGameState = state};
     auto& newState = reply.NewGameState;
     rules.finishedOn = now + delay;
@@ -25,15 +25,15 @@ client::QuibbletPendingBotTurn GenerateBotTurn(const QuibbletGameState& state, B
     reply.SerializedNewGameState = ToJson(newState);
     reply.BotNewMoveDescription = turn.description();
 
-    reply.BotNextMoveCompleted = IsMatchOver(newState, rules.bot, rules.fill.stealing);
+    reply.BotNextMoveCompleted = IsMatchOver(newState, rules.bot, rules.fill.allowsStealing);
     if (reply.BotNextMoveCompleted) {
         const auto winner = DetermineWinner(newState);
         reply.BotMatchCompletedText = GenerateCompleteDescription(
-            newState, rules.player, winner, winner == rules.player ? texts.playerName : texts.botName);
+            newState, rules.player, winner, winner == rules.player ? context.playerName : context.botName);
     }
     const int turnCount = newState.history_size();
-    reply.BotNextMovePNBody = GeneratePushNotifText(turn, texts.botName, turnCount, reply.BotNextMoveCompleted);
-    reply.BotNextMovePNTitle = GeneratePushNotifTitle(texts.botName, turnCount, texts.isStakesMatch);
+    reply.BotNextMovePNBody = GeneratePushNotifText(turn, context.botName, turnCount, reply.BotNextMoveCompleted);
+    reply.BotNextMovePNTitle = GeneratePushNotifTitle(context.botName, turnCount, context.isStakesMatch);
     return reply;
 }
 

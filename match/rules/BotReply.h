@@ -6,13 +6,13 @@
 namespace game {
 
 /// Returns the id of the bot's difficulty record; 0 for the plain bot. Beginners get a very easy bot, others get
-/// `matchDifficulty`. `curatedMatch` is the index among the curated first boards, -1 for others; `earlyEasyBots` is the
-/// variant of "very_easy_early_bots".
-int ChooseBotDifficulty(int matchDifficulty, int curatedMatch, int earlyEasyBots, int matchesStarted);
+/// `matchDifficulty`. `curatedMatchIndex` is the index among the curated first boards, -1 for others;
+/// `earlyEasyBotsVariant` is the variant of "very_easy_early_bots".
+int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted);
 /// Whether the bot places many letters while the board is rather empty, and few once it is nearly full.
-bool ShouldPaceByBoard(int difficulty, int earlyEasyBots);
+bool ShouldSlowDownAsBoardFills(int difficulty, int earlyEasyBotsVariant);
 
-struct BotReplyTexts {
+struct BotReplyContext {
     std::string playerName;
     std::string botName;
     bool isStakesMatch = false;
@@ -21,7 +21,7 @@ struct BotReplyTexts {
 /// Plays the bot's reply to the player's turn, which `state` already contains. The player sees the reply after `delay`.
 client::QuibbletPendingBotTurn GenerateBotTurn(const QuibbletGameState& state, BotTurnRules rules,
                                                const QuibbletTurn& playerTurn, std::chrono::seconds delay, Time now,
-                                               const BotReplyTexts& texts, client::Random& random);
+                                               const BotReplyContext& context, client::Random& random);
 
 /// Serializes a state as the match service stores it.
 std::string ToJson(const QuibbletGameState& state);

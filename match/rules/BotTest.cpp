@@ -102,22 +102,22 @@ TEST(DifficultyBotTest, CountsPointsLikeAScoredTurn) {
             if (++checked % 3 != 0) continue;
             std::vector<Placement> letters;
             for (const int cell : move.Cells()) letters.push_back({board.cells[cell].letter, board.cells[cell].cell});
-            const ScoringRules rules{.onlyWords = onlyWords, .themedCountTwice = false};
+            const ScoringRules rules{.onlyWords = onlyWords, .themedWordsCountTwice = false};
             ASSERT_EQ(move.points, ScoreTurn(state, opponent, letters, rules).turn.total_score());
         }
         EXPECT_GT(checked, 50);
     }
 }
 
-TEST(DifficultyBotTest, PicksAsItsDifficultySays) {
-    auto untouched = MakeDifficulty(100, Trash);
-    auto eager = MakeDifficulty(0, UseRightAway);
-    eager.set_losing_move_range_min(1);
-    eager.set_losing_move_range_max(1);
-    auto saving = MakeDifficulty(100, UseRandomly);
-    saving.set_multiply_usage_type(UseToSolve);
-    saving.set_winning_move_range_min(0);
-    saving.set_winning_move_range_max(0);
+TEST(DifficultyBotTest, PicksMovesByItsDifficulty) {
+    auto avoidsSpecialCells = MakeDifficulty(100, Trash);
+    auto usesSpecialCellsFirst = MakeDifficulty(0, UseRightAway);
+    usesSpecialCellsFirst.set_losing_move_range_min(1);
+    usesSpecialCellsFirst.set_losing_move_range_max(1);
+    auto savesMultipliers = MakeDifficulty(100, UseRandomly);
+    savesMultipliers.set_multiply_usage_type(UseToSolve);
+    savesMultipliers.set_winning_move_range_min(0);
+    savesMultipliers.set_winning_move_range_max(0);
     auto lastTurn = MakeDifficulty(0, Trash);
     lastTurn.set_allow_last_turn_spill(false);
 
@@ -134,11 +134,11 @@ TEST(DifficultyBotTest, PicksAsItsDifficultySays) {
         {"the best move", MakeDifficulty(100), 0, {}, 4, 13, {}},
         {"the best although it cannot win", MakeDifficulty(100), 500, {}, 4, 13, {}},
         {"the weakest when all would win", MakeDifficulty(0), 0, {}, 1, 1, {}},
-        {"plain cells only", untouched, 0, {}, 2, 2, {"s", "t"}},
-        {"items first", eager, 500, {}, 4, 13, {}},
-        {"double scores only to solve words", saving, 0, {}, 1, 6, {}},
+        {"plain cells only", avoidsSpecialCells, 0, {}, 2, 2, {"s", "t"}},
+        {"items first", usesSpecialCellsFirst, 500, {}, 4, 13, {}},
+        {"double scores only to solve words", savesMultipliers, 0, {}, 1, 6, {}},
         {"all letters on the last turn", lastTurn, 0, {}, 4, 13, {}},
-        {"many letters on an empty board", MakeDifficulty(0), 0, {.pacesByBoard = true}, 4, 13, {}},
+        {"many letters on an empty board", MakeDifficulty(0), 0, {.slowsDownAsBoardFills = true}, 4, 13, {}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -176,7 +176,7 @@ TEST(DifficultyBotTest, PicksFromAPartOfTheRankedMoves) {
     }
 }
 
-TEST(DifficultyBotTest, TakesTheLeadFromWhereBothStand) {
+TEST(DifficultyBotTest, ComparesMovesWithTheScoreDifference) {
     auto state = MakeStarBoard();
     FindPlayer(state, me)->set_score(500);
     FindPlayer(state, opponent)->set_score(500);
@@ -185,7 +185,7 @@ TEST(DifficultyBotTest, TakesTheLeadFromWhereBothStand) {
     EXPECT_EQ(move->points, 1) << "every move would win, so it takes the weakest";
 }
 
-TEST(DifficultyBotTest, LooksForItemsOnlyWhileTurnsAreLeft) {
+TEST(DifficultyBotTest, PrefersSpecialCellsOnlyBeforeItsLastTurn) {
     auto state = MakeBoard(1, 6, {{"banana", {0, 0}}});
     AddBonus(state, {0, 1}, 9);
     AddBonus(state, {0, 3}, 5);
@@ -195,11 +195,11 @@ TEST(DifficultyBotTest, LooksForItemsOnlyWhileTurnsAreLeft) {
     difficulty.set_losing_move_range_min(0);
     difficulty.set_losing_move_range_max(0);
     client::Random random(1);
-    for (const bool goesOn : {true, false}) {
+    for (const bool hasMoreTurns : {true, false}) {
         state.clear_remaining_letters();
-        for (int i = 0; goesOn && i < 6; ++i) state.add_remaining_letters("n");
-        difficulty.set_allow_last_turn_spill(goesOn);
-        EXPECT_EQ(ChooseDifficultyMove(state, opponent, difficulty, {}, random)->points, goesOn ? 6 : 1);
+        for (int i = 0; hasMoreTurns && i < 6; ++i) state.add_remaining_letters("n");
+        difficulty.set_allow_last_turn_spill(hasMoreTurns);
+        EXPECT_EQ(ChooseDifficultyMove(state, opponent, difficulty, {}, random)->points, hasMoreTurns ? 6 : 1);
     }
 }
 
@@ -207,9 +207,9 @@ TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     auto state = MakeBoard(3, 7, {{"mustard", {0, 0}}, {"cab", {2, 0}}});
     Deal(state, opponent, "mustr");
     auto difficulty = MakeDifficulty(100);
-    auto& draw = *difficulty.mutable_steal_config();
-    draw.set_solve_hint_chance(1);
-    draw.set_max_letters_solve_hint(3);
+    auto& stealConfig = *difficulty.mutable_steal_config();
+    stealConfig.set_solve_hint_chance(1);
+    stealConfig.set_max_letters_solve_hint(3);
     client::Random random(1);
     const auto move = ChooseDifficultyMove(state, opponent, difficulty, {}, random);
     ASSERT_TRUE(move);
@@ -248,7 +248,7 @@ TEST(BotTurnTest, TheOpeningTurnPlacesThreeToFiveLetters) {
     EXPECT_EQ(placed, (std::set{3, 4, 5}));
 }
 
-TEST(BotTurnTest, WhatAnEasyComputerThrowsAwayIsInTheBagOnce) {
+TEST(BotTurnTest, LettersTrashedByABotReturnToTheBagOnce) {
     auto state = MakeBoard(1, 8, {{"crabcrab", {0, 0}}});
     for (const int col : {1, 2, 5, 6}) AddBonus(state, {0, col}, 5);
     Deal(state, opponent, "crabc");
@@ -289,7 +289,7 @@ TEST(BotReplyTest, BeginnersMeetAnEasyOpponent) {
 TEST(BotReplyTest, CarriesTheNewStateAndItsTexts) {
     auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
     state.add_history();
-    const BotTurnRules rules{.player = me, .bot = opponent, .fill = {.stealing = true}};
+    const BotTurnRules rules{.player = me, .bot = opponent, .fill = {.allowsStealing = true}};
     client::Random random(1);
     const auto reply = GenerateBotTurn(state, rules, state.history(0), std::chrono::seconds(40), platform::UnixEpoch,
                                        {.playerName = "Ann", .botName = "Bo"}, random);
@@ -304,9 +304,9 @@ TEST(BotReplyTest, CarriesTheNewStateAndItsTexts) {
 
     Deal(state, me, "cr");
     Deal(state, opponent, "ab");
-    const auto open = GenerateBotTurn(state, {.player = me, .bot = opponent}, state.history(0),
-                                      std::chrono::seconds(40), platform::UnixEpoch, {}, random);
-    EXPECT_FALSE(open.BotNextMoveCompleted) << "the player still has letters";
+    const auto unfinishedReply = GenerateBotTurn(state, {.player = me, .bot = opponent}, state.history(0),
+                                                 std::chrono::seconds(40), platform::UnixEpoch, {}, random);
+    EXPECT_FALSE(unfinishedReply.BotNextMoveCompleted) << "the player still has letters";
 }
 
 } // namespace game::test

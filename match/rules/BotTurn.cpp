@@ -13,10 +13,10 @@ void Remove(std::vector<std::string>& letters, std::string_view letter) {
 }
 
 /// Scores the letters and writes the turn. Letters that were neither placed nor trashed stay in the bot's tray.
-QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const BotMove& move) {
+QuibbletTurn PlayMove(QuibbletGameState& state, const BotTurnRules& rules, const BotMove& move) {
     const ScoringRules scoring{.onlyWords = rules.onlyWords,
-                               .themedCountTwice = !rules.difficulty,
-                               .wordsScore = rules.wordsScore,
+                               .themedWordsCountTwice = !rules.difficulty,
+                               .wordsEarnPoints = rules.wordsEarnPoints,
                                .isBotTurn = true};
     auto scored = ScoreTurn(state, rules.bot, move.letters, scoring);
     *scored.turn.mutable_turn_finished_on() = ToTimestamp(rules.finishedOn);
@@ -24,7 +24,7 @@ QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const Bot
 
     TrayAfterTurn tray;
     if (const auto* bot = FindPlayer(state, rules.bot)) tray.returned = TrayLetters(*bot);
-    for (const int index : scored.right) Remove(tray.returned, move.letters[index].letter);
+    for (const int index : scored.correctIndices) Remove(tray.returned, move.letters[index].letter);
     for (const auto& letter : move.trashed) Remove(tray.returned, letter);
     tray.trashed = move.trashed;
     ApplyTurn(state, scored, tray);
@@ -32,11 +32,11 @@ QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const Bot
 }
 
 QuibbletTurn PlayDifficultyTurn(QuibbletGameState& state, const BotTurnRules& rules, client::Random& random) {
-    const BotRules botRules{.onlyWords = rules.onlyWords, .pacesByBoard = rules.pacesByBoard};
+    const BotRules botRules{.onlyWords = rules.onlyWords, .slowsDownAsBoardFills = rules.slowsDownAsBoardFills};
     const auto move = ChooseDifficultyMove(state, rules.bot, *rules.difficulty, botRules, random).value_or(BotMove());
     auto* bot = FindPlayer(state, rules.bot);
     if (!move.newTray.empty()) DealTray(state, *bot, move.newTray);
-    auto turn = Play(state, rules, move);
+    auto turn = PlayMove(state, rules, move);
 
     // Leaves the last letters of the match to the player.
     const auto* player = FindOpponent(state, rules.bot);
@@ -52,14 +52,14 @@ QuibbletTurn PlayBotTurn(QuibbletGameState& state, const BotTurnRules& rules, in
                          client::Random& random) {
     FillTray(state, rules.bot, rules.fill);
     if (rules.difficulty) return PlayDifficultyTurn(state, rules, random);
-    const int tries = CountPlainBotTries(state, rules.bot, lettersPlayerPlaced, random);
-    return Play(state, rules, {.letters = ChoosePlainBotMove(state, rules.bot, tries, random)});
+    const int letterTries = CountPlainBotTries(state, rules.bot, lettersPlayerPlaced, random);
+    return PlayMove(state, rules, {.letters = ChoosePlainBotMove(state, rules.bot, letterTries, random)});
 }
 
 QuibbletTurn PlayOpeningTurn(QuibbletGameState& state, const BotTurnRules& rules, client::Random& random) {
     FillTray(state, rules.bot, rules.fill);
-    const int tries = CountOpeningTries(random);
-    auto turn = Play(state, rules, {.letters = ChoosePlainBotMove(state, rules.bot, tries, random)});
+    const int letterTries = CountOpeningTries(random);
+    auto turn = PlayMove(state, rules, {.letters = ChoosePlainBotMove(state, rules.bot, letterTries, random)});
     state.set_current_player_move(rules.player);
     return turn;
 }
@@ -69,12 +69,12 @@ QuibbletTurn PlayScriptedTurn(QuibbletGameState& state, const BotTurnRules& rule
     const BoardGrid grid(state);
     BotMove move;
     for (const Cell cell : cells) {
-        const auto* found = grid.Find(cell);
-        if (!found || !found->IsOpen()) continue;
-        move.letters.push_back({found->letter, cell});
-        TakeLetter(state, found->letter);
+        const auto* boardCell = grid.Find(cell);
+        if (!boardCell || !boardCell->IsOpen()) continue;
+        move.letters.push_back({boardCell->letter, cell});
+        TakeLetter(state, boardCell->letter);
     }
-    return Play(state, rules, move);
+    return PlayMove(state, rules, move);
 }
 
 } // namespace game

@@ -14,10 +14,10 @@ struct BotTurnRules {
     TrayFill fill;
     /// Null for the plain bot, which places about as many letters as the player's last turn did.
     const BotDifficultyComponent* difficulty = nullptr;
-    bool pacesByBoard = false;
+    bool slowsDownAsBoardFills = false;
     bool onlyWords = false;
     /// False on the board that teaches bonus cells, where only the player earns points for words.
-    bool wordsScore = true;
+    bool wordsEarnPoints = true;
     Time finishedOn;
 };
 

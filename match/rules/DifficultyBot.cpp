@@ -20,8 +20,8 @@ public:
     std::vector<std::string> Run(const BotDifficultyStealConfig& config) {
         const bool wantsBonus = random.NextDouble() < config.bonus_letter_chance();
         const bool wantsMultiplier = random.NextDouble() < config.mult_letter_chance();
-        if (wantsBonus) TakeFirst([](auto& cell) { return cell.bonus != 0; });
-        if (wantsMultiplier) TakeFirst([](auto& cell) { return cell.multiplier != 0; });
+        if (wantsBonus) TakeLetterForCell([](auto& cell) { return cell.bonus != 0; });
+        if (wantsMultiplier) TakeLetterForCell([](auto& cell) { return cell.multiplier != 0; });
         if (config.solve_hint_chance() > 0 && random.NextDouble() <= config.solve_hint_chance())
             TakeWords(config.max_letters_solve_hint());
         while (tray.size() < TraySize && !pool.empty()) MoveToTray(pool[random.Next(int(pool.size()))]);
@@ -34,7 +34,7 @@ private:
         tray.push_back(std::move(letter));
     }
 
-    template <class Condition> void TakeFirst(Condition condition) {
+    template <class Condition> void TakeLetterForCell(Condition condition) {
         const auto cell = std::ranges::find_if(
             board.cells, [&](auto& cell) { return condition(cell) && std::ranges::count(pool, cell.letter) > 0; });
         if (cell != board.cells.end()) MoveToTray(cell->letter);
@@ -44,19 +44,20 @@ private:
     void TakeWords(int maxLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
-            const int open = int(word.openCells.size());
-            const bool isBegun = open < word.length;
-            if (open > 0 && open <= maxLetters && (open < 4 || isBegun)) candidates.push_back(&word);
+            const int openCount = int(word.openCells.size());
+            const bool isPartlyFilled = openCount < word.length;
+            if (openCount > 0 && openCount <= maxLetters && (openCount < 4 || isPartlyFilled))
+                candidates.push_back(&word);
         }
         client::Shuffle(candidates, random);
 
-        std::set<int> taken; // cells already used; words that cross share one
+        std::set<int> usedCells; // cells already used; words that cross share one
         for (const auto* word : candidates) {
             std::vector<std::string> letters;
             for (const int cell : word->openCells)
-                if (!taken.contains(cell)) letters.push_back(board.cells[cell].letter);
+                if (!usedCells.contains(cell)) letters.push_back(board.cells[cell].letter);
             if (tray.size() + letters.size() > TraySize || !IsInPool(letters)) continue;
-            taken.insert(word->openCells.begin(), word->openCells.end());
+            usedCells.insert(word->openCells.begin(), word->openCells.end());
             for (auto& letter : letters) MoveToTray(std::move(letter));
         }
     }
@@ -73,14 +74,14 @@ private:
     std::vector<std::string> tray;
 };
 
-bool PrefersItems(const BotDifficultyComponent& difficulty) {
+bool PrefersSpecialCells(const BotDifficultyComponent& difficulty) {
     const auto prefers = [](BotBonusUsageType usage) { return usage == UseRightAway || usage == UseToSolve; };
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
 /// Removes moves that use bonus or multiplier cells, if any others are left. Returns the letters that then have no use.
-std::vector<std::string> AvoidItems(std::vector<PossibleMove>& moves, const BotBoard& board,
-                                    std::vector<std::string> tray) {
+std::vector<std::string> AvoidSpecialCells(std::vector<PossibleMove>& moves, const BotBoard& board,
+                                           std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
     std::erase_if(moves, [](auto& move) { return !move.IsPlain(); });
     for (const int cell : std::ranges::max_element(moves, {}, &PossibleMove::size)->Cells())
@@ -89,30 +90,31 @@ std::vector<std::string> AvoidItems(std::vector<PossibleMove>& moves, const BotB
     return tray;
 }
 
-void FilterMovesByPace(std::vector<PossibleMove>& moves, float filledShare) {
+void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare) {
     constexpr float nearlyFull = 0.8f;
-    const auto fits = [&](const PossibleMove& move) {
+    const auto isSuitable = [&](const PossibleMove& move) {
         return filledShare > nearlyFull ? move.size <= 2 : filledShare < nearlyFull ? move.size >= 4 : true;
     };
-    if (std::ranges::any_of(moves, fits)) std::erase_if(moves, std::not_fn(fits));
+    if (std::ranges::any_of(moves, isSuitable)) std::erase_if(moves, std::not_fn(isSuitable));
 }
 
 /// Keeps only moves onto bonus cells and multipliers if there are any, bonus cells first. Returns the number of moves
 /// onto bonus cells, or of all moves if nothing was preferred.
-size_t PreferItems(std::vector<PossibleMove>& moves, BotBonusUsageType multipliers) {
+size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
         if (move.bonuses > 0) preferred.push_back(move);
-    const size_t ontoBonuses = preferred.size();
+    const size_t bonusMoveCount = preferred.size();
     for (const auto& move : moves)
-        if (move.multipliers > 0 && (multipliers == UseRightAway || (multipliers == UseToSolve && move.solvesWord)))
+        if (move.multipliers > 0 &&
+            (multiplierUsage == UseRightAway || (multiplierUsage == UseToSolve && move.solvesWord)))
             preferred.push_back(move);
     if (!preferred.empty()) {
         moves = std::move(preferred);
-        return ontoBonuses;
+        return bonusMoveCount;
     }
     const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
-    if (multipliers == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
+    if (multiplierUsage == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
         std::erase_if(moves, usesMultiplier); // keeps multipliers for moves that complete a word
     return moves.size();
 }
@@ -127,23 +129,24 @@ int PickBetween(size_t size, float from, float to, client::Random& random) {
 
 /// Ranks the moves by their points. By chance, picks one that takes the lead or one that does not.
 PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
-                      bool prefersItems, client::Random& random) {
-    const auto wins = [&](const PossibleMove& move) { return move.points > pointsBehind; };
-    const bool wantsToWin = random.Next(1, 101) <= difficulty.pick_winning_move_chance();
-    if (wantsToWin && std::ranges::none_of(moves, wins)) return std::ranges::max(moves, {}, &PossibleMove::points);
-    if (!wantsToWin && std::ranges::all_of(moves, wins)) return std::ranges::min(moves, {}, &PossibleMove::points);
+                      bool prefersSpecialCells, client::Random& random) {
+    const auto takesLead = [&](const PossibleMove& move) { return move.points > pointsBehind; };
+    const bool wantsLead = random.Next(1, 101) <= difficulty.pick_winning_move_chance();
+    if (wantsLead && std::ranges::none_of(moves, takesLead)) return std::ranges::max(moves, {}, &PossibleMove::points);
+    if (!wantsLead && std::ranges::all_of(moves, takesLead)) return std::ranges::min(moves, {}, &PossibleMove::points);
 
-    std::erase_if(moves, [&](auto& move) { return wins(move) != wantsToWin; });
-    const size_t firstPart = prefersItems ? PreferItems(moves, difficulty.multiply_usage_type()) : moves.size();
-    const int picked = wantsToWin ? PickBetween(moves.size(), difficulty.winning_move_range_min(),
-                                                difficulty.winning_move_range_max(), random)
-                                  : PickBetween(moves.size(), difficulty.losing_move_range_min(),
-                                                difficulty.losing_move_range_max(), random);
+    std::erase_if(moves, [&](auto& move) { return takesLead(move) != wantsLead; });
+    const size_t firstPartSize =
+        prefersSpecialCells ? KeepSpecialCellMoves(moves, difficulty.multiply_usage_type()) : moves.size();
+    const int pickedIndex = wantsLead ? PickBetween(moves.size(), difficulty.winning_move_range_min(),
+                                                    difficulty.winning_move_range_max(), random)
+                                      : PickBetween(moves.size(), difficulty.losing_move_range_min(),
+                                                    difficulty.losing_move_range_max(), random);
     // Sorting tens of thousands of moves would take longer than finding them, and only one is needed.
-    const auto middle = moves.begin() + firstPart, place = moves.begin() + picked;
-    std::ranges::nth_element(place < middle ? moves.begin() : middle, place, place < middle ? middle : moves.end(), {},
-                             &PossibleMove::points);
-    return *place;
+    const auto firstPartEnd = moves.begin() + firstPartSize, pickedMove = moves.begin() + pickedIndex;
+    std::ranges::nth_element(pickedMove < firstPartEnd ? moves.begin() : firstPartEnd, pickedMove,
+                             pickedMove < firstPartEnd ? firstPartEnd : moves.end(), {}, &PossibleMove::points);
+    return *pickedMove;
 }
 
 } // namespace
@@ -183,12 +186,12 @@ std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std:
         generatorLog.Error("No valid moves for the bot to take");
         return {};
     }
-    const bool avoidsItems = difficulty.bonus_usage_type() == Trash || difficulty.multiply_usage_type() == Trash;
-    if (avoidsItems && !mustEmptyTray) result.trashed = AvoidItems(moves, board, tray);
-    if (rules.pacesByBoard) FilterMovesByPace(moves, board.filledShare);
+    const bool avoidsSpecialCells = difficulty.bonus_usage_type() == Trash || difficulty.multiply_usage_type() == Trash;
+    if (avoidsSpecialCells && !mustEmptyTray) result.trashed = AvoidSpecialCells(moves, board, tray);
+    if (rules.slowsDownAsBoardFills) FilterMovesByBoardFill(moves, board.filledShare);
 
     const auto move = PickMove(std::move(moves), player->score() - bot->score(), difficulty,
-                               !mustEmptyTray && PrefersItems(difficulty), random);
+                               !mustEmptyTray && PrefersSpecialCells(difficulty), random);
     result.points = move.points;
     for (const int cell : move.Cells()) result.letters.push_back({board.cells[cell].letter, board.cells[cell].cell});
     return result;

@@ -23,7 +23,7 @@ std::string Describe(const BotMove& move);
 struct BotRules {
     bool onlyWords = false;
     /// For beginners: the bot places many letters while the board is rather empty, and few near the end.
-    bool pacesByBoard = false;
+    bool slowsDownAsBoardFills = false;
 };
 
 /// Chooses the bot's move. The bot knows every answer, so its letters are always right; the difficulty decides how good

@@ -7,19 +7,19 @@ namespace game {
 namespace {
 
 /// The match ends after this number of consecutive turns without letters, counting both players.
-constexpr int emptyTurnsThatEnd = 4;
+constexpr int maxEmptyTurns = 4;
 
-bool AreLettersSpent(const QuibbletGameState& state, std::int64_t lastMover, bool stealing) {
-    const auto* next = FindOpponent(state, lastMover);
-    if (!next || CountHeldLetters(*next) > 0 || !state.remaining_letters().empty()) return false;
-    const auto* mover = FindPlayer(state, lastMover);
-    return !stealing || !mover || CountHeldLetters(*mover) == 0;
+bool AreLettersSpent(const QuibbletGameState& state, std::int64_t lastMover, bool allowsStealing) {
+    const auto* nextPlayer = FindOpponent(state, lastMover);
+    if (!nextPlayer || CountHeldLetters(*nextPlayer) > 0 || !state.remaining_letters().empty()) return false;
+    const auto* lastPlayer = FindPlayer(state, lastMover);
+    return !allowsStealing || !lastPlayer || CountHeldLetters(*lastPlayer) == 0;
 }
 
 bool IsStalemate(const QuibbletGameState& state) {
     const auto& turns = state.history();
-    return turns.size() >= emptyTurnsThatEnd &&
-           std::all_of(turns.end() - emptyTurnsThatEnd, turns.end(),
+    return turns.size() >= maxEmptyTurns &&
+           std::all_of(turns.end() - maxEmptyTurns, turns.end(),
                        [](const QuibbletTurn& turn) { return turn.letters_placed().empty(); });
 }
 
@@ -29,13 +29,13 @@ bool IsAllSolved(const QuibbletGameState& state) {
     return std::ranges::all_of(state.hints(), &QuibbletHint::is_solved);
 }
 
-bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool stealing) {
-    return IsAllSolved(state) || AreLettersSpent(state, lastMover, stealing) || IsStalemate(state);
+bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool allowsStealing) {
+    return IsAllSolved(state) || AreLettersSpent(state, lastMover, allowsStealing) || IsStalemate(state);
 }
 
-bool IsNextTurnLast(const QuibbletGameState& state, std::int64_t player, bool stealing) {
+bool IsNextTurnLast(const QuibbletGameState& state, std::int64_t player, bool allowsStealing) {
     const auto *me = FindPlayer(state, player), *opponent = FindOpponent(state, player);
-    return !stealing && me && opponent && CountHeldLetters(*me) == 0 &&
+    return !allowsStealing && me && opponent && CountHeldLetters(*me) == 0 &&
            CountHeldLetters(*opponent) + state.remaining_letters_size() <= TraySize;
 }
 

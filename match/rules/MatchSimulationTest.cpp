@@ -14,15 +14,15 @@ namespace game::test {
 namespace {
 
 /// Computes the points of a turn from its stored record only.
-int Recount(const QuibbletTurn& turn, bool themedCountTwice) {
-    int base = turn.letters_placed_size(), factors = 0, extra = 0;
+int Recount(const QuibbletTurn& turn, bool themedWordsCountTwice) {
+    int base = turn.letters_placed_size(), extraFactors = 0, extraPoints = 0;
     for (const auto& modifier : turn.modifiers()) {
         const auto& word = modifier.word_completed();
-        base += word.len_bonus() * (word.is_themed() && themedCountTwice ? 2 : 1);
-        if (modifier.has_multiplier()) factors += modifier.multiplier().multiplier_amount() - 1;
-        extra += modifier.bonus().bonus_amount() + modifier.tray_emptied().total_bonus();
+        base += word.len_bonus() * (word.is_themed() && themedWordsCountTwice ? 2 : 1);
+        if (modifier.has_multiplier()) extraFactors += modifier.multiplier().multiplier_amount() - 1;
+        extraPoints += modifier.bonus().bonus_amount() + modifier.tray_emptied().total_bonus();
     }
-    return base * (1 + factors) + extra;
+    return base * (1 + extraFactors) + extraPoints;
 }
 
 BotDifficultyComponent MakeDifficulty(client::Random& random) {
@@ -34,37 +34,37 @@ BotDifficultyComponent MakeDifficulty(client::Random& random) {
     difficulty.set_multiply_usage_type(BotBonusUsageType(random.Next(4)));
     difficulty.set_allow_last_turn_spill(random.Next(2) == 0);
     if (random.Next(2) == 0) {
-        auto& draw = *difficulty.mutable_steal_config();
-        draw.set_bonus_letter_chance(0.5);
-        draw.set_mult_letter_chance(0.5);
-        draw.set_solve_hint_chance(0.5);
-        draw.set_max_letters_solve_hint(4);
+        auto& stealConfig = *difficulty.mutable_steal_config();
+        stealConfig.set_bonus_letter_chance(0.5);
+        stealConfig.set_mult_letter_chance(0.5);
+        stealConfig.set_solve_hint_chance(0.5);
+        stealConfig.set_max_letters_solve_hint(4);
     }
     return difficulty;
 }
 
-struct Counted {
+struct Totals {
     int matches = 0, letters = 0, points = 0;
     std::string Summarise() const { return fmt::format("{} matches, {} letters, {} points", matches, letters, points); }
 };
 
 /// Lets two bots play a match to its end. Each has a difficulty, or null.
 void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyComponent*, 2>& difficulties,
-               client::Random& random, Counted& counted) {
+               client::Random& random, Totals& totals) {
     const std::array players = {me, opponent};
     std::array scores = {0, 0};
     for (int turn = 0, placed = 0;; ++turn) {
         ASSERT_LT(turn, 150) << "a match must end";
-        const int mover = turn % 2;
-        const BotTurnRules rules{.player = players[1 - mover],
-                                 .bot = players[mover],
-                                 .fill = {.seed = GetFillTraySeed(state.unique_id(), turn), .stealing = true},
-                                 .difficulty = difficulties[mover]};
-        const auto played = PlayBotTurn(state, rules, placed, random);
-        placed = played.letters_placed_size();
-        scores[mover] += Recount(played, !difficulties[mover]);
+        const int currentIndex = turn % 2;
+        const BotTurnRules rules{.player = players[1 - currentIndex],
+                                 .bot = players[currentIndex],
+                                 .fill = {.seed = GetFillTraySeed(state.unique_id(), turn), .allowsStealing = true},
+                                 .difficulty = difficulties[currentIndex]};
+        const auto botTurn = PlayBotTurn(state, rules, placed, random);
+        placed = botTurn.letters_placed_size();
+        scores[currentIndex] += Recount(botTurn, !difficulties[currentIndex]);
         ASSERT_TRUE(CheckLetters(state));
-        if (IsMatchOver(state, players[mover], true)) break;
+        if (IsMatchOver(state, players[currentIndex], true)) break;
     }
     EXPECT_TRUE(IsAllSolved(state));
     EXPECT_EQ(BoardGrid(state).CountOpen(), 0);
@@ -73,55 +73,55 @@ void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyCom
     std::set<Cell> filled;
     for (const auto& letter : state.placed_letters())
         EXPECT_TRUE(filled.insert({letter.tile_row(), letter.tile_col()}).second) << "a cell was filled twice";
-    ++counted.matches;
-    counted.letters += state.placed_letters_size();
-    counted.points += scores[0] + scores[1];
+    ++totals.matches;
+    totals.letters += state.placed_letters_size();
+    totals.points += scores[0] + scores[1];
 }
 
 const client::Trial plainBots("plain_bots", 1000, 20000, [](int seed, int rounds) {
-    Counted counted;
+    Totals totals;
     for (int match = 0; match < rounds && !testing::Test::HasFailure(); ++match) {
         SCOPED_TRACE(match);
         client::Random random(seed + match);
         auto state = MakeRandomBoard(random.Next(3, 8), random.Next(3, 8), random);
         state.set_unique_id(fmt::to_string(seed + match));
-        PlayMatch(state, {}, random, counted);
+        PlayMatch(state, {}, random, totals);
     }
-    return counted.Summarise();
+    return totals.Summarise();
 });
 
-const client::Trial cleverBots("bots_of_any_difficulty", 100, 5000, [](int seed, int rounds) {
-    Counted counted;
+const client::Trial variedBots("bots_of_any_difficulty", 100, 5000, [](int seed, int rounds) {
+    Totals totals;
     for (int match = 0; match < rounds && !testing::Test::HasFailure(); ++match) {
         SCOPED_TRACE(match);
         client::Random random(seed + match);
         auto state = MakeRandomBoard(random.Next(3, 7), random.Next(3, 7), random);
         const auto one = MakeDifficulty(random), other = MakeDifficulty(random);
-        PlayMatch(state, {&one, match % 2 == 0 ? &other : nullptr}, random, counted);
+        PlayMatch(state, {&one, match % 2 == 0 ? &other : nullptr}, random, totals);
     }
-    return counted.Summarise();
+    return totals.Summarise();
 });
 
 /// Plays matches on the bundled boards.
 std::string PlayLevels(const char* difficulty, int seed, int rounds) {
-    Counted counted;
+    Totals totals;
     client::TempFolder folder;
     const auto levels = std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(),
                                                                                folder.Path(), client::Random(seed));
     if (!levels->Init().Result()) throw std::runtime_error("there are no levels");
-    const auto& known = levels->KnownLevelsByDifficulty[difficulty];
-    EXPECT_GE(known.size(), 20);
+    const auto& levelIds = levels->KnownLevelsByDifficulty[difficulty];
+    EXPECT_GE(levelIds.size(), 20);
     for (int match = 0; match < rounds && !testing::Test::HasFailure(); ++match) {
-        const auto& id = known[size_t(match) % known.size()].first;
+        const auto& id = levelIds[size_t(match) % levelIds.size()].first;
         SCOPED_TRACE(fmt::format("{}, match {}", id, match));
         client::Random random(seed + match);
         auto state = levels->CreateGameWithLevel(id, {me, opponent, difficulty});
         if (!state) throw std::runtime_error("there is no level " + id);
         state->set_unique_id(fmt::to_string(seed + match)); // the id is the seed for drawing letters
-        PlayMatch(*state, {}, random, counted);
+        PlayMatch(*state, {}, random, totals);
         EXPECT_EQ(client::FindBoardFault(*state), std::nullopt) << "the opponent's client would reject the board";
     }
-    return counted.Summarise();
+    return totals.Summarise();
 }
 const client::Trial easy("levels_easy", 340, 5000, std::bind_front(&PlayLevels, "Easy"));
 const client::Trial medium("levels_medium", 340, 5000, std::bind_front(&PlayLevels, "Medium"));

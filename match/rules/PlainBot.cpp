@@ -11,15 +11,15 @@ namespace {
 const platform::Log gameboardLog("client.QuibbletsGameboard");
 
 /// Number of letters, with its cumulative probability.
-struct Tries {
-    double below;
+struct TriesWithChance {
+    double cumulativeChance;
     int letters;
 };
-constexpr Tries afterFourLetters[] = {{0.1, 5}, {0.8, 4}, {0.95, 3}, {1, 2}};
-constexpr Tries afterFiveLetters[] = {{0.1, 5}, {0.6, 4}, {1, 3}};
-constexpr Tries afterOthers[] = {{0.3, 4}, {0.8, 3}, {0.95, 2}, {1, 1}};
+constexpr TriesWithChance afterFourLetters[] = {{0.1, 5}, {0.8, 4}, {0.95, 3}, {1, 2}};
+constexpr TriesWithChance afterFiveLetters[] = {{0.1, 5}, {0.6, 4}, {1, 3}};
+constexpr TriesWithChance afterOthers[] = {{0.3, 4}, {0.8, 3}, {0.95, 2}, {1, 1}};
 
-std::span<const Tries> TriesAfter(int lettersPlayerPlaced) {
+std::span<const TriesWithChance> TriesAfter(int lettersPlayerPlaced) {
     if (lettersPlayerPlaced == 4) return afterFourLetters;
     if (lettersPlayerPlaced == 5) return afterFiveLetters;
     return afterOthers;
@@ -30,12 +30,13 @@ std::span<const Tries> TriesAfter(int lettersPlayerPlaced) {
 int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int lettersPlayerPlaced,
                        client::Random& random) {
     const auto* player = FindOpponent(state, bot);
-    const int bag = state.remaining_letters_size();
+    const int lettersInBag = state.remaining_letters_size();
     // Near the end the bot tries its whole tray.
-    if (bag == 0 || bag + (player ? CountHeldLetters(*player) : 0) <= TraySize) return TraySize;
+    if (lettersInBag == 0 || lettersInBag + (player ? CountHeldLetters(*player) : 0) <= TraySize) return TraySize;
     if (state.history_size() < 2) return 4;
-    const double draw = random.NextDouble();
-    return std::ranges::find_if(TriesAfter(lettersPlayerPlaced), [&](auto& tries) { return draw < tries.below; })
+    const double randomValue = random.NextDouble();
+    return std::ranges::find_if(TriesAfter(lettersPlayerPlaced),
+                                [&](auto& chance) { return randomValue < chance.cumulativeChance; })
         ->letters;
 }
 

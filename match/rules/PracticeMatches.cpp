@@ -19,58 +19,59 @@ bool IsFinishedPractice(const PracticeMatch& match) {
 
 } // namespace
 
-void BeginPracticeMatch(Player& player, const BeginPracticeMatchCommand& begun, Time now) {
+void BeginPracticeMatch(Player& player, const BeginPracticeMatchCommand& command, Time now) {
     PracticeMatch match;
-    match.set_unique_id(begun.unique_id());
-    *match.mutable_save_state() = begun.match_state();
+    match.set_unique_id(command.unique_id());
+    *match.mutable_save_state() = command.match_state();
     match.set_is_player_turn(true);
     match.set_status(std::string(MatchInProgress));
     match.set_last_move_on(UnixSeconds(now));
-    match.set_last_move_description(begun.initial_turn_description());
-    match.set_difficulty(begun.difficulty());
-    match.set_source(begun.source());
-    match.set_local_match_type(begun.type());
-    match.set_opponent_name(begun.opponent_name());
-    match.set_opponent_icon(begun.opponent_icon());
-    match.set_event_id(begun.event_id());
-    match.set_bot_difficulty_etid(begun.bot_difficulty_etid());
+    match.set_last_move_description(command.initial_turn_description());
+    match.set_difficulty(command.difficulty());
+    match.set_source(command.source());
+    match.set_local_match_type(command.type());
+    match.set_opponent_name(command.opponent_name());
+    match.set_opponent_icon(command.opponent_icon());
+    match.set_event_id(command.event_id());
+    match.set_bot_difficulty_etid(command.bot_difficulty_etid());
 
     auto& matches = *player.mutable_practice_matches();
-    matches.erase(begun.rematch_id());
-    matches[begun.unique_id()] = std::move(match);
+    matches.erase(command.rematch_id());
+    matches[command.unique_id()] = std::move(match);
 }
 
-void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& update, Time now) {
+void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& command, Time now) {
     auto& matches = *player.mutable_practice_matches();
-    const auto found = matches.find(update.unique_id());
+    const auto found = matches.find(command.unique_id());
     if (found == matches.end()) {
-        updateLog.Error("Tried to update match {} but it didn't exist", update.unique_id());
+        updateLog.Error("Tried to update match {} but it didn't exist", command.unique_id());
         return;
     }
     auto& match = found->second;
-    *match.mutable_save_state() = update.match_state();
-    if (update.advance_turn_counter()) match.set_turn_count(match.turn_count() + 1);
-    if (!update.move_description().empty()) match.set_last_move_description(update.move_description());
+    *match.mutable_save_state() = command.match_state();
+    if (command.advance_turn_counter()) match.set_turn_count(match.turn_count() + 1);
+    if (!command.move_description().empty()) match.set_last_move_description(command.move_description());
     match.set_last_move_on(UnixSeconds(now));
 }
 
-bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& end, Time now) {
+bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& command, Time now) {
     auto& matches = *player.mutable_practice_matches();
-    const auto found = matches.find(end.unique_id());
+    const auto found = matches.find(command.unique_id());
     if (found == matches.end()) return false;
     auto& match = found->second;
     // The command may bring the last turn, which was not stored before.
-    if (end.has_match_state()) *match.mutable_save_state() = end.match_state();
+    if (command.has_match_state()) *match.mutable_save_state() = command.match_state();
     match.set_last_move_on(UnixSeconds(now));
     match.set_status(std::string(MatchComplete));
-    match.set_game_over_description(end.complete_description());
+    match.set_game_over_description(command.complete_description());
 
     // This match always stays: others may have later times, because the device's clock was ahead.
-    std::vector<std::pair<std::int64_t, std::string>> others;
+    std::vector<std::pair<std::int64_t, std::string>> otherFinished;
     for (const auto& [id, other] : matches)
-        if (IsFinishedPractice(other) && id != end.unique_id()) others.emplace_back(other.last_move_on(), id);
-    std::ranges::sort(others, std::greater());
-    for (const auto& [time, id] : others | std::views::drop(keptFinishedMatches - 1)) matches.erase(id);
+        if (IsFinishedPractice(other) && id != command.unique_id())
+            otherFinished.emplace_back(other.last_move_on(), id);
+    std::ranges::sort(otherFinished, std::greater());
+    for (const auto& [time, id] : otherFinished | std::views::drop(keptFinishedMatches - 1)) matches.erase(id);
     return true;
 }
 

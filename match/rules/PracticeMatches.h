@@ -19,12 +19,12 @@ constexpr std::string_view MatchInProgress = "InProgress";
 constexpr std::string_view MatchComplete = "Complete";
 
 /// Stores a new match. It replaces the match with the same id, and the match that it is a rematch of.
-void BeginPracticeMatch(Player& player, const BeginPracticeMatchCommand& match, Time now);
+void BeginPracticeMatch(Player& player, const BeginPracticeMatchCommand& command, Time now);
 /// Stores the board. Logs an error if the match no longer exists.
-void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& update, Time now);
+void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& command, Time now);
 /// Stores the final board and deletes all finished practice matches but the latest two. Returns false if there is no
 /// such match.
-bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& end, Time now);
+bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& command, Time now);
 void ClearRecentPracticeMatches(Player& player);
 /// Completes the very first match, on the smallest board. `boardVariant` is the variant of "mini_ftue_board".
 void CompleteMiniMatch(Player& player, int boardVariant);

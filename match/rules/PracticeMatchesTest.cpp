@@ -14,18 +14,18 @@ class PracticeMatchesTest : public testing::Test {
 protected:
     void Begin(const std::string& id, const std::string& rematchOf = {},
                LocalMatchType type = LocalMatchType::Practice) {
-        BeginPracticeMatchCommand match;
-        match.set_type(type);
-        match.set_unique_id(id);
-        match.set_rematch_id(rematchOf);
-        match.set_initial_turn_description("begun");
-        BeginPracticeMatch(player, match, At(1));
+        BeginPracticeMatchCommand command;
+        command.set_type(type);
+        command.set_unique_id(id);
+        command.set_rematch_id(rematchOf);
+        command.set_initial_turn_description("begun");
+        BeginPracticeMatch(player, command, At(1));
     }
     void Complete(const std::string& id, int second) {
-        CompletePracticeMatchCommand end;
-        end.set_unique_id(id);
-        end.mutable_match_state()->set_level_id("final");
-        EXPECT_TRUE(CompletePracticeMatch(player, end, At(second)));
+        CompletePracticeMatchCommand command;
+        command.set_unique_id(id);
+        command.mutable_match_state()->set_level_id("final");
+        EXPECT_TRUE(CompletePracticeMatch(player, command, At(second)));
     }
     std::set<std::string> MatchIds() const {
         std::set<std::string> ids;
@@ -40,7 +40,7 @@ using Ids = std::set<std::string>;
 
 } // namespace
 
-TEST_F(PracticeMatchesTest, ARematchTakesThePlaceOfTheOldMatch) {
+TEST_F(PracticeMatchesTest, ARematchReplacesTheOldMatch) {
     Begin("a");
     Begin("b");
     Begin("c", "a");
@@ -91,7 +91,7 @@ TEST_F(PracticeMatchesTest, TheTwoLatestFinishedMatchesStay) {
     EXPECT_EQ(MatchIds(), (Ids{"journey", "running"}));
 }
 
-TEST_F(PracticeMatchesTest, AMatchThatHasJustEndedStaysWhateverTheClockSaid) {
+TEST_F(PracticeMatchesTest, TheMatchThatJustEndedIsKeptEvenIfTheClockWasWrong) {
     for (const char* id : {"a", "b", "c"}) Begin(id);
     Complete("a", 1000);
     Complete("b", 2000);

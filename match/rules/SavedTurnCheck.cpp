@@ -36,29 +36,29 @@ LetterCounts CountTray(const QuibbletGamePlayer* player) {
     return counts;
 }
 
-std::optional<std::string> FindTrayFault(const LetterCounts& saved, const LetterCounts& tray) {
-    const auto fault = [](std::string_view what) {
-        return fmt::format("Local state mismatch detected, local state {}, resetting", what);
+std::optional<std::string> FindTrayFault(const LetterCounts& savedLetters, const LetterCounts& tray) {
+    const auto fault = [](std::string_view difference) {
+        return fmt::format("Local state mismatch detected, local state {}, resetting", difference);
     };
-    if (saved.Distinct() < tray.Distinct()) return fault("has fewer number of distinct letters");
+    if (savedLetters.Distinct() < tray.Distinct()) return fault("has fewer number of distinct letters");
     for (const auto& [letter, count] : tray) {
-        if (saved.Of(letter) == 0) return fault("doesn't have a count for letter " + letter);
-        if (saved.Of(letter) < count) return fault("has a lower count for letter " + letter);
+        if (savedLetters.Of(letter) == 0) return fault("doesn't have a count for letter " + letter);
+        if (savedLetters.Of(letter) < count) return fault("has a lower count for letter " + letter);
     }
     return {};
 }
 
 /// Checks that the open cells need exactly the letters of the saved turn, the opponent's tray and the bag.
-std::optional<std::string> FindCountFault(const LetterCounts& saved, const QuibbletGameState& state,
+std::optional<std::string> FindCountFault(const LetterCounts& savedLetters, const QuibbletGameState& state,
                                           std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));
-    LetterCounts bag, open;
+    LetterCounts bag, openLetters;
     for (const auto& letter : state.remaining_letters()) bag.Add(letter);
     const BoardGrid grid(state);
-    for (const Cell cell : grid.OpenCells()) open.Add(grid.Find(cell)->letter);
+    for (const Cell cell : grid.OpenCells()) openLetters.Add(grid.Find(cell)->letter);
 
-    for (const auto& [letter, count] : open) {
-        const int mine = saved.Of(letter), theirs = opponent.Of(letter), inBag = bag.Of(letter);
+    for (const auto& [letter, count] : openLetters) {
+        const int mine = savedLetters.Of(letter), theirs = opponent.Of(letter), inBag = bag.Of(letter);
         if (count == mine + theirs + inBag) continue;
         return fmt::format(
             "Local state mismatch detected, player, opponent, and bag combined have a different number of "
@@ -94,26 +94,28 @@ std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const
     return FindCountFault(letters, state, player);
 }
 
-std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved, std::span<const std::string> shown,
-                                                  const QuibbletGameState& state, std::string_view match) {
-    LetterCounts local, active, open, filled;
-    for (const auto& letter : saved.letters) local.Add(letter.letter);
-    for (const auto& letter : shown) active.Add(letter);
+std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved,
+                                                  std::span<const std::string> shownLetters,
+                                                  const QuibbletGameState& state, std::string_view matchDescription) {
+    LetterCounts savedCounts, shownCounts, openCounts, filledCounts;
+    for (const auto& letter : saved.letters) savedCounts.Add(letter.letter);
+    for (const auto& letter : shownLetters) shownCounts.Add(letter);
     const BoardGrid grid(state);
-    for (const Cell cell : grid.OpenCells()) open.Add(grid.Find(cell)->letter);
+    for (const Cell cell : grid.OpenCells()) openCounts.Add(grid.Find(cell)->letter);
     for (const auto& placed : state.placed_letters())
-        if (const auto* cell = grid.Find({placed.tile_row(), placed.tile_col()})) filled.Add(cell->letter);
+        if (const auto* cell = grid.Find({placed.tile_row(), placed.tile_col()})) filledCounts.Add(cell->letter);
 
     std::vector<std::string> lines;
-    for (const auto& [letter, count] : local) {
-        if (count != active.Of(letter))
+    for (const auto& [letter, count] : savedCounts) {
+        if (count != shownCounts.Of(letter))
             lines.push_back(fmt::format("local activer letter mismatch - local has {} {} active has {} active "
                                         "totalUnplayed={} {}",
-                                        count, letter, active.Of(letter), grid.CountOpen(), match));
-        if (open.Of(letter) < count)
+                                        count, letter, shownCounts.Of(letter), grid.CountOpen(), matchDescription));
+        if (openCounts.Of(letter) < count)
             lines.push_back(fmt::format("letter mismatch - player has {} {} board has {} played: {} unplayed "
                                         "totalUnplayed={} {}",
-                                        count, letter, open.Of(letter), filled.Of(letter), grid.CountOpen(), match));
+                                        count, letter, openCounts.Of(letter), filledCounts.Of(letter), grid.CountOpen(),
+                                        matchDescription));
     }
     return lines;
 }

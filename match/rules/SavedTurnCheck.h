@@ -28,8 +28,9 @@ std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const
                                               std::int64_t player, std::string_view matchId, int turnCount);
 
 /// Returns log lines if the letters shown at the start of a turn differ from the saved ones, or if the board has no
-/// cells for them. `match` is appended to each line.
-std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved, std::span<const std::string> shown,
-                                                  const QuibbletGameState& state, std::string_view match);
+/// cells for them. `matchDescription` is appended to each line.
+std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved,
+                                                  std::span<const std::string> shownLetters,
+                                                  const QuibbletGameState& state, std::string_view matchDescription);
 
 } // namespace game

@@ -6,7 +6,7 @@
 
 namespace game::test {
 
-TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchGoesOn) {
+TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchIsRestored) {
     const struct {
         const char* name;
         const char* match;
@@ -35,7 +35,7 @@ TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchGoesOn) {
     }
 }
 
-TEST(SavedTurnCheckTest, TellsWhichLettersAreWrong) {
+TEST(SavedTurnCheckTest, DescribesMismatchedLetters) {
     auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
     Place(state, {0, 3});
     const SavedTurnFacts saved{.letters = {{"c"}, {"r"}, {"b"}}};

@@ -35,7 +35,7 @@ inline QuibbletGameState MakeBoard(int rows, int cols, const std::vector<Word>& 
     for (const Cell cell : grid.OpenCells()) state.add_remaining_letters(grid.Find(cell)->letter);
     for (const auto player : {me, otherPlayer}) {
         state.add_players()->set_player_id(player);
-        CompleteTray(*FindPlayer(state, player));
+        AddMissingSlots(*FindPlayer(state, player));
     }
     return state;
 }
@@ -82,7 +82,7 @@ inline QuibbletGameState MakeRandomBoard(int rows, int cols, client::Random& ran
             if (random.Next(6) != 0) cell = letters[random.Next(int(letters.size()))];
 
     std::vector<Word> words;
-    const auto collect = [&](bool isDown) {
+    const auto collectWords = [&](bool isDown) {
         for (int line = 0; line < (isDown ? cols : rows); ++line) {
             std::string answer;
             for (int i = 0; i <= (isDown ? rows : cols); ++i) {
@@ -99,8 +99,8 @@ inline QuibbletGameState MakeRandomBoard(int rows, int cols, client::Random& ran
             }
         }
     };
-    collect(false);
-    collect(true);
+    collectWords(false);
+    collectWords(true);
 
     auto state = MakeBoard(rows, cols, words, otherPlayer);
     auto cells = BoardGrid(state).OpenCells();

@@ -15,14 +15,14 @@ auto& Callbacks() {
     return callbacks;
 }
 
-ProgressList AllOf(TurnProgressBars::Place place, const TurnSummary& turn) {
-    const auto& answer = Callbacks()[place];
-    if (!answer) return {};
+ProgressList AllOf(TurnProgressBars::Kind kind, const TurnSummary& turn) {
+    const auto& describe = Callbacks()[kind];
+    if (!describe) return {};
     try {
-        ProgressList moved = answer(turn);
-        std::erase_if(moved,
+        ProgressList changes = describe(turn);
+        std::erase_if(changes,
                       [](const auto& progress) { return progress.Now == progress.Before || progress.Goal <= 0; });
-        return moved;
+        return changes;
     } catch (const std::exception& error) {
         progressLog.Error("A feature failed to report the progress of a turn: {}", error.what());
     }
@@ -31,27 +31,27 @@ ProgressList AllOf(TurnProgressBars::Place place, const TurnSummary& turn) {
 
 } // namespace
 
-void TurnProgressBars::Add(Place place, Answer answer) {
-    if (!answer) return AddSeveral(place, {});
-    AddSeveral(place, [answer = std::move(answer)](const TurnSummary& turn) {
-        auto progress = answer(turn);
+void TurnProgressBars::Add(Kind kind, DescribeProgress describe) {
+    if (!describe) return AddSeveral(kind, {});
+    AddSeveral(kind, [describe = std::move(describe)](const TurnSummary& turn) {
+        auto progress = describe(turn);
         return progress ? ProgressList{std::move(*progress)} : ProgressList();
     });
 }
 
-void TurnProgressBars::AddSeveral(Place place, std::function<ProgressList(const TurnSummary&)> answer) {
-    Callbacks()[place] = std::move(answer);
+void TurnProgressBars::AddSeveral(Kind kind, std::function<ProgressList(const TurnSummary&)> describe) {
+    Callbacks()[kind] = std::move(describe);
 }
 
-std::optional<TurnProgress> TurnProgressBars::Of(Place place, const TurnSummary& turn) {
-    auto moved = AllOf(place, turn);
-    return moved.empty() ? std::nullopt : std::optional(std::move(moved.front()));
+std::optional<TurnProgress> TurnProgressBars::Of(Kind kind, const TurnSummary& turn) {
+    auto changes = AllOf(kind, turn);
+    return changes.empty() ? std::nullopt : std::optional(std::move(changes.front()));
 }
 
 std::vector<TurnProgress> TurnProgressBars::Of(const TurnSummary& turn) {
-    ProgressList moved;
-    for (int place = 0; place < End; ++place) std::ranges::move(AllOf(Place(place), turn), std::back_inserter(moved));
-    return moved;
+    ProgressList changes;
+    for (int kind = 0; kind < End; ++kind) std::ranges::move(AllOf(Kind(kind), turn), std::back_inserter(changes));
+    return changes;
 }
 
 } // namespace client

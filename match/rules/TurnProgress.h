@@ -26,7 +26,7 @@ struct TurnProgress {
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
-    enum Place {
+    enum Kind {
         SoloEvent,
         DailyGoal,
         DailyTurns,
@@ -40,13 +40,13 @@ struct TurnProgressBars {
         PiggyBank,
         End
     };
-    using Answer = std::function<std::optional<TurnProgress>(const TurnSummary& turn)>;
-    static void Add(Place place, Answer answer);
+    using DescribeProgress = std::function<std::optional<TurnProgress>(const TurnSummary& turn)>;
+    static void Add(Kind kind, DescribeProgress describe);
     /// For features in which one turn can advance several things.
-    static void AddSeveral(Place place, std::function<std::vector<TurnProgress>(const TurnSummary& turn)> answer);
+    static void AddSeveral(Kind kind, std::function<std::vector<TurnProgress>(const TurnSummary& turn)> describe);
     /// Returns the first progress of that feature; none if nothing changed. An exception in the callback is logged.
-    static std::optional<TurnProgress> Of(Place place, const TurnSummary& turn);
-    /// Returns all progress, in the order of Place.
+    static std::optional<TurnProgress> Of(Kind kind, const TurnSummary& turn);
+    /// Returns all progress, in the order of Kind.
     static std::vector<TurnProgress> Of(const TurnSummary& turn);
 };
 

@@ -54,13 +54,14 @@ int SumPoints(const std::vector<TurnReason>& reasons) {
 
 /// Returns whether the entries add up to `total`. Appends an entry for the multiplier wheel if its bonus explains the
 /// difference.
-bool CompleteToTotal(std::vector<TurnReason>& reasons, int total) {
-    const int sum = SumPoints(reasons), extra = total - sum;
-    if (extra == 0) return true;
+bool ReconcileWithTotal(std::vector<TurnReason>& reasons, int total) {
+    const int sum = SumPoints(reasons), missingPoints = total - sum;
+    if (missingPoints == 0) return true;
     if (sum < 1 ||
-        std::ranges::none_of(std::array{20, 50, 100}, [&](int percent) { return extra == (sum * percent + 99) / 100; }))
+        std::ranges::none_of(
+            std::array{20, 50, 100}, [&](int percent) { return missingPoints == (sum * percent + 99) / 100; }))
         return false;
-    reasons.push_back({.kind = TurnReason::Wheel, .points = extra});
+    reasons.push_back({.kind = TurnReason::Wheel, .points = missingPoints});
     return true;
 }
 
@@ -71,27 +72,28 @@ std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})
-        if (auto counted = SplitScore(turn, letterPoints, themedFactor); CompleteToTotal(counted, turn.total_score()))
-            reasons = std::move(counted);
+        if (auto candidate = SplitScore(turn, letterPoints, themedFactor);
+            ReconcileWithTotal(candidate, turn.total_score()))
+            reasons = std::move(candidate);
     return reasons;
 }
 
 size_t MergeReason(std::vector<TurnReason>& merged, const TurnReason& reason) {
-    const auto same = std::ranges::find_if(merged, [&](const auto& each) {
-        return each.kind == reason.kind || (each.kind == TurnReason::Words && reason.kind == TurnReason::Word);
+    const auto existing = std::ranges::find_if(merged, [&](const auto& entry) {
+        return entry.kind == reason.kind || (entry.kind == TurnReason::Words && reason.kind == TurnReason::Word);
     });
-    if (same == merged.end()) {
+    if (existing == merged.end()) {
         merged.push_back(reason);
         return merged.size() - 1;
     }
     const bool isWord = reason.kind == TurnReason::Word;
-    auto factors = std::move(same->factors);
+    auto factors = std::move(existing->factors);
     factors.insert(factors.end(), reason.factors.begin(), reason.factors.end());
-    *same = {.kind = isWord ? TurnReason::Words : reason.kind,
-             .points = same->points + reason.points,
-             .factors = std::move(factors),
-             .isThemed = same->isThemed && reason.isThemed};
-    return size_t(same - merged.begin());
+    *existing = {.kind = isWord ? TurnReason::Words : reason.kind,
+                 .points = existing->points + reason.points,
+                 .factors = std::move(factors),
+                 .isThemed = existing->isThemed && reason.isThemed};
+    return size_t(existing - merged.begin());
 }
 
 } // namespace game

@@ -15,10 +15,10 @@ public:
     void ScoreLetter(int index, const Placement& placement) {
         const auto* cell = grid.Find(placement.cell);
         if (!cell || !cell->IsOpen() || !IsSameLetter(cell->letter, placement.letter)) {
-            scored.wrong.push_back(index);
+            scored.wrongIndices.push_back(index);
             return;
         }
-        scored.right.push_back(index);
+        scored.correctIndices.push_back(index);
         grid.Fill(placement.cell);
         if (!rules.onlyWords) ++scored.letterPoints;
         auto& letter = *scored.turn.add_letters_placed();
@@ -33,9 +33,9 @@ public:
             const auto& hint = state.hints(word);
             if (hint.is_solved() || !grid.IsFilled(word)) continue;
             scored.solvedHintIds.push_back(hint.hint_id());
-            if (!rules.wordsScore) continue;
+            if (!rules.wordsEarnPoints) continue;
             const int length = int(grid.CellsOf(word).size());
-            wordPoints += hint.is_themed() && rules.themedCountTwice ? 2 * length : length;
+            wordPoints += hint.is_themed() && rules.themedWordsCountTwice ? 2 * length : length;
             auto& solved = *scored.turn.add_modifiers()->mutable_word_completed();
             solved.set_len_bonus(length);
             solved.set_tile_row(hint.row());
@@ -47,10 +47,10 @@ public:
     }
 
     void ComputeTotal() {
-        scored.base = scored.letterPoints + wordPoints;
-        int total = scored.base + scored.base * extraFactors + bonusPoints;
+        scored.basePoints = scored.letterPoints + wordPoints;
+        int total = scored.basePoints + scored.basePoints * extraFactors + bonusPoints;
         if (scored.letterPoints >= TraySize) {
-            scored.perfect = true;
+            scored.isPerfect = true;
             scored.turn.add_modifiers()->mutable_tray_emptied()->set_total_bonus(TrayClearBonus);
             total += TrayClearBonus;
         }
@@ -59,20 +59,20 @@ public:
 
 private:
     /// If a cell has several items, only the first one counts, in this order.
-    void CollectItem(Cell place, const BoardCell& cell) {
-        if (cell.multiplier != 0) {
+    void CollectItem(Cell cell, const BoardCell& boardCell) {
+        if (boardCell.multiplier != 0) {
             auto& multiplier = *scored.turn.add_modifiers()->mutable_multiplier();
-            multiplier.set_multiplier_amount(cell.multiplier);
-            multiplier.set_tile_row(place.row);
-            multiplier.set_tile_col(place.col);
-            extraFactors += cell.multiplier - 1;
-        } else if (cell.bonus != 0) {
+            multiplier.set_multiplier_amount(boardCell.multiplier);
+            multiplier.set_tile_row(cell.row);
+            multiplier.set_tile_col(cell.col);
+            extraFactors += boardCell.multiplier - 1;
+        } else if (boardCell.bonus != 0) {
             auto& bonus = *scored.turn.add_modifiers()->mutable_bonus();
-            bonus.set_bonus_amount(cell.bonus);
-            bonus.set_tile_row(place.row);
-            bonus.set_tile_col(place.col);
-            bonusPoints += cell.bonus;
-        } else if (cell.isSeasonal) {
+            bonus.set_bonus_amount(boardCell.bonus);
+            bonus.set_tile_row(cell.row);
+            bonus.set_tile_col(cell.col);
+            bonusPoints += boardCell.bonus;
+        } else if (boardCell.isSeasonal) {
             ++scored.seasonalTiles;
         }
     }
@@ -114,7 +114,7 @@ std::vector<int> ApplyTurn(QuibbletGameState& state, const ScoredTurn& scored, c
     if (!player) return slots;
     *player->mutable_last_turn() = turn;
     player->set_score(player->score() + turn.total_score());
-    CompleteTray(*player);
+    AddMissingSlots(*player);
     ClearTray(*player);
     for (const auto& kept : tray.kept) AddLetter(*player, kept.letter(), kept.slot_index());
     for (const auto& letter : tray.returned) {

@@ -16,19 +16,19 @@ struct Placement {
 
 struct ScoringRules {
     bool onlyWords = false; // letters earn no points, and no turn is perfect
-    bool themedCountTwice = true;
-    bool wordsScore = true;
+    bool themedWordsCountTwice = true;
+    bool wordsEarnPoints = true;
     bool isBotTurn = false;
 };
 
 struct ScoredTurn {
     QuibbletTurn turn;
-    std::vector<int> right, wrong; // indices of the letters that were placed correctly and wrongly
+    std::vector<int> correctIndices, wrongIndices; // indices of the letters that were placed correctly and wrongly
     std::vector<int> solvedHintIds;
     int letterPoints = 0;
-    int base = 0; // points of letters and words, to which multipliers apply
+    int basePoints = 0; // points of letters and words, to which multipliers apply
     int seasonalTiles = 0;
-    bool perfect = false;
+    bool isPerfect = false;
 };
 
 /// Checks the placed letters and computes the turn's points. The state does not change.

@@ -23,7 +23,7 @@ QuibbletGameState MakeCrabBoard() {
     return state;
 }
 
-const std::vector<Placement> allRight = {{"r", {1, 1}}, {"a", {1, 2}}, {"b", {1, 3}}, {"e", {0, 1}}, {"T", {3, 3}}};
+const std::vector<Placement> allCorrect = {{"r", {1, 1}}, {"a", {1, 2}}, {"b", {1, 3}}, {"e", {0, 1}}, {"T", {3, 3}}};
 const std::vector<Placement> oneWrong = {{"r", {1, 1}}, {"a", {1, 2}}, {"b", {2, 3}}, {"e", {0, 1}}, {"t", {3, 3}}};
 
 } // namespace
@@ -36,11 +36,11 @@ TEST(TurnScoringTest, CountsLettersWordsAndItems) {
         int right, base, total;
         bool perfect;
     } cases[] = {
-        {"all right", allRight, {}, 5, 16, 42, true},
+        {"all right", allCorrect, {}, 5, 16, 42, true},
         {"one wrong", oneWrong, {}, 4, 7, 19, false},
-        {"only words score", allRight, {.onlyWords = true}, 5, 11, 27, false},
-        {"themed words count once", allRight, {.themedCountTwice = false}, 5, 12, 34, true},
-        {"words score nothing", allRight, {.wordsScore = false}, 5, 5, 20, true},
+        {"only words score", allCorrect, {.onlyWords = true}, 5, 11, 27, false},
+        {"themed words count once", allCorrect, {.themedWordsCountTwice = false}, 5, 12, 34, true},
+        {"words score nothing", allCorrect, {.wordsEarnPoints = false}, 5, 5, 20, true},
         {"a double score without points", {{"t", {3, 3}}}, {.onlyWords = true}, 1, 0, 0, false},
         {"a filled cell takes no letter", {{"c", {1, 0}}}, {}, 0, 0, 0, false},
         {"two letters on one cell", {{"a", {1, 2}}, {"a", {1, 2}}}, {}, 1, 1, 1, false},
@@ -49,15 +49,15 @@ TEST(TurnScoringTest, CountsLettersWordsAndItems) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto scored = ScoreTurn(MakeCrabBoard(), me, c.letters, c.rules);
-        EXPECT_EQ(scored.right.size(), c.right);
-        EXPECT_EQ(scored.wrong.size(), c.letters.size() - c.right);
-        EXPECT_EQ(scored.base, c.base);
+        EXPECT_EQ(scored.correctIndices.size(), c.right);
+        EXPECT_EQ(scored.wrongIndices.size(), c.letters.size() - c.right);
+        EXPECT_EQ(scored.basePoints, c.base);
         EXPECT_EQ(scored.turn.total_score(), c.total);
-        EXPECT_EQ(scored.perfect, c.perfect);
+        EXPECT_EQ(scored.isPerfect, c.perfect);
     }
 }
 
-TEST(TurnScoringTest, EveryMultiplierWorksOnTheBaseAlone) {
+TEST(TurnScoringTest, MultipliersApplyOnlyToTheBasePoints) {
     auto state = MakeBoard(1, 5, {{"stern", {0, 0}}});
     AddMultiplier(state, {0, 0}, 2);
     AddMultiplier(state, {0, 1}, 3);
@@ -65,8 +65,8 @@ TEST(TurnScoringTest, EveryMultiplierWorksOnTheBaseAlone) {
     EXPECT_EQ(ScoreTurn(state, me, std::vector<Placement>{{"s", {0, 0}}, {"t", {0, 1}}}).turn.total_score(), 2 + 2 + 4);
 }
 
-TEST(TurnScoringTest, TheRecordTellsHowTheScoreCameAbout) {
-    const auto turn = ScoreTurn(MakeCrabBoard(), me, allRight).turn;
+TEST(TurnScoringTest, TheTurnListsItsModifiers) {
+    const auto turn = ScoreTurn(MakeCrabBoard(), me, allCorrect).turn;
     std::vector<int> kinds;
     for (const auto& modifier : turn.modifiers()) kinds.push_back(modifier.QuibbletTurnModifierInternal_case());
     EXPECT_EQ(kinds, (std::vector<int>{QuibbletTurnModifier::kBonus, QuibbletTurnModifier::kMultiplier,
@@ -77,11 +77,11 @@ TEST(TurnScoringTest, TheRecordTellsHowTheScoreCameAbout) {
     EXPECT_EQ(crab.len_bonus(), 4); // the plain length, although the word counted twice
     EXPECT_TRUE(crab.is_themed());
     EXPECT_EQ(turn.letters_placed(0).player_id(), me);
-    EXPECT_EQ(ScoreTurn(MakeCrabBoard(), opponent, allRight, {.isBotTurn = true}).turn.letters_placed(0).player_id(),
+    EXPECT_EQ(ScoreTurn(MakeCrabBoard(), opponent, allCorrect, {.isBotTurn = true}).turn.letters_placed(0).player_id(),
               ComputerPlayerId);
 }
 
-TEST(TurnScoringTest, AppliedTurnsKeepEveryLetter) {
+TEST(TurnScoringTest, ApplyingATurnLosesNoLetter) {
     auto state = MakeCrabBoard();
     ASSERT_TRUE(CheckLetters(state));
     // T stays in its slot, E is thrown away, B was wrong and takes the first free slot.
@@ -109,12 +109,12 @@ TEST(TurnScoringTest, AppliedTurnsKeepEveryLetter) {
     EXPECT_TRUE(CheckLetters(state));
 }
 
-TEST(MatchEndTest, EndsWhenNothingMoreCanHappen) {
+TEST(MatchEndTest, EndsWithoutLettersOrAfterFourEmptyTurns) {
     const struct {
         const char* name;
         std::vector<int> turns; // number of letters placed in each turn
         std::string bag, mine, theirs;
-        bool stealing, over;
+        bool allowsStealing, over;
     } cases[] = {
         {"the match goes on", {1, 2}, "crab", "", "", true, false},
         {"the next player has letters", {1}, "", "", "c", false, false},
@@ -136,9 +136,9 @@ TEST(MatchEndTest, EndsWhenNothingMoreCanHappen) {
             auto& turn = *state.add_history();
             for (int i = 0; i < letters; ++i) turn.add_letters_placed();
         }
-        EXPECT_EQ(IsMatchOver(state, me, c.stealing), c.over);
+        EXPECT_EQ(IsMatchOver(state, me, c.allowsStealing), c.over);
         state.mutable_hints(0)->set_is_solved(true);
-        EXPECT_TRUE(IsMatchOver(state, me, c.stealing));
+        EXPECT_TRUE(IsMatchOver(state, me, c.allowsStealing));
     }
 }
 

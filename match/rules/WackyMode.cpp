@@ -14,20 +14,20 @@ namespace {
 
 const platform::Log wackyLog("client.WackyModeManager");
 
-const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game::WackyModeMatchConfig&)>& matches) {
+const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game::WackyModeMatchConfig&)>& condition) {
     const auto* content = ET::Find<game::WackyModeComponent>(game::KnownETs::FeatureWackyMode);
     if (!content) return nullptr;
-    const auto found = std::ranges::find_if(content->match_configs(), matches);
+    const auto found = std::ranges::find_if(content->match_configs(), condition);
     return found == content->match_configs().end() ? nullptr : &*found;
 }
 
 /// Parses the event's metadata, which is JSON in a string.
-std::optional<json::object> ReadModes(const EventInstance& event) {
+std::optional<json::object> ReadMetadata(const EventInstance& event) {
     const json::object* scope = SafeGetDict(event.Configuration, "Scope");
     if (!scope) return std::nullopt;
     const std::string text = SafeGetString(*scope, "MetaData", SafeGetString(*scope, "Metadata"));
-    auto modes = ParseJsonObject(text);
-    return modes ? std::optional(std::move(*modes)) : std::nullopt;
+    auto metadata = ParseJsonObject(text);
+    return metadata ? std::optional(std::move(*metadata)) : std::nullopt;
 }
 
 } // namespace
@@ -49,18 +49,19 @@ Run CurrentRun() {
 
 /// The modes rotate with each recurrence of the event.
 std::string GetEventModeId(const EventInstance& event) {
-    const auto data = ReadModes(event);
-    const auto modes = data ? SafeGetStringList(*data, "Modes", {}, false).value_or(std::vector<std::string>())
-                            : std::vector<std::string>();
-    const std::int64_t secondsPerRound = data ? SafeGetLong(*data, "RecurFreqSeconds") : 0;
-    if (modes.empty() || secondsPerRound <= 0) {
+    const auto metadata = ReadMetadata(event);
+    const auto modes = metadata ? SafeGetStringList(*metadata, "Modes", {}, false).value_or(std::vector<std::string>())
+                                : std::vector<std::string>();
+    const std::int64_t secondsPerRecurrence = metadata ? SafeGetLong(*metadata, "RecurFreqSeconds") : 0;
+    if (modes.empty() || secondsPerRecurrence <= 0) {
         wackyLog.Error("MetaData for WackyMode event incorrect {}", event.UniqueId);
         return "";
     }
-    const double sinceFirst = double(platform::ToUnixTime(event.StartsOn) - SafeGetLong(*data, "RecurBaseTime"));
-    const auto round = std::int64_t(std::nearbyint(float(sinceFirst / double(secondsPerRound))));
+    const double secondsSinceFirst =
+        double(platform::ToUnixTime(event.StartsOn) - SafeGetLong(*metadata, "RecurBaseTime"));
+    const auto recurrence = std::int64_t(std::nearbyint(float(secondsSinceFirst / double(secondsPerRecurrence))));
     const auto count = std::int64_t(modes.size());
-    return modes[std::size_t((round % count + count) % count)];
+    return modes[std::size_t((recurrence % count + count) % count)];
 }
 
 const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event) {

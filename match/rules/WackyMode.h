@@ -2,7 +2,7 @@
 
 #include "services/social/events/EventManager.h"
 #include "services/social/matches/Match.h"
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 namespace client {
 

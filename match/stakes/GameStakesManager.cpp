@@ -44,10 +44,11 @@ bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// Whether the match ended so long ago that the record of its payout may be deleted. Such a match can still be listed, until the player opens its result.
+/// Whether the match ended so long ago that the record of its payout may be deleted. Such a match can still be listed,
+/// until the player opens its result.
 bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
-           platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
+           platform::FromUnixTime(match.FinishedOn) + game::concludedStakesRetention < GameTime::Now();
 }
 
 /// Whether the service knows of a buy-in that this save has not paid: it was paid on another device, or the save was
@@ -92,46 +93,49 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
         return {};
     }
     const int buyIn = stakes->buy_in(), reward = stakes->reward_amount();
-    const bool mine = match.HasCurrentPlayerDepositedStakes(), theirs = match.HasOpponentDepositedStakes(),
-               won = match.HasWon();
+    const bool hasPlayerDeposited = match.HasCurrentPlayerDepositedStakes(),
+               hasOpponentDeposited = match.HasOpponentDepositedStakes(), won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
-        const int unpaid = mine && !hasPaid ? buyIn : 0; // buy-in that this save still owes
-        return game::StakesConclusion{std::max(0, payout - unpaid), won, won && mine && theirs, disposition};
+        const int unpaid = hasPlayerDeposited && !hasPaid ? buyIn : 0; // buy-in that this save still owes
+        return game::StakesConclusion{std::max(0, payout - unpaid), won,
+                                      won && hasPlayerDeposited && hasOpponentDeposited, disposition};
     };
-    if (hasPaid && !mine)
+    if (hasPaid && !hasPlayerDeposited)
         return conclude(buyIn, "// Case 10 - The buy-in was paid but never reached the table. Result: Refund table "
                                "stakes.");
     if (match.Players.size() == 1)
-        return mine ? conclude(buyIn, "// Case 1 - Only one player is seated and they have deposited table stakes. "
-                                      "Result: Refund table stakes.")
-                    : conclude(0, "// Case 2 - Only one player is seated and they have not deposited table stakes. "
-                                  "Result: No gem change.");
-    if (won && mine && theirs)
+        return hasPlayerDeposited
+                   ? conclude(buyIn, "// Case 1 - Only one player is seated and they have deposited table stakes. "
+                                     "Result: Refund table stakes.")
+                   : conclude(0, "// Case 2 - Only one player is seated and they have not deposited table stakes. "
+                                 "Result: No gem change.");
+    if (won && hasPlayerDeposited && hasOpponentDeposited)
         return conclude(reward, "// Case 3 - This player has won, and both players have deposited stakes. Result: "
                                 "Award them the full amount of gems.");
-    if (won && mine)
+    if (won && hasPlayerDeposited)
         return conclude(buyIn, "// Case 4 - This player has won, and only they have deposited stakes. Result: Refund "
                                "table stakes.");
-    if (won && theirs)
+    if (won && hasOpponentDeposited)
         return conclude(0, "// Case 5 - This player has won, and only the opponent has deposited stakes. This should "
                            "generally not happen. Result: Eat the gems.");
     if (won)
         return conclude(0, "// Case 6 - This player has won, and neither player has deposited stakes. This should "
                            "generally not happen. Result: No change in gems.");
-    if (mine && !theirs)
+    if (hasPlayerDeposited && !hasOpponentDeposited)
         return conclude(buyIn, "// Case 8 - Player deposited stakes on a rematch or direct challenge, but then "
                                "conceded the match before the other player deposited their stakes. Refund their buy "
                                "in");
     const bool hasNoWinner = match.WasDraw() || match.WinningPlayers.empty(); // cancelled, or a draw
-    if (hasNoWinner && mine) return conclude(buyIn, "// Case 9 - This match was a draw, refund players their buy in");
+    if (hasNoWinner && hasPlayerDeposited)
+        return conclude(buyIn, "// Case 9 - This match was a draw, refund players their buy in");
     return conclude(0, "// Case 7 - This player has not won and will not receive any payout. Result: No change in "
                        "gems.");
 }
 
 Task<std::optional<Match>> GameStakesManager::Deposit(Match match) {
-    const MatchResponse answer = co_await service->DepositStakes(match.UniqueId, match.StakesAmount);
-    if (!answer.NewMatch || !answer.NewMatch->HasCurrentPlayerDepositedStakes()) co_return std::nullopt;
-    co_return answer.NewMatch;
+    const MatchResponse response = co_await service->DepositStakes(match.UniqueId, match.StakesAmount);
+    if (!response.NewMatch || !response.NewMatch->HasCurrentPlayerDepositedStakes()) co_return std::nullopt;
+    co_return response.NewMatch;
 }
 
 bool GameStakesManager::HasPaid(const Match& match) {
@@ -160,9 +164,11 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
-    auto seated = co_await Deposit(std::move(match));
-    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, it gets no more updates that would start the synchronization
-    co_return seated;
+    auto updatedMatch = co_await Deposit(std::move(match));
+    if (!updatedMatch)
+        WrapErrors(SynchronizeAllMatches()); // if the match is over, it gets no more updates that would start the
+                                             // synchronization
+    co_return updatedMatch;
 }
 
 DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
@@ -170,10 +176,10 @@ DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
     const ReentrancyGuard guard(isSynchronizing);
     if (!guard) co_return false; // the call that is already running repeats the synchronization
     while (std::exchange(isSyncRequested, false)) {
-        std::vector<Match> staked;
+        std::vector<Match> stakesMatches;
         for (const auto& [id, match] : service->AllMatches())
-            if (match.IsStakesMatch() && !match.IsUnconfirmed) staked.push_back(match);
-        for (const Match& match : staked) co_await Synchronize(match);
+            if (match.IsStakesMatch() && !match.IsUnconfirmed) stakesMatches.push_back(match);
+        for (const Match& match : stakesMatches) co_await Synchronize(match);
         if (!GameState::Player) co_return false;
         std::vector<game::HighStakesMatchState> unconfirmedDeposits;
         for (const auto& [id, record] : GameState::Player->record.high_stakes().matches())
@@ -183,14 +189,14 @@ DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
     co_return true;
 }
 
-DetachedTask<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
-    const MatchResponse answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
-    if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
+DetachedTask<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState deposit) {
+    const MatchResponse response = co_await service->DepositStakes(deposit.match_id(), deposit.stakes_amount());
+    if (response.NewMatch) co_return co_await Synchronize(*response.NewMatch);
     // After any other error, the match may still exist.
-    if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return;
+    if (response.ErrorCode != int(game::Refusal::UnknownMatch)) co_return;
     co_await Enqueue(game::CreateConcludeStakesMatchCommand(
-        paid.match_id(), paid.table_entity_template_id(),
-        {.Payout = paid.stakes_amount(),
+        deposit.match_id(), deposit.table_entity_template_id(),
+        {.Payout = deposit.stakes_amount(),
          .Disposition = "// Case 11 - The match does not exist for this player any more. Result: Refund table "
                         "stakes."}));
 }

@@ -37,7 +37,7 @@ private:
     platform::DetachedTask<void> Synchronize(Match match);
     /// Sends a deposit again, to learn from the response how its match stands. Refunds the deposit if the match does
     /// not exist.
-    platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState paid);
+    platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState deposit);
     platform::Task<std::optional<Match>> Deposit(Match match);
 
     std::shared_ptr<MatchManager> service;

@@ -62,10 +62,10 @@ std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const s
     const HighStakesMatchState* record = found == matches.end() ? nullptr : &found->second;
     std::optional<StakesTableComponent> stakes;
     for (const EntityTemplate* table : player.Templates().GetEntityTemplatesByTag(TableStakes))
-        if (const auto& now = table->components().table_stakes();
-            now.buy_in() == stakesAmount ||
+        if (const auto& tableStakes = table->components().table_stakes();
+            tableStakes.buy_in() == stakesAmount ||
             (!stakes && record && record->table_entity_template_id() == table->entity_template_id()))
-            stakes = now;
+            stakes = tableStakes;
     if (!record) return stakes;
     if (!stakes) stakes.emplace();
     stakes->set_buy_in(record->stakes_amount());

@@ -13,15 +13,15 @@ constexpr std::string_view starsActionType = "EventStarsWon";
 const EventInstance* FindLatestStarsEvent() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;
-    const EventInstance* last = nullptr;
+    const EventInstance* latest = nullptr;
     for (const EventInstance& event : social->Events->Catalog()) { // sorted by end
         if (event.Registration.empty() || event.Registration.front().ActionType != starsActionType ||
             !event.HasStarted())
             continue;
-        last = &event;
+        latest = &event;
         if (!event.HasEnded()) break;
     }
-    return last;
+    return latest;
 }
 
 } // namespace

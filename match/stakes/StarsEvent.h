@@ -1,7 +1,7 @@
 #pragma once
 
 #include "services/social/events/EventManager.h"
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 namespace client {
 

@@ -19,9 +19,9 @@ namespace client {
 namespace {
 
 const game::PlayerStatistics* FindStats(const std::string& difficulty) {
-    const auto& all = GameState::Player->record.player_stats();
-    const auto found = all.find(difficulty);
-    return found == all.end() ? nullptr : &found->second;
+    const auto& statsByDifficulty = GameState::Player->record.player_stats();
+    const auto found = statsByDifficulty.find(difficulty);
+    return found == statsByDifficulty.end() ? nullptr : &found->second;
 }
 
 } // namespace

@@ -10,7 +10,8 @@ namespace client {
 bool CanKeepStreak(const std::string& difficulty);
 /// Whether the lost streak is so long that restoring it is always offered.
 bool IsStreakLong(const std::string& difficulty);
-/// Offers to restore the lost streak for coins or a video. Returns whether it was restored. `lastChance`: a player who declines loses the streak for good; this offer exists only in an experiment.
+/// Offers to restore the lost streak for coins or a video. Returns whether it was restored. `lastChance`: a player who
+/// declines loses the streak for good; this offer exists only in an experiment.
 platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance);
 
 } // namespace client

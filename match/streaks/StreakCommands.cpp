@@ -40,9 +40,10 @@ PlayerCommand CreateResetTurnsCommand() {
 
 static PlayerCommandResult ExecuteCommand(const KeepStreakCommand& command, CommandScope& scope) {
     streakLog.Info("Executing KeepStreak command.");
-    auto& all = *scope.player.record.mutable_player_stats();
-    const auto stats = all.find(command.difficulty());
-    if (stats == all.end()) return ErrorResult("Could not find stats for difficulty " + command.difficulty());
+    auto& statsByDifficulty = *scope.player.record.mutable_player_stats();
+    const auto stats = statsByDifficulty.find(command.difficulty());
+    if (stats == statsByDifficulty.end())
+        return ErrorResult("Could not find stats for difficulty " + command.difficulty());
     if (command.coin_cost() > 0) {
         const int coins = GetCoins(scope.player, scope.now);
         if (coins < command.coin_cost())

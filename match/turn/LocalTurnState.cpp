@@ -12,11 +12,11 @@ namespace {
 const platform::Log turnLog("client.LocalTurnState");
 
 /// A field of the saved file. Only the letters are required.
-template <class T> struct Entry {
+template <class T> struct JsonField {
     const char* key;
     T LocalTurnState::* field;
 };
-constexpr Entry<bool> flags[] = {
+constexpr JsonField<bool> flags[] = {
     {"HasSeenIntro", &LocalTurnState::HasSeenTurnIntro},
     {"HasCountedMatch", &LocalTurnState::HasCountedMatch},
     {"HasUsedReveal", &LocalTurnState::HasUsedReveal},
@@ -31,7 +31,7 @@ constexpr Entry<bool> flags[] = {
     {"SuperSwapInProgress", &LocalTurnState::SuperSwapInProgress},
     {"SentEmoji", &LocalTurnState::SentEmoji},
 };
-constexpr Entry<int> numbers[] = {
+constexpr JsonField<int> numbers[] = {
     {"TurnNumber", &LocalTurnState::TurnNumber},
     {"PowerUpTurnExtendCount", &LocalTurnState::PowerUpTurnExtendCount},
     {"StartTurnTimeOverride", &LocalTurnState::StartTurnTimeOverride},

@@ -50,7 +50,9 @@ struct LocalTurnState {
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
     std::shared_ptr<const StoredBoard> Board;
-    /// Letters in the tray and the bag of each board that `Board` has replaced. The service may still send one of these boards. If it sends a board with other letters, the turn was continued on another device, and `Board` is ignored.
+    /// Letters in the tray and the bag of each board that `Board` has replaced. The service may still send one of these
+    /// boards. If it sends a board with other letters, the turn was continued on another device, and `Board` is
+    /// ignored.
     std::vector<std::string> ReplacedLetters;
 
     /// Returns the state of a new turn, without letters.

@@ -18,7 +18,7 @@ protected:
     Match match{.UniqueId = "abc", .Level = "easy_001", .TurnCount = 3};
 };
 
-TEST_F(LocalTurnStateTest, ComesBackAsItWasSaved) {
+TEST_F(LocalTurnStateTest, LoadsSavedStateUnchanged) {
     auto turn = LocalTurnState::Init(match);
     turn.TimeRemaining = 12.5f;
     turn.HasSeenTurnIntro = turn.HasUsedSwap = true;
@@ -31,14 +31,15 @@ TEST_F(LocalTurnStateTest, ComesBackAsItWasSaved) {
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded->ToJson(), turn.ToJson());
     EXPECT_EQ(loaded->LocalLetters, turn.LocalLetters);
-    const std::string allDone = boost::replace_all_copy(turn.ToJson(), "false", "true");
-    EXPECT_EQ(LocalTurnState::Parse(allDone)->ToJson(), allDone) << "completed offers and payments are restored";
+    const std::string allFlagsSet = boost::replace_all_copy(turn.ToJson(), "false", "true");
+    EXPECT_EQ(LocalTurnState::Parse(allFlagsSet)->ToJson(), allFlagsSet)
+        << "completed offers and payments are restored";
 
     match.TurnCount = 4; // the saved state belongs to an earlier turn
     EXPECT_FALSE(LocalTurnState::Load(match));
 }
 
-TEST_F(LocalTurnStateTest, AFileThatIsNoTurnCountsAsNone) {
+TEST_F(LocalTurnStateTest, IgnoresInvalidFiles) {
     for (const auto* text : {"", "{", "[]", R"({"TurnNumber": 3})", R"({"TurnNumber": 3, "Letters": [7]})"}) {
         SCOPED_TRACE(text);
         ASSERT_TRUE(WriteAllText(*LocalTurnState::GetSavePath(match), text));

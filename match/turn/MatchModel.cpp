@@ -27,10 +27,10 @@ constexpr int defaultTurnSeconds = 60;
 
 } // namespace
 
-void MatchModel::Open(client::Match next, game::QuibbletGameState nextState) {
+void MatchModel::Open(client::Match newMatch, game::QuibbletGameState newState) {
     suspendLocalSave = false;
     myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
-    SetMatch(std::move(next), std::move(nextState));
+    SetMatch(std::move(newMatch), std::move(newState));
     if (!game::FindPlayer(state, myPlayerId)) boardLog.Error("Failed to find current player");
     if (match.Players.size() > 1 && !game::FindOpponent(state, myPlayerId))
         boardLog.Error("Failed to find opponent player");
@@ -39,17 +39,17 @@ void MatchModel::Open(client::Match next, game::QuibbletGameState nextState) {
     if (saved && ValidateLocalTurnState(*saved))
         turn = std::move(*saved);
     else
-        BeginFreshTurn(IsMatchGone());
+        BeginFreshTurn(IsRecordedOrDeleted());
     SetPhase(MatchPhase::Idle);
 }
 
-void MatchModel::SetMatch(client::Match next, game::QuibbletGameState nextState) {
-    match = std::move(next);
-    state = std::move(nextState);
+void MatchModel::SetMatch(client::Match newMatch, game::QuibbletGameState newState) {
+    match = std::move(newMatch);
+    state = std::move(newState);
 }
 
-void MatchModel::SetPhase(MatchPhase next) {
-    phase = next;
+void MatchModel::SetPhase(MatchPhase newPhase) {
+    phase = newPhase;
     changed();
 }
 
@@ -104,13 +104,13 @@ bool MatchModel::BackButtonAllowed() const {
     const bool isSurvivorRound = match.LocalType == game::LocalMatchType::SurvivorMode;
     if (match.IsPractice && (isSurvivorRound || match.Difficulty == "Tutorial") && !match.IsComplete()) return false;
     if (FTUEMatchCount() < 1) return true;
-    const auto isOn = [](ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; };
-    if (isOn(ExperimentNames::CuratedFtueAdditions01)) return false;
-    return !(isOn(ExperimentNames::FtueDetails) || isOn(ExperimentNames::FtueSkip)) ||
+    const auto isEnabled = [](ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; };
+    if (isEnabled(ExperimentNames::CuratedFtueAdditions01)) return false;
+    return !(isEnabled(ExperimentNames::FtueDetails) || isEnabled(ExperimentNames::FtueSkip)) ||
            game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep);
 }
 
-bool MatchModel::IsMatchGone() const {
+bool MatchModel::IsRecordedOrDeleted() const {
     if (!GameState::Player) return false;
     return !IsResultUnopened(match) ||
            (match.IsPractice && !GameState::Player->record.practice_matches().contains(match.UniqueId));
@@ -123,12 +123,12 @@ bool MatchModel::ValidateLocalTurnState(const LocalTurnState& saved) const {
     return false;
 }
 
-std::string MatchModel::TrayAndBagLetters(const game::QuibbletGameState& board) const {
+std::string MatchModel::TrayAndBagLetters(const game::QuibbletGameState& boardState) const {
     std::string letters;
-    if (const auto* me = game::FindPlayer(board, myPlayerId))
+    if (const auto* me = game::FindPlayer(boardState, myPlayerId))
         for (const auto& slot : me->tray_contents()) letters += slot.letter();
     letters += '/';
-    for (const auto& letter : board.remaining_letters()) letters += letter;
+    for (const auto& letter : boardState.remaining_letters()) letters += letter;
     return letters;
 }
 
@@ -163,7 +163,7 @@ void MatchModel::SaveLetters(std::vector<LocallyPlacedLetter> letters) {
 }
 
 void MatchModel::SaveLocalTurnState() {
-    if (IsMatchGone()) return LocalTurnState::Remove(match);
+    if (IsRecordedOrDeleted()) return LocalTurnState::Remove(match);
     if (suspendLocalSave) {
         boardLog.Error("Skipping local save since local save is suppresed");
         return;

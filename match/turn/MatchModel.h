@@ -24,9 +24,9 @@ enum class MatchPhase {
 class MatchModel : public platform::Component {
 public:
     /// Opens a match and restores the player's unfinished turn.
-    void Open(Match next, game::QuibbletGameState nextState);
+    void Open(Match newMatch, game::QuibbletGameState newState);
     /// Replaces the current match with its stored version.
-    void SetMatch(Match next, game::QuibbletGameState nextState);
+    void SetMatch(Match newMatch, game::QuibbletGameState newState);
 
     const client::Match& Match() const { return match; }
     const game::QuibbletGameState& State() const { return state; }
@@ -34,7 +34,7 @@ public:
     const LocalTurnState& Turn() const { return turn; }
 
     MatchPhase Phase() const { return phase; }
-    void SetPhase(MatchPhase next);
+    void SetPhase(MatchPhase newPhase);
     /// Sent when the phase or the letters of the player's turn have changed.
     platform::Signal<> changed;
 
@@ -72,11 +72,11 @@ public:
     void ResumeLocalSave() { suspendLocalSave = false; }
     /// Returns the letters in the player's tray and in the bag. They identify a version of the board, since each deal
     /// and each swap changes them.
-    std::string TrayAndBagLetters(const game::QuibbletGameState& board) const;
+    std::string TrayAndBagLetters(const game::QuibbletGameState& boardState) const;
 
 private:
     /// Whether the result has been recorded, or the match was deleted. No turn is saved for such a match.
-    bool IsMatchGone() const;
+    bool IsRecordedOrDeleted() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
     /// Restores the board that was saved in the middle of the turn.
     void RestoreSavedBoard(const LocalTurnState& saved);

@@ -15,7 +15,7 @@ using platform::DetachedTask;
 
 namespace {
 
-std::string LastMove(const game::QuibbletGameState& state) {
+std::string DescribeLastMove(const game::QuibbletGameState& state) {
     return state.history().empty() ? std::string() : state.history().rbegin()->description();
 }
 
@@ -39,7 +39,7 @@ void MatchStore::StoreOnlineMatch(game::QuibbletGameState state) {
 
 DetachedTask<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
     if (!Model().Match().IsPractice) co_return StoreOnlineMatch(std::move(state));
-    const std::string id = Model().Match().UniqueId, move = LastMove(state);
+    const std::string id = Model().Match().UniqueId, move = DescribeLastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
     if (node) Reload(id);
 }

@@ -24,9 +24,9 @@ namespace client {
 namespace {
 
 struct Milestone {
-    int turn; // number of turns that the player has submitted
+    int submittedTurns; // number of turns that the player has submitted
     StatsAction action;
-    bool isForFirstDay = false;
+    bool isFirstDayOnly = false;
 };
 constexpr Milestone milestones[] = {{1, StatsAction::played_1_turn},
                                     {2, StatsAction::played_2_turns},
@@ -51,12 +51,12 @@ constexpr Milestone milestones[] = {{1, StatsAction::played_1_turn},
                                     {130, StatsAction::played_130_turns},
                                     {200, StatsAction::played_200_turns}};
 
-struct Counts {
+struct ModifierCounts {
     int multipliers = 0, bonuses = 0, words = 0;
 };
 
-Counts CountModifiers(const game::QuibbletTurn& turn) {
-    Counts counts;
+ModifierCounts CountModifiers(const game::QuibbletTurn& turn) {
+    ModifierCounts counts;
     for (const auto& modifier : turn.modifiers()) {
         counts.multipliers += modifier.has_multiplier();
         counts.bonuses += modifier.has_bonus();
@@ -68,7 +68,7 @@ Counts CountModifiers(const game::QuibbletTurn& turn) {
 int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->score() : 0; }
 
 /// Whether the players are friends, or one of them invited or searched for the other.
-bool IsAmongFriends(const Match& match) {
+bool IsOpponentKnown(const Match& match) {
     return game::IsFriend(*GameState::Player, match.OpponentId()) || match.Source == "player-invitation" ||
            match.Source == "facebook" || match.Source.contains("findplayer");
 }
@@ -90,7 +90,7 @@ void TurnRecords::LogMatchStarted() {
          .opponentId = Model().OpponentId(),
          .isBot = match.IsBotMatch,
          .isPvp = !match.IsPractice,
-         .opponentWinStreak = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty)}));
+         .opponentWinStreak = PlayerStatsGenerator::GetWinStreak(FindOpponentProfile(match), match.Difficulty)}));
     WrapErrors(EnqueueTogether(std::move(commands)));
     if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
 }
@@ -99,32 +99,33 @@ void TurnRecords::LogTurnSubmitted() {
     if (!GameState::Player) return;
     const auto& player = *GameState::Player;
     constexpr auto flag = "turns_submitted";
-    const int turn = game::GetFlag(player, flag, 0) + 1;
-    const auto installed = game::ToTime(player.record.install_date());
-    const bool isFirstDay = player.record.has_install_date() && GameTime::Now() - installed <= std::chrono::hours(24);
+    const int submittedTurns = game::GetFlag(player, flag, 0) + 1;
+    const auto installedAt = game::ToTime(player.record.install_date());
+    const bool isFirstDay = player.record.has_install_date() && GameTime::Now() - installedAt <= std::chrono::hours(24);
     for (const auto& milestone : milestones)
-        if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) LogMilestoneOnce(milestone.action);
+        if (milestone.submittedTurns == submittedTurns && (isFirstDay || !milestone.isFirstDayOnly))
+            LogMilestoneOnce(milestone.action);
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
     const Match& match = Model().Match();
-    if (!match.IsPractice && match.TurnCount > 0 && IsAmongFriends(match))
+    if (!match.IsPractice && match.TurnCount > 0 && IsOpponentKnown(match))
         WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(match.OpponentId())));
     if (match.LocalType != game::LocalMatchType::SurvivorMode && game::FeatureHooks::IsDailyBonusAvailable())
         WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, "TurnsSinceDailyBonusViewed")));
 }
 
-void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whose) const {
+void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string turnOwner) const {
     if (game::GetExperimentVariant(ExperimentNames::FixMatchGameState) < 1) return;
     const int code = game::ValidateAndFixLetters(state, Model().MyPlayerId()).Code();
-    if (code) Stats::Count(StatsAction::game_state_fixed, {{StatsProp::value, code}, {StatsProp::type, whose}});
+    if (code) Stats::Count(StatsAction::game_state_fixed, {{StatsProp::value, code}, {StatsProp::type, turnOwner}});
 }
 
-game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& scored) const {
+game::PlayerCommand TurnRecords::CreateTurnTakenCommand(const game::ScoredTurn& scored) const {
     const auto counts = CountModifiers(scored.turn);
     return game::CreateLogTurnTakenCommand(
         {.totalScore = scored.turn.total_score(),
          .numMultipliers = counts.multipliers + counts.bonuses,
          .numWords = counts.words,
-         .lettersPlaced = int(scored.right.size()),
+         .lettersPlaced = int(scored.correctIndices.size()),
          // Statistics per difficulty cover online matches only.
          .difficulty = Model().Match().IsPractice ? "Practice" : Model().State().difficulty(),
          // Turns of the journey's tutorial do not count towards feature unlocks.
@@ -136,17 +137,18 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
                                    StatsProps properties) {
     if (!GameState::Player) return;
     const auto& player = *GameState::Player;
-    const bool playsUnaided = game::HasCompletedTutorial(player) && !hadHelp;
-    const auto count = [&](const char* name, bool goesOn) {
-        const int value = game::GetCounterValue(player, name), next = !playsUnaided ? 0 : value + goesOn;
-        if (next != value) WrapErrors(Enqueue(game::CreateSetCounterCommand(name, next)));
+    const bool isUnaided = game::HasCompletedTutorial(player) && !hadHelp;
+    const auto updateCounter = [&](const char* name, bool continues) {
+        const int previousValue = game::GetCounterValue(player, name),
+                  newValue = !isUnaided ? 0 : previousValue + continues;
+        if (newValue != previousValue) WrapErrors(Enqueue(game::CreateSetCounterCommand(name, newValue)));
     };
-    count("NoPowerupTurns", true);
-    count("ZeroPointNoPowerupTurns", scored.turn.total_score() < 1);
+    updateCounter("NoPowerupTurns", true);
+    updateCounter("ZeroPointNoPowerupTurns", scored.turn.total_score() < 1);
 
     const auto counts = CountModifiers(scored.turn);
-    properties[StatsProp::letters_placed_correctly] = int(scored.right.size());
-    properties[StatsProp::letters_attempted] = int(scored.right.size() + scored.wrong.size());
+    properties[StatsProp::letters_placed_correctly] = int(scored.correctIndices.size());
+    properties[StatsProp::letters_attempted] = int(scored.correctIndices.size() + scored.wrongIndices.size());
     properties[StatsProp::points_won] = scored.turn.total_score();
     properties[StatsProp::words_completed] = counts.words;
     properties[StatsProp::bonus_x2] = counts.multipliers;
@@ -155,7 +157,7 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
     Stats::Count(StatsAction::turn_finished, std::move(properties));
 }
 
-void TurnRecords::LogDuelLeft(bool leaves, bool hasSubmissionFailed) const {
+void TurnRecords::LogDuelLeaveChoice(bool leaves, bool hasSubmissionFailed) const {
     const auto& state = Model().State();
     Stats::Count(StatsAction::duels_left_game,
                  {{StatsProp::accepted, leaves},
@@ -171,8 +173,8 @@ StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
     if (source == "start")
         properties[StatsProp::match_trigger] =
             GameState::GameStartTrigger.empty() ? std::string("default") : GameState::GameStartTrigger;
-    if (const int curated = Model().FTUEMatchCount(); curated > 0)
-        properties[StatsProp::game_mode] = fmt::format("tutorial_match_{}", curated);
+    if (const int newcomerMatch = Model().FTUEMatchCount(); newcomerMatch > 0)
+        properties[StatsProp::game_mode] = fmt::format("tutorial_match_{}", newcomerMatch);
     properties[StatsProp::level] = match.Level;
     if (Model().IsMyTurn()) properties[StatsProp::time_remaining] = int(std::ceil(Model().Turn().TimeRemaining));
     AddScores(properties, match, ScoreOf(game::FindPlayer(Model().State(), Model().MyPlayerId())),

@@ -12,13 +12,15 @@ public:
     void LogMatchStarted();
     void LogTurnSubmitted();
     /// Returns the command that records the turn. Enqueue it as soon as the turn is stored.
-    game::PlayerCommand DescribeTurnTaken(const game::ScoredTurn& scored) const;
+    game::PlayerCommand CreateTurnTakenCommand(const game::ScoredTurn& scored) const;
     /// Logs the player's turn. `properties` describe the match before the next turn began.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
-    /// Logs whether the player left an unfinished duel when asked for confirmation. `hasSubmissionFailed`: the player left because the turn could not be sent.
-    void LogDuelLeft(bool leaves, bool hasSubmissionFailed) const;
-    /// Only in an experiment: repairs lost or duplicated letters, and reports the repair to analytics. `whose` is "player" after the player's turn, and "practise" after the bot's.
-    void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
+    /// Logs whether the player left an unfinished duel when asked for confirmation. `hasSubmissionFailed`: the player
+    /// left because the turn could not be sent.
+    void LogDuelLeaveChoice(bool leaves, bool hasSubmissionFailed) const;
+    /// Only in an experiment: repairs lost or duplicated letters, and reports the repair to analytics. `turnOwner` is
+    /// "player" after the player's turn, and "practise" after the bot's.
+    void RepairLetters(game::QuibbletGameState& state, std::string turnOwner) const;
 
     /// Returns the match's analytics properties. `source` is "start" when the match begins.
     StatsProps GetMatchProperties(std::string_view source = {}) const;

@@ -43,8 +43,8 @@ void BotMatchList::Setup(const Match& match) {
     for (const auto& row : botMatchListItems) row->node->SetActive(false);
     if (bots.size() < game::BoardSizes.size()) return; // the list of bots may not be loaded yet
     lastSeed = seed;
-    const int first = Random(seed).Next(int(bots.size() - game::BoardSizes.size()) + 1);
-    WrapErrors(ShowBots({bots.begin() + first, bots.begin() + first + int(game::BoardSizes.size())}));
+    const int firstBotIndex = Random(seed).Next(int(bots.size() - game::BoardSizes.size()) + 1);
+    WrapErrors(ShowBots({bots.begin() + firstBotIndex, bots.begin() + firstBotIndex + int(game::BoardSizes.size())}));
 }
 
 platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {

@@ -22,7 +22,8 @@ namespace client {
 
 namespace {
 
-constexpr const char *turnCount = "EOT_RV_TurnCount", *dailyCount = "EOT_RV_DailyCount", *source = "crowns_turn";
+constexpr const char *turnCountFlag = "EOT_RV_TurnCount", *dailyCountFlag = "EOT_RV_DailyCount",
+                     *source = "crowns_turn";
 
 int OfferedCoins() {
     return BoostedVideoCoins(game::Tuning(*GameState::Player).match_waiting_rv_coins(),
@@ -35,8 +36,8 @@ VideoLimits CurrentLimits() {
     return {.HasPaid = game::GetTotalLifetimeSpendCents(player) >= 1,
             .DaysSinceInstall = game::DaysSinceInstall(player),
             .TenureDays = tuning.match_waiting_rv_tenure_point(),
-            .WatchedThisTurn = game::GetFlag(player, turnCount, -1),
-            .WatchedToday = game::GetFlag(player, dailyCount, -1),
+            .WatchedThisTurn = game::GetFlag(player, turnCountFlag, -1),
+            .WatchedToday = game::GetFlag(player, dailyCountFlag, -1),
             .MaxPerTurn = tuning.match_waiting_rv_turn_limit(),
             .MaxPerDay = tuning.match_waiting_rv_daily_limit(),
             .FrequencyVariant = GetExperimentVariant(ExperimentNames::CrownsRewardFrequency02)};
@@ -86,8 +87,8 @@ platform::DetachedTask<void> EndTurnVideo::BeginW2E() {
     const game::Player& player = GameState::Player->record;
     const bool hasCrown = crownReward;
     std::vector<game::PlayerCommand> reward{
-        game::CreateSetFlagCommand(turnCount, std::max(0, game::GetFlag(player, turnCount, 0)) + 1),
-        game::CreateSetFlagCommand(dailyCount, std::max(0, game::GetFlag(player, dailyCount, 0)) + 1)};
+        game::CreateSetFlagCommand(turnCountFlag, std::max(0, game::GetFlag(player, turnCountFlag, 0)) + 1),
+        game::CreateSetFlagCommand(dailyCountFlag, std::max(0, game::GetFlag(player, dailyCountFlag, 0)) + 1)};
     if (coins > 0) reward.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, coins, source));
     if (hasCrown) reward.push_back(game::CreateClaimW2ECrownRewardCommand());
     const auto watched =

@@ -11,8 +11,8 @@
 #include "platform/devices/Devices.h"
 #include "services/social/chat/GameChatManager.h"
 #include "services/social/SocialManager.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/BadgeNumber.h"
 
 namespace client {
@@ -21,7 +21,7 @@ namespace {
 
 const platform::Log chatLog("client.QuibbletsGameboard");
 
-constexpr const char* turnStarted = "**_TurnStarted_**";
+constexpr const char* turnStartedText = "**_TurnStarted_**";
 
 platform::Preferences& SavedPreferences() { return platform::Devices::Get().store.preferences; }
 std::string LastReadKeyOf(const std::string& roomId) { return roomId + "_lastMessage"; }
@@ -79,7 +79,7 @@ void MatchChat::UpdateFromMatch() {
     ChatButton->SetActive(isOpen && CanChat(match));
     if (!isOpen || !room || Model().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
     announcedTurn = match.TurnCount;
-    ServiceLocator::Chat->PostGameplayUpdate(turnStarted, roomId);
+    ServiceLocator::Chat->PostGameplayUpdate(turnStartedText, roomId);
 }
 
 platform::Task<void> MatchChat::JoinRoom(ChatRoomMembership membership) {
@@ -110,7 +110,7 @@ void MatchChat::LeaveRoom() {
 void MatchChat::OnMessageReceived(const ChatMessage& message) {
     if (message.RoomId != roomId) return; // the message belongs to an earlier match
     if (message.Format == GameChatManager::GamePlayUpdateFormat) {
-        if (message.Text != turnStarted)
+        if (message.Text != turnStartedText)
             chatLog.Error("Unknown chat message update type {}", message.Text);
         else if (message.SentBy != Model().MyPlayerId())
             Part<OnlineOpponent>().ShowLiveDisplay(true);
@@ -122,16 +122,16 @@ void MatchChat::OnMessageReceived(const ChatMessage& message) {
 }
 
 std::vector<std::shared_ptr<ChatItem>> MatchChat::CollectMessages() const {
-    const Match* known = OnlineMatches()->Service().Find(Model().Match().UniqueId);
-    const Match& match = known ? *known : Model().Match();
+    const Match* storedMatch = OnlineMatches()->Service().Find(Model().Match().UniqueId);
+    const Match& match = storedMatch ? *storedMatch : Model().Match();
     const std::int64_t me = match.MyPlayerId;
     std::vector<std::shared_ptr<ChatItem>> lines;
-    const auto add = [&](const std::string& id, std::int64_t sentBy, std::int64_t sentOn, const std::string& text) {
+    const auto addLine = [&](const std::string& id, std::int64_t sentBy, std::int64_t sentOn, const std::string& text) {
         auto line = ChatView->Lines().Find<ChatLine>(id);
         if (!line) {
             line = std::make_shared<ChatLine>();
             line->UniqueId = id;
-            line->Text = EscapeForeignText(text, GameConstants::MaxChatMessageLen);
+            line->Text = EscapeUntrustedText(text, GameConstants::MaxChatMessageLen);
             line->SentOn = sentOn;
             line->IsMine = sentBy == me;
             if (const auto* author = ServiceLocator::Social->GetCachedProfile(sentBy)) line->SentBy = *author;
@@ -141,10 +141,10 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::CollectMessages() const {
     // Without the room, the messages stored in the match are used. Those of bots are only stored there.
     for (int number = 0; const MatchUserMessage& message : match.ChatMessages)
         if (++number; !room || (match.IsBotMatch && message.SentBy != me))
-            add(fmt::format("match {}", number), message.SentBy, message.SentOn, message.Body);
+            addLine(fmt::format("match {}", number), message.SentBy, message.SentOn, message.Body);
     if (room)
         for (const ChatMessage& message : room->LoadedMessages)
-            if (IsPlayerMessage(message)) add(message.UniqueId, message.SentBy, message.SentOn, message.Text);
+            if (IsPlayerMessage(message)) addLine(message.UniqueId, message.SentBy, message.SentOn, message.Text);
     return lines;
 }
 
@@ -153,14 +153,14 @@ void MatchChat::Render() {
     auto lines = CollectMessages();
     std::int64_t newest = 0;
     int unread = 0;
-    const int seen = SavedPreferences().GetInt(LastReadKeyOf(roomId), 0);
+    const int lastReadTime = SavedPreferences().GetInt(LastReadKeyOf(roomId), 0);
     for (const auto& line : lines) {
         if (line->IsMine) continue;
         newest = std::max(newest, line->SentOn);
-        unread += line->SentOn > seen;
+        unread += line->SentOn > lastReadTime;
     }
     if (ChatView->IsVisible()) {
-        if (newest > seen) {
+        if (newest > lastReadTime) {
             SavedPreferences().SetInt(LastReadKeyOf(roomId), int(newest));
             SavedPreferences().Save();
         }

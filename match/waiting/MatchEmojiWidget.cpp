@@ -42,7 +42,7 @@ void MatchEmojiWidget::SetVisible(bool visible, std::string newSource) {
     node->SetActive(visible);
 }
 
-void MatchEmojiWidget::ShowMuted() {
+void MatchEmojiWidget::UpdateMuteSwitch() {
     muteStateSwitch->SetState(ServiceLocator::CosmeticsManager->IsEmojiesMuted() ? "muted" : "default");
 }
 
@@ -50,7 +50,7 @@ void MatchEmojiWidget::ToggleList() {
     emojiContainer->SetActive(!emojiContainer->IsActive());
     if (!emojiContainer->IsActive()) return;
     Stats::Count(StatsAction::emoji_open_dropdown, {{StatsProp::trigger, source}});
-    ShowMuted();
+    UpdateMuteSwitch();
     UpdateList();
 }
 
@@ -65,12 +65,12 @@ void MatchEmojiWidget::UpdateList() {
 
 void MatchEmojiWidget::Select(int etid) {
     if (etid && ServiceLocator::CosmeticsManager->IsEmojiesMuted())
-        WrapErrors(PlayMuted());
+        WrapErrors(PlayMutedIndicator());
     else if (OnSelected)
         OnSelected(etid, source);
 }
 
-Task<void> MatchEmojiWidget::PlayMuted() {
+Task<void> MatchEmojiWidget::PlayMutedIndicator() {
     co_await FadeTo(*mutedIndicator, 1, {300ms});
     co_await platform::Wait(2s);
     co_await FadeTo(*mutedIndicator, 0, {300ms});
@@ -78,8 +78,8 @@ Task<void> MatchEmojiWidget::PlayMuted() {
 
 Task<void> MatchEmojiWidget::ToggleMute() {
     co_await ServiceLocator::CosmeticsManager->SetEmojiesMuted(!ServiceLocator::CosmeticsManager->IsEmojiesMuted());
-    ShowMuted();
-    if (ServiceLocator::CosmeticsManager->IsEmojiesMuted()) co_await PlayMuted();
+    UpdateMuteSwitch();
+    if (ServiceLocator::CosmeticsManager->IsEmojiesMuted()) co_await PlayMutedIndicator();
 }
 
 void MatchEmojiWidget::SetSent(int etid) {

@@ -32,8 +32,8 @@ private:
     platform::Task<void> ToggleMute();
     void Select(int etid);
     platform::Task<void> PlaySent();
-    platform::Task<void> PlayMuted();
-    void ShowMuted();
+    platform::Task<void> PlayMutedIndicator();
+    void UpdateMuteSwitch();
 
     std::string source;
     platform::Ref<platform::OpacityGroup> emojiButton, sentEmojiContainer, sentLabelContainer, mutedIndicator;

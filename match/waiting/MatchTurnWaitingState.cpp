@@ -17,7 +17,7 @@
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/PlayerLifecycle.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -77,7 +77,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     wackyModeStanding->Setup(match);
     nextUpdate = platform::Seconds(0);
     // Only set here and not while the player waits, so that no button moves under the finger.
-    SoloPlace->SetActive(HasPuzzle());
+    SoloPlace->SetActive(HasSoloPuzzle());
     ShowButtons();
     PlaceAd();
 }
@@ -88,7 +88,7 @@ void MatchTurnWaitingState::UpdateNextMatch(bool hasNext) {
     IgnoreTapsBriefly(); // avoids accidental taps on buttons that have just changed
 }
 
-bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsFreePuzzleAvailable(); }
+bool MatchTurnWaitingState::HasSoloPuzzle() const { return !isWacky && game::FeatureHooks::IsFreePuzzleAvailable(); }
 
 void MatchTurnWaitingState::ShowButtons() {
     const auto* mode = isWacky ? WackyMode::GetActiveMatchConfig() : nullptr;
@@ -97,7 +97,7 @@ void MatchTurnWaitingState::ShowButtons() {
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
     LobbyButton->SetActive(!mode || !hasNextMatch); // two buttons are enough; the arrow at the top also leads home
-    SoloButton->SetActive(HasPuzzle());
+    SoloButton->SetActive(HasSoloPuzzle());
     UpdateNotificationButton();
     OnFrame();
 }
@@ -149,11 +149,11 @@ void MatchTurnWaitingState::PlaceAd() {
 }
 
 void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
-    const char* text = match.Players.size() < 2 ? "waiting_for_finding"
-                       : isLive                 ? "waiting_for_text_live"
-                                                : "waiting_for_text";
-    AwaitingPlayerTextLabel->SetText(match.IsComplete() ? DescribeResult(match)
-                                                        : Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
+    const char* textKey = match.Players.size() < 2 ? "waiting_for_finding"
+                          : isLive                 ? "waiting_for_text_live"
+                                                   : "waiting_for_text";
+    AwaitingPlayerTextLabel->SetText(
+        match.IsComplete() ? DescribeResult(match) : Loc::alize(textKey, {{"screenName", GetOpponentName(match)}}));
     LiveMark->SetActive(isLive);
     UpdateNotificationButton();
     const PlayerProfile* profile = FindOpponentProfile(match);

@@ -40,7 +40,7 @@ private:
     bool HasLargeAd() const;
     void MakeRoomForBoard();
     /// Whether a solo puzzle is waiting, to be played meanwhile.
-    bool HasPuzzle() const;
+    bool HasSoloPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
     void PlaceAd();
     void OnNextMatchClicked() { exitChosen(MatchExit::NextMatch); }

@@ -32,7 +32,7 @@ using namespace std::chrono_literals;
 namespace {
 
 const Log opponentLog("client.QuibbletsGameboard");
-constexpr Seconds pollPeriod(30), liveTime(90);
+constexpr Seconds pollInterval(30), liveDisplayDuration(90);
 
 } // namespace
 
@@ -44,8 +44,8 @@ void OnlineOpponent::Describe(Description& d) {
 void OnlineOpponent::OnCreated() {
     Model().changed.Add(*this, &OnlineOpponent::UpdateFromMatch);
     MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& turn) { lastTurn = turn; });
-    for (auto* panel : {&NotYourTurnOverlay->exitChosen, &BotMatchList->exitChosen})
-        panel->Add(*this, [this](MatchExit exit) { exitChosen(exit); });
+    for (auto* exitSignal : {&NotYourTurnOverlay->exitChosen, &BotMatchList->exitChosen})
+        exitSignal->Add(*this, [this](MatchExit exit) { exitChosen(exit); });
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (NotYourTurnOverlay->node->IsActive())
             NotYourTurnOverlay->UpdateNextMatch(Part<OtherMatches>().HasPendingMatch());
@@ -133,8 +133,8 @@ void OnlineOpponent::ShowLiveDisplay(bool isLive) {
 void OnlineOpponent::OnFrame() {
     if (Model().Phase() != MatchPhase::OpponentTurn || !PlaysIn(Model().Match())) return;
     const Seconds now = MainLoop::Get().RealTime();
-    if (isLiveOverlayVisible && now - liveOverlayStartTime > liveTime) ShowLiveDisplay(false);
-    if (now - lastWaitingMatchPollTime < pollPeriod) return;
+    if (isLiveOverlayVisible && now - liveOverlayStartTime > liveDisplayDuration) ShowLiveDisplay(false);
+    if (now - lastWaitingMatchPollTime < pollInterval) return;
     lastWaitingMatchPollTime = now;
     opponentLog.Info("Beginning waiting state poll!");
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
@@ -146,9 +146,10 @@ void OnlineOpponent::OnPaused(bool paused) {
 }
 
 bool OnlineOpponent::HasMatchAdvanced() const {
-    const Match& shown = Model().Match();
-    const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
-    return now && (now->IsComplete() || (now->IsMyTurn() && now->TurnCount >= shown.TurnCount));
+    const Match& shownMatch = Model().Match();
+    const Match* storedMatch = OnlineMatches() ? OnlineMatches()->Service().Find(shownMatch.UniqueId) : nullptr;
+    return storedMatch &&
+           (storedMatch->IsComplete() || (storedMatch->IsMyTurn() && storedMatch->TurnCount >= shownMatch.TurnCount));
 }
 
 Task<void> OnlineOpponent::ShowJoinedOpponent(Match match) {
@@ -173,14 +174,14 @@ Task<bool> OnlineOpponent::AwaitPlayerReady() {
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
 
-std::chrono::milliseconds OnlineOpponent::RemainingBotDelay(const game::QuibbletGameState& answer) const {
+std::chrono::milliseconds OnlineOpponent::RemainingBotDelay(const game::QuibbletGameState& newState) const {
     const Match& match = Model().Match();
     if (!match.IsBotMatch || !hasJustPlayed || GetExperimentVariant(ExperimentNames::BotPlaybackDelay) < 1) return 0ms;
-    Time mine{}, theirs{};
-    for (const game::QuibbletTurn& turn : answer.history())
-        (turn.player_id() == match.MyPlayerId ? mine : theirs) = game::ToTime(turn.turn_finished_on());
-    const auto wait = std::min(theirs, waitingSince) - mine;
-    return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(wait), 0ms, 60'000ms);
+    Time myTurnEnd{}, opponentTurnEnd{};
+    for (const game::QuibbletTurn& turn : newState.history())
+        (turn.player_id() == match.MyPlayerId ? myTurnEnd : opponentTurnEnd) = game::ToTime(turn.turn_finished_on());
+    const auto originalDelay = std::min(opponentTurnEnd, waitingSince) - myTurnEnd;
+    return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(originalDelay), 0ms, 60'000ms);
 }
 
 Task<void> OnlineOpponent::ShowLastProgress() {
@@ -215,10 +216,11 @@ Task<void> OnlineOpponent::TakeTurn() {
         if (!HasMatchAdvanced()) co_await matchAdvanced;
         if (!std::exchange(skipsPlayButton, true)) co_await NotYourTurnOverlay->ShowPlayButton();
         const bool hasWatched = co_await AwaitPlayerReady();
-        const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Model().Match().UniqueId) : nullptr;
-        if (!found) continue;
+        const Match* storedMatch =
+            OnlineMatches() ? OnlineMatches()->Service().Find(Model().Match().UniqueId) : nullptr;
+        if (!storedMatch) continue;
         try {
-            if (co_await BeginLiveReload(*found, hasWatched)) co_return;
+            if (co_await BeginLiveReload(*storedMatch, hasWatched)) co_return;
         } catch (const std::exception& error) {
             opponentLog.Error("Failed to show the opponent's turn in {}: {}", Model().Match().UniqueId, error.what());
         }

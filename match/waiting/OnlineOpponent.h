@@ -55,7 +55,7 @@ private:
     platform::Task<bool> AwaitPlayerReady();
     /// Only in an experiment: returns how long to delay a bot's reply that is already there, so that the bot seems to
     /// take its usual time.
-    std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& answer) const;
+    std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& newState) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;

@@ -54,19 +54,21 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scriptedCe
     // No ad comes between the last turn and the result.
     if (!game::IsNextTurnLast(model.State(), me, model.IsStealingAllowed())) co_await ShowInterstitialIfDue();
 
-    const int started = GameState::Player ? game::CountStartedMatches(*GameState::Player) : 0;
-    const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
+    const int startedMatches = GameState::Player ? game::CountStartedMatches(*GameState::Player) : 0;
+    const int easyBotsVariant = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
     const int matchDifficulty = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;
-    const int difficulty = game::ChooseBotDifficulty(matchDifficulty, model.FTUEMatchCount(), easyBots, started);
+    const int difficulty =
+        game::ChooseBotDifficulty(matchDifficulty, model.FTUEMatchCount(), easyBotsVariant, startedMatches);
     const game::BotTurnRules rules{
         .player = me,
         .bot = model.OpponentId(),
-        .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = model.IsStealingAllowed()},
+        .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount),
+                 .allowsStealing = model.IsStealingAllowed()},
         .difficulty = difficulty && GameState::Player
                           ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
                           : nullptr,
-        .pacesByBoard = game::ShouldPaceByBoard(difficulty, easyBots),
-        .wordsScore = match.Level != bonusLessonLevel,
+        .slowsDownAsBoardFills = game::ShouldSlowDownAsBoardFills(difficulty, easyBotsVariant),
+        .wordsEarnPoints = match.Level != bonusLessonLevel,
         .finishedOn = GameTime::Now()};
     auto state = model.State();
     const int lettersPlayerPlaced = state.history().empty() ? 0 : state.history().rbegin()->letters_placed_size();

@@ -17,9 +17,9 @@ void QuibbletChatView::OnCreated() {
     Input->Send = [this](const std::string& text) { return Send && Send(text); };
 }
 
-void QuibbletChatView::Open(const Match& with) {
-    const bool isSame = match.UniqueId == with.UniqueId;
-    match = with;
+void QuibbletChatView::Open(const Match& newMatch) {
+    const bool isSame = match.UniqueId == newMatch.UniqueId;
+    match = newMatch;
     lastTick = {};
     const PlayerProfile* opponent = FindOpponentProfile(match);
     WrapErrors(TheirProfileImage->InitAsOther(opponent ? std::optional(*opponent) : std::nullopt));

@@ -18,20 +18,20 @@
 
 namespace client {
 
-TEST(EndTurnVideoTest, HowOftenItIsOffered) {
+TEST(EndTurnVideoTest, VideosAreLimitedPerTurnAndPerDay) {
     const VideoLimits defaultLimits{.DaysSinceInstall = 3, .TenureDays = 14, .MaxPerTurn = 1, .MaxPerDay = 5};
-    const auto with = [&](auto change) {
+    const auto checkLimits = [&](auto change) {
         VideoLimits limits = defaultLimits;
         change(limits);
         return std::pair(limits.IsTurnLimited(), limits.IsDayLimited());
     };
-    EXPECT_EQ(with([](auto&) {}), std::pair(false, false));
-    EXPECT_EQ(with([](auto& l) { l.WatchedThisTurn = 1; }), std::pair(true, false));
-    EXPECT_EQ(with([](auto& l) { l.WatchedToday = 5; }), std::pair(false, true));
-    EXPECT_EQ(with([](auto& l) { l.WatchedToday = 9, l.WatchedThisTurn = 9, l.DaysSinceInstall = 15; }),
+    EXPECT_EQ(checkLimits([](auto&) {}), std::pair(false, false));
+    EXPECT_EQ(checkLimits([](auto& l) { l.WatchedThisTurn = 1; }), std::pair(true, false));
+    EXPECT_EQ(checkLimits([](auto& l) { l.WatchedToday = 5; }), std::pair(false, true));
+    EXPECT_EQ(checkLimits([](auto& l) { l.WatchedToday = 9, l.WatchedThisTurn = 9, l.DaysSinceInstall = 15; }),
               std::pair(false, false))
         << "the limits end after the first weeks";
-    EXPECT_EQ(with([](auto& l) { l.WatchedToday = 2, l.FrequencyVariant = 2, l.DaysSinceInstall = 15; }),
+    EXPECT_EQ(checkLimits([](auto& l) { l.WatchedToday = 2, l.FrequencyVariant = 2, l.DaysSinceInstall = 15; }),
               std::pair(false, true));
     EXPECT_EQ(BoostedVideoCoins(25, 2), 62);
     EXPECT_EQ(BoostedVideoCoins(25, 3), 75);
@@ -41,13 +41,13 @@ class WaitingTest : public OnlineTest {
 protected:
     WaitingTest() {
         UnlockByTurns(24);
-        other = &SignIn();
-        id = ReceiveChallengeFrom(*other);
+        opponent = &SignIn();
+        id = ReceiveChallengeFrom(*opponent);
         Tap("ContinueButton");
     }
     ~WaitingTest() override { TurnProgressBars::Add(TurnProgressBars::Missions, {}); }
 
-    void Answer() { OnlineTest::Answer(*other, id); }
+    void Answer() { OnlineTest::PlayTurnAs(*opponent, id); }
     void TakeTurn() {
         Tap("StartGameBtn");
         Pass();
@@ -56,20 +56,20 @@ protected:
     /// Loads the opponent's turn from the service.
     void LoadAnswer() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
     int TurnsAtService() {
-        Await(other->social->Matches->RefreshMatches(false));
-        return other->Find(id)->TurnCount;
+        Await(opponent->social->Matches->RefreshMatches(false));
+        return opponent->Find(id)->TurnCount;
     }
     std::shared_ptr<ChatRoom> EnterRoom() {
-        auto room = Await(other->social->Chat->BeginJoinRoomIfRequired(*other->Find(id)->ChatRoom));
+        auto room = Await(opponent->social->Chat->BeginJoinRoomIfRequired(*opponent->Find(id)->ChatRoom));
         EXPECT_TRUE(room);
         return room;
     }
 
-    OnlinePlayer* other = nullptr;
+    OnlinePlayer* opponent = nullptr;
     std::string id;
 };
 
-TEST_F(WaitingTest, ThePanelTellsWhatTheTurnHasMoved) {
+TEST_F(WaitingTest, WaitingPanelShowsTheProgressOfTheTurn) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnSummary&) -> std::optional<TurnProgress> {
         throw std::runtime_error("broken");
     });
@@ -83,22 +83,22 @@ TEST_F(WaitingTest, ThePanelTellsWhatTheTurnHasMoved) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
 }
 
-TEST_F(WaitingTest, OthersThatWaitMeanwhileTakeTheLargeButton) {
+TEST_F(WaitingTest, LargeButtonLeadsToAMatchThatWaitsForThePlayer) {
     TakeTurn();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/LobbyButton"));
-    const std::string next = ReceiveChallengeFrom(*other);
+    const std::string nextMatchId = ReceiveChallengeFrom(*opponent);
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     Tap("NotYourTurnOverlay/NextMatchButton");
-    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, next);
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, nextMatchId);
 }
 
-TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
+TEST_F(WaitingTest, LiveMarkIsShownWhileTheOpponentPlays) {
     TakeTurn();
     EXPECT_FALSE(driver.IsShown("LiveMark"));
     const auto room = EnterRoom();
-    other->social->Chat->SendUserMessage({.Text = "**_TurnStarted_**", .Format = "GameplayUpdate", .Persist = false},
-                                         room->RoomId);
+    opponent->social->Chat->SendUserMessage({.Text = "**_TurnStarted_**", .Format = "GameplayUpdate", .Persist = false},
+                                            room->RoomId);
     EXPECT_TRUE(Until([&] { return driver.IsShown("LiveMark"); }));
     room->LeaveChatRoom();
     EXPECT_TRUE(Until([&] { return !driver.IsShown("LiveMark"); }));
@@ -108,14 +108,14 @@ TEST_F(WaitingTest, TheOpponentMayBeginWhileTheTurnIsStillShown) {
     const auto board = GameState::Gameboard.lock();
     Tap("StartGameBtn");
     Pass();
-    ASSERT_TRUE(Until([&] { return board->Model().Match().ActivePlayer == other->id; }));
+    ASSERT_TRUE(Until([&] { return board->Model().Match().ActivePlayer == opponent->id; }));
     ASSERT_FALSE(driver.IsShown("NotYourTurnOverlay"));
     board->node->Get<OnlineOpponent>()->ShowLiveDisplay(true);
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LiveMark"));
 }
 
-TEST_F(WaitingTest, ATurnThatWasThereAlreadyMayHaveBeenAnswered) {
+TEST_F(WaitingTest, RetryContinuesIfTheServiceAlreadyHasTheTurnAndAReply) {
     host.Fail("Social/Match/PassTurn", 100);
     TakeTurn();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
@@ -129,7 +129,7 @@ TEST_F(WaitingTest, ATurnThatWasThereAlreadyMayHaveBeenAnswered) {
     EXPECT_EQ(board->Model().State().history_size(), TurnsAtService());
 }
 
-TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
+TEST_F(WaitingTest, VideosPayCoinsAndAFailedVideoDoesNotDelayTheReply) {
     static bool fails;
     fails = true;
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
@@ -139,13 +139,13 @@ TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
                                    if (fails) throw std::runtime_error("the ad SDK has failed");
                                    co_return co_await GiveVideoReward(std::move(offer));
                                });
-    const auto isAnswered = [&] {
+    const auto awaitReply = [&] {
         Answer();
         return Until([&] { return driver.IsShown("StartGameBtn"); });
     };
     TakeTurn();
     Tap("Video/activeButton");
-    ASSERT_TRUE(isAnswered());
+    ASSERT_TRUE(awaitReply());
 
     fails = false;
     (*GameState::Player->record.mutable_flags())["EOT_RV_DailyCount"] = 2;
@@ -154,14 +154,14 @@ TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
     Tap("Video/activeButton");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_FALSE(driver.IsShown("Video")) << "one video per turn";
-    ASSERT_TRUE(isAnswered());
+    ASSERT_TRUE(awaitReply());
     TakeTurn();
     EXPECT_TRUE(driver.IsShown("Video/limitedButton")) << "three videos per day";
     Tap("NotYourTurnOverlay/NewMatchButton");
     EXPECT_TRUE(driver.IsShown("StartGameBtn")) << "another match opens";
 }
 
-TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
+TEST_F(WaitingTest, ChatShowsAButtonWhenThePlayersTurnHasCome) {
     TakeTurn();
     Tap("ChatButton");
     EXPECT_FALSE(driver.IsShown("YourTurnButton"));
@@ -172,20 +172,20 @@ TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
 }
 
-TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
+TEST_F(WaitingTest, MessagesReadInTheChatAreNotUnreadAtHome) {
     const auto room = EnterRoom();
     Tap("ChatButton");
     room->SendUserMessage("Good luck!");
     EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
     host.SetClockOffset(3); // the match receives the same message a little later
-    Await<MatchResponse>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
+    Await<MatchResponse>(opponent->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
     LoadAnswer();
     host.CloseWebSockets();
     ASSERT_TRUE(Until([] { return !ServiceLocator::Social->Chat->IsConnected(); }));
     EXPECT_FALSE(ShownBoard()->node->GetBelow<QuibbletChatView>()->Send("Thanks!"))
         << "the message stays in the text field";
-    ASSERT_TRUE(Until([&] { return ServiceLocator::Social->Chat->IsConnected() && other->social->Chat->IsConnected(); },
-                      20'000));
+    ASSERT_TRUE(Until(
+        [&] { return ServiceLocator::Social->Chat->IsConnected() && opponent->social->Chat->IsConnected(); }, 20'000));
     EnterRoom()->SendUserMessage("Still there?");
     EXPECT_TRUE(Until([&] {
         return std::ranges::any_of(ShownBoard()->node->GetAllBelow<platform::Text>(),
@@ -197,27 +197,27 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     EXPECT_FALSE(driver.IsShown("chatBadgeText"));
 }
 
-TEST_F(WaitingTest, WhatIsSaidArrivesThoughWhoHasSaidItLeftAndCameBack) {
-    const auto left = EnterRoom();
-    const std::string place = left->RoomId;
+TEST_F(WaitingTest, MessagesArriveThoughTheSenderLeftAndReturned) {
+    const auto firstRoom = EnterRoom();
+    const std::string roomId = firstRoom->RoomId;
     host.CloseWebSockets();
-    left->SendUserMessage("Good luck!");
-    left->LeaveChatRoom();
+    firstRoom->SendUserMessage("Good luck!");
+    firstRoom->LeaveChatRoom();
     const auto countArrived = [&] {
-        const auto room = ServiceLocator::Social->Chat->FindRoom(place);
+        const auto room = ServiceLocator::Social->Chat->FindRoom(roomId);
         return room ? std::ranges::count(room->LoadedMessages, "Good luck!", &ChatMessage::Text) : 0;
     };
     EXPECT_TRUE(Until([&] { return countArrived() == 1; }, 20'000));
     for (int visit = 0; visit < 2; ++visit) EnterRoom()->LeaveChatRoom();
     EnterRoom()->SendUserMessage("Are you there?");
     EXPECT_TRUE(Until([&] {
-        const auto room = other->social->Chat->FindRoom(place);
+        const auto room = opponent->social->Chat->FindRoom(roomId);
         return room && !room->LoadedMessages.empty() && room->LoadedMessages.back().Text == "Are you there?";
     })) << "a message to a room that was left and entered again arrives";
     EXPECT_EQ(countArrived(), 1);
 }
 
-TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
+TEST_F(WaitingTest, TurnBeginsAfterTheChatIsClosed) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
     board->node->GetBelow<QuibbletChatView>()->Open(board->Model().Match()); // as opened from the match list
@@ -242,8 +242,8 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     driver.Tap("emojiWidgets[0]");
     EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(Me()); }));
 
-    const auto* mine = room->GetLastEmojiMessage(Me());
-    room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
+    const auto* playerEmoji = room->GetLastEmojiMessage(Me());
+    room->SendUserMessageWithSubType(playerEmoji->Text, ChatMessageSubType::Emoji);
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); }))
         << "the opponent's emoji appears during the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
@@ -252,31 +252,31 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     driver.Tap("emojiButton");
     driver.Tap("muteStateSwitch");
     EXPECT_TRUE(ServiceLocator::CosmeticsManager->IsEmojiesMuted());
-    const auto comesAgain = [&] {
+    const auto showEmojiAgain = [&] {
         GameState::Player->record.mutable_flags()->erase("last_emoji_" + id);
         ShownBoard()->node->Get<MatchEmojiSequence>()->ShowReceivedEmoji();
         return driver.IsShown("emojiBubble");
     };
-    EXPECT_FALSE(comesAgain());
+    EXPECT_FALSE(showEmojiAgain());
     WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(false));
-    Await(OnlineMatches()->Service().UpdateBlockList(other->id, true));
-    EXPECT_FALSE(comesAgain()) << "emojis of blocked players are hidden";
-    Await(OnlineMatches()->Service().UpdateBlockList(other->id, false));
-    EXPECT_TRUE(comesAgain());
+    Await(OnlineMatches()->Service().UpdateBlockList(opponent->id, true));
+    EXPECT_FALSE(showEmojiAgain()) << "emojis of blocked players are hidden";
+    Await(OnlineMatches()->Service().UpdateBlockList(opponent->id, false));
+    EXPECT_TRUE(showEmojiAgain());
     for (const std::string unknown : {"emoji_of_a_later_version", "e_cosmetic_frame_gold"}) {
         room->SendUserMessageWithSubType(unknown, ChatMessageSubType::Emoji);
-        const auto here = ServiceLocator::Social->Chat->FindRoom(room->RoomId);
-        EXPECT_TRUE(Until([&] { return here->GetLastEmojiMessage(other->id)->Text == unknown; }));
+        const auto playersRoom = ServiceLocator::Social->Chat->FindRoom(room->RoomId);
+        EXPECT_TRUE(Until([&] { return playersRoom->GetLastEmojiMessage(opponent->id)->Text == unknown; }));
         EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
-        EXPECT_FALSE(comesAgain()) << unknown;
+        EXPECT_FALSE(showEmojiAgain()) << unknown;
     }
 }
 
-TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
+TEST_F(WaitingTest, ResultAppearsSoonAfterTheLastTurnAndItsEmoji) {
     const auto room = EnterRoom();
     PressBack();
     for (bool isMine = true, isOver = false; !isOver; isMine = !isMine) {
-        GameMatchManager& matches = isMine ? *ServiceLocator::Matches : *other->matches;
+        GameMatchManager& matches = isMine ? *ServiceLocator::Matches : *opponent->matches;
         Await(matches.Service().RefreshMatches(false));
         const Match match = *matches.Service().Find(id);
         const auto before = *Await(matches.Boards().FetchMatchState(match));
@@ -297,26 +297,26 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
     RunUntilIdle();
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().Phase() == MatchPhase::ShowingUnseenTurn; }));
-    const auto since = platform::MainLoop::Get().RealTime();
+    const auto startTime = platform::MainLoop::Get().RealTime();
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiSent"); }));
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
-    EXPECT_LT((platform::MainLoop::Get().RealTime() - since).count(), 5);
+    EXPECT_LT((platform::MainLoop::Get().RealTime() - startTime).count(), 5);
 
-    const std::string next = ReceiveChallengeFrom(*other);
-    OnlineTest::Answer(Myself(), next);
-    for (const OnlinePlayer& player : {*other, Myself(), *other}) OnlineTest::Answer(player, next, 0);
-    TurnDownAll();
-    ServiceLocator::Matches->OnOpenMatchRequested(next);
+    const std::string nextMatchId = ReceiveChallengeFrom(*opponent);
+    OnlineTest::PlayTurnAs(Myself(), nextMatchId);
+    for (const OnlinePlayer& player : {*opponent, Myself(), *opponent}) OnlineTest::PlayTurnAs(player, nextMatchId, 0);
+    CloseOpenDialogs();
+    ServiceLocator::Matches->OnOpenMatchRequested(nextMatchId);
     RunUntilIdle();
     Tap("StartGameBtn");
     Tap("SubmitButton");
-    Await(other->social->Matches->RefreshMatches(false));
-    EXPECT_TRUE(other->Find(next)->IsComplete()) << "the match also ends with the player's last turn";
+    Await(opponent->social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(opponent->Find(nextMatchId)->IsComplete()) << "the match also ends with the player's last turn";
 }
 
-TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
+TEST_F(WaitingTest, TurnThatCannotBeSentIsKeptOrSentAgain) {
     const auto& record = GameState::Player->record;
-    const int turns = game::TotalTurnsAndFTUETurns(record), atService = TurnsAtService();
+    const int turns = game::TotalTurnsAndFTUETurns(record), serviceTurns = TurnsAtService();
     host.Fail("Social/Match/PassTurn", 100);
     TakeTurn();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
@@ -329,7 +329,7 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     EXPECT_EQ(board.Model().Phase(), MatchPhase::Playing);
     EXPECT_FALSE(board.node->Get<TurnLetters>()->AllLetters().empty());
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);
-    EXPECT_EQ(TurnsAtService(), atService);
+    EXPECT_EQ(TurnsAtService(), serviceTurns);
 
     Pass();
     RunUntilIdle();
@@ -344,24 +344,24 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     Tap("retryTurn");
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns + 1);
-    EXPECT_EQ(TurnsAtService(), atService + 1);
+    EXPECT_EQ(TurnsAtService(), serviceTurns + 1);
 }
 
-TEST_F(WaitingTest, ATurnThatArrivesLateGoesOnByItself) {
+TEST_F(WaitingTest, MatchContinuesByItselfWhenALateTurnArrives) {
     const int turns = game::TotalTurnsAndFTUETurns(GameState::Player->record);
     Tap("StartGameBtn");
-    auto& line = platform::HttpClient::Get();
-    const auto frameWait = line.FrameWait();
-    line.SetFrameWait(frameWait, 1000); // delays each request by 1000 frames
+    auto& httpClient = platform::HttpClient::Get();
+    const auto frameWait = httpClient.FrameWait();
+    httpClient.SetFrameWait(frameWait, 1000); // delays each request by 1000 frames
     Pass();
     EXPECT_TRUE(Until([&] { return driver.IsShown("retryTurn"); }));
-    line.SetFrameWait(frameWait);
+    httpClient.SetFrameWait(frameWait);
     EXPECT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(GameState::Player->record), turns + 1);
 }
 
-TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
-    const int atService = TurnsAtService();
+TEST_F(WaitingTest, TurnIsKeptWhileThePlayerSignsInAgain) {
+    const int serviceTurns = TurnsAtService();
     Tap("StartGameBtn");
     host.Do([](backend::Service& service) { // signs the player out, like a new password
         service.GetContext().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
@@ -371,20 +371,20 @@ TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
     Pass();
     RunUntilIdle();
     Tap("SessionPanicPopup/ButtonGO");
-    TurnDownAll();
+    CloseOpenDialogs();
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
     EXPECT_FALSE(GameState::Gameboard.lock()->node->Get<TurnLetters>()->AllLetters().empty());
     Pass();
     RunUntilIdle();
-    EXPECT_EQ(TurnsAtService(), atService + 1);
+    EXPECT_EQ(TurnsAtService(), serviceTurns + 1);
 }
 
-TEST_F(WaitingTest, WhoIsAtHisTurnLearnsAtOnceThatTheOtherHasGivenUp) {
+TEST_F(WaitingTest, ConcessionEndsTheMatchDuringThePlayersTurn) {
     Tap("StartGameBtn");
     const auto board = GameState::Gameboard.lock();
     ASSERT_EQ(board->Model().Phase(), MatchPhase::Playing);
-    EXPECT_TRUE(Await<bool>(other->matches->Turns().ConcedeMatch(*other->Find(id))));
+    EXPECT_TRUE(Await<bool>(opponent->matches->Turns().ConcedeMatch(*opponent->Find(id))));
     LoadAnswer();
     RunUntilIdle();
     EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
@@ -392,26 +392,26 @@ TEST_F(WaitingTest, WhoIsAtHisTurnLearnsAtOnceThatTheOtherHasGivenUp) {
     EXPECT_FALSE(driver.IsShown("SubmitButton"));
 }
 
-TEST_F(WaitingTest, WhoHasLostByTheClockIsToldInPlaceOfBeingSoldMoreTime) {
+TEST_F(WaitingTest, ExpiredMatchClosesAnOfferOfMoreTime) {
     Tap("StartGameBtn");
     WrapErrors(HelpOfferDialog::Display({.Header = "More time?", .Body = "", .IsFree = true, .Source = "test"}));
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE match SET expires = 1"); });
-    Await(other->social->Matches->RefreshMatches(false)); // makes the service end the match
+    Await(opponent->social->Matches->RefreshMatches(false)); // makes the service end the match
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
 }
 
-static bool isLessonOn = false, isShown = false;
+static bool isLessonOn = false, wasAdRequested = false;
 
-TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {
+TEST_F(WaitingTest, ReplyWaitsForTheLessonAndSurvivesAFailedAd) {
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
-        if (!std::exchange(isShown, true)) throw std::runtime_error("the ad SDK has failed");
+        if (!std::exchange(wasAdRequested, true)) throw std::runtime_error("the ad SDK has failed");
         co_return false;
     });
     isLessonOn = true;
-    isShown = false;
+    wasAdRequested = false;
     TakeTurn();
     HomeEntries::Get().isTutorialRunning = [] { return isLessonOn; };
     Answer();
@@ -420,14 +420,14 @@ TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     isLessonOn = false;
     driver.Wait(platform::Seconds(2));
-    EXPECT_TRUE(isShown);
+    EXPECT_TRUE(wasAdRequested);
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     driver.Wait(platform::Seconds(5));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
-TEST_F(WaitingTest, InAnExperimentHeSaysWhenHeGoesOn) {
+TEST_F(WaitingTest, ReplyIsShownAfterAButtonPressInAnExperiment) {
     (*GameState::Player->record.mutable_experiment_overrides())["ftue_daily_goals"] = 1;
     TakeTurn();
     EXPECT_FALSE(driver.IsShown("playOn"));

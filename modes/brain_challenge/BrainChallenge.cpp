@@ -17,7 +17,9 @@ namespace client {
 
 namespace {
 
-std::string TimeLeft() { return FormatTimeDigitalTwoParts(std::chrono::seconds(game::BrainSecondsLeft(BrainState()))); }
+std::string FormatGoalTimeLeft() {
+    return FormatTimeDigitalTwoParts(std::chrono::seconds(game::BrainSecondsLeft(BrainState())));
+}
 
 } // namespace
 
@@ -33,7 +35,7 @@ void DailyBrainChallengeCarouselItem::OnFirstFrame() {
 void DailyBrainChallengeCarouselItem::Setup() {
     if (!GameState::Player) return;
     const bool isComplete = game::IsBrainTodayComplete(BrainState());
-    SafeSetText(timerLabel, TimeLeft());
+    SafeSetText(timerLabel, FormatGoalTimeLeft());
     days->Show(BrainState().days_completed(), isComplete ? -1 : BrainState().days_completed());
     stateSwitch->SetState(isComplete ? "complete" : game::HasStartedBrain(BrainState()) ? "active" : "start");
 }
@@ -51,7 +53,7 @@ void DailyBrainChallengeWidget::OnEnabled() {
     const bool isActive =
         doesMatchCount && ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsActive();
     SafeSetActive(container, isActive);
-    if (isActive) SafeSetText(timerLabel, TimeLeft());
+    if (isActive) SafeSetText(timerLabel, FormatGoalTimeLeft());
 }
 
 void RegisterBrainChallenge(Features& features) {
@@ -59,18 +61,18 @@ void RegisterBrainChallenge(Features& features) {
         return ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsUnlocked();
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<DailyBrainChallengeCarouselItem>(HomeCard::BrainChallenge, "UI/Carousel/DailyBrainChallengeCarouselItem",
-                                               isUnlocked);
-    HomeCards::Get().Rank(HomeCard::BrainChallenge, [] {
+    home.AddEntry<DailyBrainChallengeCarouselItem>(HomeCard::BrainChallenge,
+                                                   "UI/Carousel/DailyBrainChallengeCarouselItem", isUnlocked);
+    HomeCards::Get().SetRank(HomeCard::BrainChallenge, [] {
         return ServiceLocator::DailyBrainChallenge->IsActive() ? HomeCards::DailyGame : HomeCards::Unranked;
     });
-    home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival arrival) -> platform::Task<bool> {
+    home.AddPrompt(HomePrompt::BrainChallengeReward, [](HomeArrival arrival) -> platform::Task<bool> {
         const auto& manager = ServiceLocator::DailyBrainChallenge;
         if (!manager || AreRewardsDue()) co_return false;
         co_return co_await manager->ShowDialogIfNeeded(arrival == HomeArrival::Start);
     });
-    home.Destination(game::KnownETs::FeatureDailyBrainChallenge,
-                     [](const std::string&) { ServiceLocator::DailyBrainChallenge->ShowDialog(); });
+    home.AddDestination(game::KnownETs::FeatureDailyBrainChallenge,
+                        [](const std::string&) { ServiceLocator::DailyBrainChallenge->ShowDialog(); });
 
     game::AddBrainCommands(*features.commands);
     game::FeatureHooks::ResetDailyBrainChallenge = &game::ResetBrainDay;

@@ -18,7 +18,7 @@ protected:
     static const game::DailyBrainChallengeState& State() {
         return GameState::Player->record.daily_brain_challenge_state();
     }
-    void ShowWhatIsDue() {
+    void ShowDueDialog() {
         WrapErrors(Discard(ServiceLocator::DailyBrainChallenge->ShowDialogIfNeeded()));
         RunUntilIdle();
     }
@@ -30,28 +30,28 @@ protected:
         RunUntilIdle();
     }
 
-    static platform::Task<bool> CannotBeHadNow() { co_return false; }
+    static platform::Task<bool> FailToClaim() { co_return false; }
 
 private:
     static platform::Task<void> Discard(platform::Task<bool> task) { co_await std::move(task); }
 };
 
-TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
-    bool isDue = true;
-    AddDueRewards(HomePrompt::Notifications, [&isDue] {
-        return isDue ? std::vector<DueReward>{{"", "Your cup", {}, &CannotBeHadNow}} : std::vector<DueReward>();
+TEST_F(BrainChallengeTest, SuggestsAChallengeOnceNoPrizeIsDue) {
+    bool isPrizeDue = true;
+    AddDueRewards(HomePrompt::Notifications, [&isPrizeDue] {
+        return isPrizeDue ? std::vector<DueReward>{{"", "Your cup", {}, &FailToClaim}} : std::vector<DueReward>();
     });
-    const auto isAsked = [this] {
+    const auto visitHomeAndCheckDialog = [this] {
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
         RunUntilIdle();
         return ServiceLocator::UI->IsDialogOpen<DailyBrainChallengeStartDialog>();
     };
     for (int arrival = 0; arrival < 3; ++arrival) {
-        EXPECT_FALSE(isAsked());
-        TurnDownAll(); // closes other dialogs
+        EXPECT_FALSE(visitHomeAndCheckDialog());
+        CloseOpenDialogs(); // closes other dialogs
     }
-    isDue = false;
-    EXPECT_TRUE(isAsked());
+    isPrizeDue = false;
+    EXPECT_TRUE(visitHomeAndCheckDialog());
     Tap("DailyBrainChallengeStartDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("DailyBrainChallengeStartDialog"));
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDailyBrainChallenge, "test");
@@ -60,8 +60,8 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
         << "the player can still start the challenge later";
 }
 
-TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
-    ShowWhatIsDue();
+TEST_F(BrainChallengeTest, SevenCompletedDaysCompleteAChallenge) {
+    ShowDueDialog();
     Tap("minutes2");
     Tap("start");
     EXPECT_EQ(State().selected_goal_minutes(), 15);
@@ -80,38 +80,38 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     Tap("go");
     EXPECT_EQ(matches, 2) << "the card on the home screen also starts a match";
     Destroy(card);
-    const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
-    const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
+    const auto getBalance = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
+    const int gems = getBalance(game::KnownETs::ResourceGems), experience = getBalance(game::KnownETs::ResourceXp);
     PlayTurn(500); // too little to complete the day; it must not count for the next day either
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
     RunUntilIdle();
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
-        EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day pays a gem";
+        EXPECT_EQ(getBalance(game::KnownETs::ResourceGems), gems) << "only the last day pays a gem";
         PlayTurn(1000, true);
         PlayTurn(899);
         EXPECT_EQ(State().days_completed(), day - 1);
         PlayTurn(1);
         EXPECT_EQ(State().days_completed(), day);
-        EXPECT_EQ(held(game::KnownETs::ResourceXp), experience + 10 * day);
-        ShowWhatIsDue();
+        EXPECT_EQ(getBalance(game::KnownETs::ResourceXp), experience + 10 * day);
+        ShowDueDialog();
         EXPECT_TRUE(driver.IsShown("DailyBrainChallengeCompletedDialog"));
         Tap("take");
-        ShowWhatIsDue();
+        ShowDueDialog();
         EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "the dialog appears once a day";
         for (int days = 1 + day % 2; days > 0; --days) // skips every other day, which must not reduce the progress
             WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
         RunUntilIdle();
     }
     EXPECT_EQ(State().challenges_completed(), 1);
-    EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1);
+    EXPECT_EQ(getBalance(game::KnownETs::ResourceGems), gems + 1);
     EXPECT_EQ(State().days_completed(), 0);
     EXPECT_EQ(game::CountEarlierBrainDays(*GameState::Player), 7);
-    ShowWhatIsDue();
+    ShowDueDialog();
     EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog")) << "the next challenge is offered";
     Tap("start");
     PlayTurn(9000);
-    EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1) << "the next gem is paid on the seventh day";
+    EXPECT_EQ(getBalance(game::KnownETs::ResourceGems), gems + 1) << "the next gem is paid on the seventh day";
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
     RunUntilIdle();
     EXPECT_EQ(State().days_completed(), 1) << "the completed day counts on the next day";

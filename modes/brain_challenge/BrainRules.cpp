@@ -22,7 +22,7 @@ const DailyBrainChallengeComponent& BrainTuning(const LivePlayer& player) {
 bool IsBrainChallengeUnlocked(const LivePlayer& player, Time now) {
     if (!CheckFeature(player, KnownETs::FeatureDailyBrainChallenge, now)) return false;
     const int variant = GetExperimentVariant(player, client::ExperimentNames::DailyBrainChallenge);
-    if (variant == 1) return CountStartedMatches(player) > Newcomer::NoAdsOrPowerUps;
+    if (variant == 1) return CountStartedMatches(player) > Newcomer::MatchesWithoutAdsOrPowerUps;
     return variant != 2 || player.record.turns_completed() > 4;
 }
 

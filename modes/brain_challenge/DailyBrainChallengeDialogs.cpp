@@ -20,7 +20,7 @@ using platform::Task;
 namespace {
 
 const game::DailyBrainChallengeComponent& Tuning() { return game::BrainTuning(*GameState::Player); }
-void SetSeenToday(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
+void MarkSeen(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
 } // namespace
 
@@ -29,12 +29,12 @@ const game::DailyBrainChallengeState& BrainState() { return GameState::Player->r
 void BrainDays::Describe(platform::Description& d) { d.Bind<&BrainDays::dayItems>(); }
 
 void BrainDays::Show(int completed, int today) {
-    const int before = game::CountEarlierBrainDays(*GameState::Player);
+    const int earlierDays = game::CountEarlierBrainDays(*GameState::Player);
     for (int day = 0; day < int(dayItems.size()); ++day) {
         const auto& item = dayItems[size_t(day)];
         item.stateSwitch->node->SetActive(day < Tuning().num_days());
         item.stateSwitch->SetState(day == today ? "today" : day < completed ? "complete" : "incomplete");
-        SafeSetText(item.numberLabels, FormatNumber(before + day + 1));
+        SafeSetText(item.numberLabels, FormatNumber(earlierDays + day + 1));
     }
 }
 
@@ -62,7 +62,7 @@ void DailyBrainChallengeStartDialog::Show() {
     AnswerDialog::Show();
     Feature::MarkOpened(game::KnownETs::FeatureDailyBrainChallenge);
     Stats::Count(StatsAction::brain_select_view, {{StatsProp::source, ParametersAs<Params>().source}});
-    SetSeenToday(game::BrainStartSeenFlag);
+    MarkSeen(game::BrainStartSeenFlag);
     for (int i = 0; i < int(minuteButtons.size()); ++i) {
         const bool exists = i < Tuning().minutes_per_day_size();
         SafeSetActive(minuteButtons[size_t(i)].stateSwitch, exists);
@@ -119,7 +119,7 @@ void DailyBrainChallengeStartedDialog::OnGoClicked() {
 
 void DailyBrainChallengeStartedDialog::Show() {
     AnswerDialog::Show();
-    SetSeenToday(game::BrainStartedSeenFlag);
+    MarkSeen(game::BrainStartedSeenFlag);
     const std::string minutes = std::to_string(BrainState().selected_goal_minutes());
     SafeSetText(bodyText, game::General, "dailybrainchallengestarteddialog_bodytext", {{"minutes", minutes}});
     SafeSetText(minuteText, minutes);
@@ -147,7 +147,7 @@ void DailyBrainChallengeCompletedDialog::Describe(platform::Description& d) {
 
 void DailyBrainChallengeCompletedDialog::Show() {
     AnswerDialog::Show();
-    SetSeenToday(game::BrainCompletedSeenFlag);
+    MarkSeen(game::BrainCompletedSeenFlag);
     // In analytics, the number is one higher than the one that the dialog shows.
     const int day = game::CountEarlierBrainDays(*GameState::Player) + BrainState().days_completed() + 1;
     Stats::Count(StatsAction::brain_training_completed,

@@ -72,12 +72,12 @@ void DailyBrainChallengeManager::ShowDialog() const {
 void DailyBrainChallengeManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
     if (!IsUnlocked()) return;
     const game::Time now = GameTime::Now();
-    game::Time at = NextClockTime(now, std::chrono::hours(reminderHour));
-    if (platform::AreSameDay(ToLocalTime(at), ToLocalTime(now)) && game::IsBrainTodayComplete(BrainState()))
-        at += std::chrono::days(1);
-    schedule(at, "",
+    game::Time reminderTime = NextClockTime(now, std::chrono::hours(reminderHour));
+    if (platform::AreSameDay(ToLocalTime(reminderTime), ToLocalTime(now)) && game::IsBrainTodayComplete(BrainState()))
+        reminderTime += std::chrono::days(1);
+    schedule(reminderTime, "",
              Loc::alize(game::Notifications,
-                        reminderTextKeys[size_t(platform::DayIndex(at)) % std::size(reminderTextKeys)]));
+                        reminderTextKeys[size_t(platform::DayIndex(reminderTime)) % std::size(reminderTextKeys)]));
 }
 
 } // namespace client

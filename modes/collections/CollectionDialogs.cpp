@@ -10,8 +10,8 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "ui/Icons.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -25,11 +25,12 @@ namespace {
 constexpr int pageCount = 3;
 
 /// Shows the set's last tiles first, since they are the most expensive.
-void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images, const game::CollectionEventState& set) {
-    const int count = set.tile_etids_size();
+void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images,
+               const game::CollectionEventState& eventState) {
+    const int count = eventState.tile_etids_size();
     for (int i = 0; i < int(images.size()); ++i) {
         const auto* tile =
-            count > 0 ? ET::Find<game::CosmeticComponent>(set.tile_etids(count - 1 - i % count)) : nullptr;
+            count > 0 ? ET::Find<game::CosmeticComponent>(eventState.tile_etids(count - 1 - i % count)) : nullptr;
         images[std::size_t(i)]->node->SetActive(tile);
         if (tile) SetTileIcon(images[std::size_t(i)], tile->tile_icon());
     }
@@ -127,26 +128,27 @@ void CollectionEventGachaRewardDialog::Show() {
     answer = true;
     const auto* wonTile = ET::Find<game::CosmeticComponent>(GetSubject<int>());
     if (!wonTile) return;
-    const int total = std::max(1, wonTile->num_parts_required());
-    const int partsOwned = std::clamp(game::CountTileParts(GameState::Player->record, GetSubject<int>()), 1, total);
+    const int partsRequired = std::max(1, wonTile->num_parts_required());
+    const int partsOwned =
+        std::clamp(game::CountTileParts(GameState::Player->record, GetSubject<int>()), 1, partsRequired);
     SetTileIcon(tileIcon, wonTile->tile_icon());
     SafeSetText(tileNameText, Loc::alize(wonTile->display_name()));
-    continueButtonSwitch->SetState(partsOwned < total ? "continue" : "use");
+    continueButtonSwitch->SetState(partsOwned < partsRequired ? "continue" : "use");
     rays->SetActive(false);
     continueContainer->node->SetActive(false);
     tile->opacity = 0;
     mystery->opacity = 1;
-    gachaSlider->Setup(partsOwned - 1, total);
+    gachaSlider->Setup(partsOwned - 1, partsRequired);
     PlayClip("ChestOpen");
-    WrapErrors(Reveal(partsOwned, total));
+    WrapErrors(Reveal(partsOwned, partsRequired));
 }
 
-Task<void> CollectionEventGachaRewardDialog::Reveal(int partsOwned, int total) {
+Task<void> CollectionEventGachaRewardDialog::Reveal(int partsOwned, int partsRequired) {
     co_await platform::Wait(700ms);
     platform::FadeTo(*tile, 1, {Seconds(.5)});
     co_await platform::FadeTo(*mystery, 0, {Seconds(.5)});
     co_await gachaSlider->AnimateProgressBar(partsOwned, Seconds(.5));
-    rays->SetActive(partsOwned >= total);
+    rays->SetActive(partsOwned >= partsRequired);
     continueContainer->node->SetActive(true);
     continueContainer->opacity = 0;
     platform::FadeTo(*continueContainer, 1, {Seconds(.3)});

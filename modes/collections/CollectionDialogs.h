@@ -51,7 +51,7 @@ public:
 
 private:
     void Show() override;
-    platform::Task<void> Reveal(int partsOwned, int total);
+    platform::Task<void> Reveal(int partsOwned, int partsRequired);
     void OnUseTileClicked();
 
     platform::Ref<platform::Image> tileIcon;

@@ -73,21 +73,22 @@ void AddCollectionCommands(CommandTable& commands) {
     commands.Add<CollectionEventRvCommand>();
 }
 
-bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now) {
-    const auto counted = player.counters().find(spinsCounter);
-    if (isFree && IsVideoPeriodOver(set, now)) return false; // this spin begins a new period, which resets the counter
-    return counted != player.counters().end() && (counted->second + isFree) % 10 == 0;
+bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& eventState, bool isFree, Time now) {
+    const auto spinCount = player.counters().find(spinsCounter);
+    if (isFree && IsVideoPeriodOver(eventState, now))
+        return false; // this spin begins a new period, which resets the counter
+    return spinCount != player.counters().end() && (spinCount->second + isFree) % 10 == 0;
 }
 
-int CountCollected(const Player& player, const CollectionEventState& set) {
-    return int(std::ranges::count_if(set.tile_etids(),
+int CountCollected(const Player& player, const CollectionEventState& eventState) {
+    return int(std::ranges::count_if(eventState.tile_etids(),
                                      [&](int tile) { return OwnsCosmetic(player, CosmeticType_Tile, tile); }));
 }
 
-bool IsCollectionRewardDue(const Player& player, const CollectionEventState& set) {
-    return set.tile_etids_size() > 0 && set.reward_tile_etid() > 0 &&
-           CountCollected(player, set) == set.tile_etids_size() &&
-           !OwnsCosmetic(player, CosmeticType_Tile, set.reward_tile_etid());
+bool IsCollectionRewardDue(const Player& player, const CollectionEventState& eventState) {
+    return eventState.tile_etids_size() > 0 && eventState.reward_tile_etid() > 0 &&
+           CountCollected(player, eventState) == eventState.tile_etids_size() &&
+           !OwnsCosmetic(player, CosmeticType_Tile, eventState.reward_tile_etid());
 }
 
 int CountTileParts(const Player& player, int tileEtid) {

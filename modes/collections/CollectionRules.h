@@ -17,12 +17,12 @@ PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
 /// Whether the next spin wins the guaranteed prize. Every tenth free spin wins it, and so do the paid spins between
 /// that spin and the next free one.
-bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now);
+bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& eventState, bool isFree, Time now);
 
 /// Counts the set's tiles that the player owns.
-int CountCollected(const Player& player, const CollectionEventState& set);
+int CountCollected(const Player& player, const CollectionEventState& eventState);
 /// Whether the player owns the whole set, but not yet its reward tile.
-bool IsCollectionRewardDue(const Player& player, const CollectionEventState& set);
+bool IsCollectionRewardDue(const Player& player, const CollectionEventState& eventState);
 int CountTileParts(const Player& player, int tileEtid);
 
 } // namespace game

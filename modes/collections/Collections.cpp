@@ -74,13 +74,13 @@ private:
 /// Grants the unclaimed reward tiles of complete sets whose event has ended.
 Task<bool> ClaimOldRewards() {
     const auto running = RunningCollection::Find();
-    std::vector<int> due;
-    for (const auto& [etid, set] : GameState::Player->record.collection_event_states())
-        if ((!running || running->Event.Etid != etid || running->Event.StateId() != set.id()) &&
-            game::IsCollectionRewardDue(GameState::Player->record, set))
-            due.push_back(etid);
-    for (const int etid : due) co_await ClaimCollectionReward(etid);
-    co_return !due.empty();
+    std::vector<int> unclaimedEvents;
+    for (const auto& [etid, eventState] : GameState::Player->record.collection_event_states())
+        if ((!running || running->Event.Etid != etid || running->Event.StateId() != eventState.id()) &&
+            game::IsCollectionRewardDue(GameState::Player->record, eventState))
+            unclaimedEvents.push_back(etid);
+    for (const int etid : unclaimedEvents) co_await ClaimCollectionReward(etid);
+    co_return !unclaimedEvents.empty();
 }
 
 Task<bool> PromptCollection(HomeArrival) {
@@ -163,24 +163,24 @@ void RegisterCollections(Features& features) {
     ListenToTurns(features);
 
     HomeEntries& home = HomeEntries::Get();
-    home.Screen<CollectionsView>("CollectionsView", "UI/Collections/CollectionsView");
-    home.Show<CollectionEventCarouselItem>(HomeCard::CollectionEvent, "UI/Collections/CollectionEventCarouselItem",
-                                           &IsCollectionRunning);
-    HomeCards::Get().Rank(HomeCard::CollectionEvent, [] {
+    home.AddScreen<CollectionsView>("CollectionsView", "UI/Collections/CollectionsView");
+    home.AddEntry<CollectionEventCarouselItem>(HomeCard::CollectionEvent, "UI/Collections/CollectionEventCarouselItem",
+                                               &IsCollectionRunning);
+    HomeCards::Get().SetRank(HomeCard::CollectionEvent, [] {
         const auto running = RunningCollection::Find();
         return Cosmetics().ShouldBadgeEventPurchase(running->Event) ? HomeCards::Claimable : HomeCards::Inactive;
     });
-    home.Show<CollectionEventCarouselItem>(EventsCard::CollectionEvent, "UI/Collections/CollectionEventView",
-                                           &IsCollectionRunning);
-    home.Badge(HomeBadge::NewEvent, [] {
+    home.AddEntry<CollectionEventCarouselItem>(EventsCard::CollectionEvent, "UI/Collections/CollectionEventView",
+                                               &IsCollectionRunning);
+    home.AddBadge(HomeBadge::NewEvent, [] {
         const auto running = RunningCollection::Find();
         return running && Cosmetics().ShouldBadgeEvent(running->Event);
     });
-    home.Badge(HomeBadge::WaitingEvent, [] {
+    home.AddBadge(HomeBadge::ClaimableEvent, [] {
         const auto running = RunningCollection::Find();
         return running && Cosmetics().ShouldBadgeEventPurchase(running->Event);
     });
-    home.Prompt(HomePrompt::CollectionEvent, &PromptCollection);
+    home.AddPrompt(HomePrompt::CollectionEvent, &PromptCollection);
 
     features.Widget<CollectionsTileGridItem>();
     features.Layout<CollectionEventEndingDialog>("UI/Collections/CollectionEventEndingDialog");

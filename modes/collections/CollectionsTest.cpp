@@ -29,35 +29,35 @@ protected:
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
     }
     // Allows the test to move the clock, which release builds forbid.
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
     static RunningCollection Running() { return RunningCollection::Find().value(); }
     static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
-    static void Give(int amount) {
+    static void GiveCurrency(int amount) {
         game::GrantResource(*GameState::Player, Running().CurrencyEtid, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
     }
 };
 
-TEST_F(CollectionsTest, AFullSetBringsOneMore) {
+TEST_F(CollectionsTest, AFullSetBringsARewardTile) {
     TapCard("UI/Collections/CollectionEventCarouselItem", "look");
     ASSERT_TRUE(driver.IsShown("CollectionsView"));
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // closes the introduction
-    const auto set = Running().State;
-    ASSERT_EQ(set.tile_etids_size(), 6);
+    const auto eventState = Running().State;
+    ASSERT_EQ(eventState.tile_etids_size(), 6);
     Tap("CollectionsView/buy");
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "the shop opens if the currency does not suffice";
     PressBack();
     Tap("CollectionsView/shopButton");
     Tap("CurrencyShopDialog/buy1");
-    TurnDownAll();
-    const int bought = Running().Currency();
-    EXPECT_GT(bought, 0);
+    CloseOpenDialogs();
+    const int boughtCurrency = Running().CurrencyBalance();
+    EXPECT_GT(boughtCurrency, 0);
     EXPECT_TRUE(driver.IsShown("CollectionsView/shopButton"))
         << "the shop remains available until the player can pay for all tiles";
     EXPECT_TRUE(Read("CollectionsView/shopButton/caption").starts_with("Get more "));
     int cost = 0;
-    for (const int tile : set.tile_etids()) cost += Running().CostOf(tile);
-    Give(cost - bought);
+    for (const int tile : eventState.tile_etids()) cost += Running().CostOf(tile);
+    GiveCurrency(cost - boughtCurrency);
     for (int i = 0; i < 6; ++i) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
         EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().State));
@@ -69,10 +69,10 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "the player can pay for all other tiles";
         EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().State), i + 1);
     }
-    EXPECT_EQ(Running().Currency(), 0);
+    EXPECT_EQ(Running().CurrencyBalance(), 0);
     Tap("CollectionsView/claim");
     Tap("CosmeticUnlockedDialog/use");
-    EXPECT_EQ(GameState::Player->record.cosmetic_state().tile_style_etid(), set.reward_tile_etid());
+    EXPECT_EQ(GameState::Player->record.cosmetic_state().tile_style_etid(), eventState.reward_tile_etid());
     EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
     WrapErrors(DisplayCollectionShop());
     RunUntilIdle();
@@ -83,20 +83,20 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     EXPECT_FALSE(MainGame::Instance->IsPanicked()) << "the game continues if the player already owns the reward";
 }
 
-TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
+TEST_F(CollectionsTest, TheIntroductionOpensTheCollection) {
     WrapErrors(CollectionEventIntroDialog::Display());
     RunUntilIdle();
     for (int page = 0; page < 3; ++page) Tap("CollectionEventIntroDialog/go");
     EXPECT_TRUE(driver.IsShown("CollectionsView"));
     EXPECT_FALSE(driver.IsShown("CollectionEventIntroDialog")) << "the introduction is closed";
-    const int before = Running().Currency();
+    const int balanceBefore = Running().CurrencyBalance();
     Tap("CollectionsView/rvButton");
-    TurnDownAll();
-    EXPECT_EQ(Running().Currency(), before + 5);
+    CloseOpenDialogs();
+    EXPECT_EQ(Running().CurrencyBalance(), balanceBefore + 5);
     WrapErrors(CollectionEventEndingDialog::Display());
     RunUntilIdle();
     Tap("CollectionEventEndingDialog/RvButton");
-    EXPECT_EQ(Running().Currency(), before + 10);
+    EXPECT_EQ(Running().CurrencyBalance(), balanceBefore + 10);
     PressBack(); // closes the dialog with the reward
     Tap("CollectionEventEndingDialog/RvButton");
     PressBack();
@@ -109,10 +109,10 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "the daily limit of videos is reached";
 }
 
-TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {
+TEST(CollectionWheelTest, EveryTenthFreeSpinWinsTheGuaranteedPrize) {
     const struct {
         const char* name;
-        std::optional<int> counted;
+        std::optional<int> counterBefore;
         bool isFree, isNewPeriod, isTenth;
     } cases[] = {{"first free spin", {}, true, true, false},
                  {"ninth free spin", 8, true, false, false},
@@ -124,26 +124,26 @@ TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestP
     const auto now = platform::StartOf(std::chrono::year(2031) / 1 / 1);
     for (const auto& c : cases) {
         game::Player player;
-        if (c.counted) (*player.mutable_counters())["collections_infinite_roulette_spins"] = *c.counted;
-        game::CollectionEventState set;
-        *set.mutable_rv_cap_reset_time() =
+        if (c.counterBefore) (*player.mutable_counters())["collections_infinite_roulette_spins"] = *c.counterBefore;
+        game::CollectionEventState eventState;
+        *eventState.mutable_rv_cap_reset_time() =
             game::FromDateTime(now + std::chrono::hours(c.isNewPeriod ? -1 : 1), game::DateType_Utc);
-        EXPECT_EQ(game::IsGuaranteedPrizeSpin(player, set, c.isFree, now), c.isTenth) << c.name;
+        EXPECT_EQ(game::IsGuaranteedPrizeSpin(player, eventState, c.isFree, now), c.isTenth) << c.name;
     }
 }
 
-TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
-    const int before = Running().Currency();
+TEST_F(CollectionsTest, TurnsEarnCurrencyAndTheRewardOutlastsTheEvent) {
+    const int balanceBefore = Running().CurrencyBalance();
     const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(Running().Event.Etid), GameTime::Now());
     for (int turn = 0; turn < 2 * track.CurrentTierPoints(); ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
     RunUntilIdle();
-    EXPECT_EQ(Running().Currency(), before + 20) << "the reward can be earned several times in a match";
+    EXPECT_EQ(Running().CurrencyBalance(), balanceBefore + 20) << "the reward can be earned several times in a match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
     // A goal was reached, but the game was killed before the reward was granted.
     goal.set_next_claimable_tier_index(goal.tier_index());
     ServiceLocator::SimulationManager->ForceSave();
     Start();
-    EXPECT_EQ(Running().Currency(), before + 30);
+    EXPECT_EQ(Running().CurrencyBalance(), balanceBefore + 30);
 
     const auto running = Running();
     for (const int tile : running.State.tile_etids())
@@ -155,28 +155,28 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     EXPECT_TRUE(Owns(running.State.reward_tile_etid()));
 }
 
-TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
+TEST_F(CollectionsTest, AFullSetOfLastYearStillBringsItsRewardTile) {
     auto& owned = *GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
     const auto comeBackNextYear = [this] {
         AdvanceClock(Running().Event.StartTimeUtc + std::chrono::days(367) - GameTime::Now());
         ServiceLocator::CosmeticsManager->Init();
         RunUntilIdle();
     };
-    const auto begun = Running();
-    owned[begun.State.tile_etids(0)] = true;
+    const auto firstRun = Running();
+    owned[firstRun.State.tile_etids(0)] = true;
     comeBackNextYear();
-    EXPECT_FALSE(Owns(begun.State.reward_tile_etid())) << "one tile of the set does not unlock the reward";
+    EXPECT_FALSE(Owns(firstRun.State.reward_tile_etid())) << "one tile of the set does not unlock the reward";
     owned.clear();
 
-    const auto last = Running();
-    for (const int tile : last.State.tile_etids()) owned[tile] = true;
+    const auto completedRun = Running();
+    for (const int tile : completedRun.State.tile_etids()) owned[tile] = true;
     comeBackNextYear();
-    ASSERT_EQ(Running().Event.Etid, last.Event.Etid);
-    EXPECT_TRUE(Owns(last.State.reward_tile_etid()));
-    const auto next = Running();
-    EXPECT_NE(next.State.reward_tile_etid(), last.State.reward_tile_etid());
+    ASSERT_EQ(Running().Event.Etid, completedRun.Event.Etid);
+    EXPECT_TRUE(Owns(completedRun.State.reward_tile_etid()));
+    const auto followingRun = Running();
+    EXPECT_NE(followingRun.State.reward_tile_etid(), completedRun.State.reward_tile_etid());
     comeBackNextYear();
-    EXPECT_FALSE(Owns(next.State.reward_tile_etid())) << "no reward without tiles of the set";
+    EXPECT_FALSE(Owns(followingRun.State.reward_tile_etid())) << "no reward without tiles of the set";
 }
 
 } // namespace client

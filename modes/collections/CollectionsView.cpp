@@ -26,8 +26,8 @@
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
 #include "ui/Icons.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"
 
@@ -41,7 +41,7 @@ namespace {
 const game::Player& Record() { return GameState::Player->record; }
 bool OwnsTile(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType_Tile, tileEtid); }
 int EquippedTile() { return Record().cosmetic_state().tile_style_etid(); }
-const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
+const game::CosmeticComponent* FindTile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
 /// Shows the prize wheel, and counts the spin in the event. Returns whether the player has spun the wheel.
 Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
@@ -52,7 +52,7 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
     if (GetExperimentVariant(ExperimentNames::CollectionsInfiniteRoulette) < 1)
         co_return co_await PrizeWheelDialog::Display(wheel.roulette_etid(),
                                                      VideoWheel{makeSpinCommands(wheel.roulette_cooldown())});
-    constexpr int freeSpins = 3, period = 20 * 60 * 60, gemsOfTenthSpin = 500;
+    constexpr int freeSpins = 3, freeSpinPeriodSeconds = 20 * 60 * 60, gemsOfTenthSpin = 500;
     const auto freeSpinsLeft = [] {
         const auto running = RunningCollection::Find();
         const bool isCounting = running && !game::IsVideoPeriodOver(running->State, GameTime::Now());
@@ -65,11 +65,12 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
                    : game::WheelPrize{};
     };
     co_return co_await PrizeWheelDialog::Display(
-        wheel.roulette_etid(), InfiniteWheel{.FreeSpins = freeSpinsLeft,
-                                             .UseFreeSpin = [makeSpinCommands] { return makeSpinCommands(period); },
-                                             .ForcedPrize = guaranteedPrize,
-                                             .Reason = game::GrantContextType::CollectionsInfiniteRoulette,
-                                             .Source = "collections_infinite_roulette"});
+        wheel.roulette_etid(),
+        InfiniteWheel{.FreeSpins = freeSpinsLeft,
+                      .UseFreeSpin = [makeSpinCommands] { return makeSpinCommands(freeSpinPeriodSeconds); },
+                      .ForcedPrize = guaranteedPrize,
+                      .Reason = game::GrantContextType::CollectionsInfiniteRoulette,
+                      .Source = "collections_infinite_roulette"});
 }
 
 } // namespace
@@ -97,7 +98,7 @@ Run RunningCollection::CurrentRun() {
 int RunningCollection::CostOf(int tileEtid) const {
     return game::GetTileCost(*GameState::Player, Cosmetics().CollectionEvents(), &Event, tileEtid, GameTime::Now());
 }
-int RunningCollection::Currency() const {
+int RunningCollection::CurrencyBalance() const {
     return game::GetResourceValue(*GameState::Player, CurrencyEtid, GameTime::Now());
 }
 bool RunningCollection::IsComplete() const { return game::CountCollected(Record(), State) == State.tile_etids_size(); }
@@ -106,7 +107,7 @@ bool RunningCollection::NeedsCurrency() const {
     int missingCost = 0;
     for (const int tile : State.tile_etids())
         if (!OwnsTile(tile)) missingCost += CostOf(tile);
-    return Currency() < missingCost;
+    return CurrencyBalance() < missingCost;
 }
 std::string RunningCollection::ProgressPercentText() const {
     const int count = State.tile_etids_size();
@@ -198,7 +199,7 @@ void CollectionsTileGridItem::Describe(platform::Description& d) {
 void CollectionsTileGridItem::Render(int etid) {
     tileEtid = etid;
     const auto running = RunningCollection::Find();
-    const auto* tile = Tile(etid);
+    const auto* tile = FindTile(etid);
     if (!running || !tile) return;
     SetTileIcon(TileIcon, tile->tile_icon());
     SafeSetText(NameLabel, Loc::alize(tile->display_name()));
@@ -206,7 +207,7 @@ void CollectionsTileGridItem::Render(int etid) {
     ButtonSwitch->SetState(EquippedTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
     const int cost = running->CostOf(etid);
     price->SetCurrency(running->CurrencyEtid, cost);
-    price->ShowAsUnaffordable(running->Currency() < cost);
+    price->ShowAsUnaffordable(running->CurrencyBalance() < cost);
     gachaSlider->node->SetActive(running->IsGacha && isMissing);
     if (running->IsGacha && isMissing)
         gachaSlider->Setup(game::CountTileParts(Record(), etid), std::max(1, tile->num_parts_required()));
@@ -217,13 +218,13 @@ DetachedTask<void> CollectionsTileGridItem::Buy() {
     const auto running = RunningCollection::Find();
     if (!guard || !running || OwnsTile(tileEtid)) co_return;
     const int etid = tileEtid, cost = running->CostOf(etid);
-    if (running->Currency() < cost) {
+    if (running->CurrencyBalance() < cost) {
         co_await DisplayCollectionShop();
         co_return;
     }
-    const auto bought = co_await Enqueue(
+    const auto purchase = co_await Enqueue(
         game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, etid, {{running->CurrencyEtid, cost}}));
-    if (!bought.successful()) co_return;
+    if (!purchase.successful()) co_return;
     WrapErrors(game::FeatureHooks::ScoreAchievements(game::Purchase, {{game::CollectionTile, 1}}));
     Stats::Count(StatsAction::cosmetics_currency_spent, {{StatsProp::collection, running->StatsName()},
                                                          {StatsProp::quantity, cost},
@@ -298,9 +299,10 @@ void CollectionsView::Setup() {
     SafeSetText(gachaPartCostText, std::to_string(running->Event.Content->gacha_part_currency_cost()));
     running->ShowTimeLeft(*timerLabel);
     const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(running->Event.Etid), GameTime::Now());
-    const int left = track.TierPoints.empty() ? 0 : track.TierPoints[std::size_t(track.CurrentTier())] - track.Points;
+    const int pointsToNextTier =
+        track.TierPoints.empty() ? 0 : track.TierPoints[std::size_t(track.CurrentTier())] - track.Points;
     SafeSetText(playMoreTurnsLabel, game::General, "collection_play_turns",
-                {{"num", std::to_string(std::max(1, left))}});
+                {{"num", std::to_string(std::max(1, pointsToNextTier))}});
     while (int(gridCells.size()) < running->State.tile_etids_size()) {
         auto& cell = platform::Copy(*gridCellPrefab->node, gridCellPrefab->node->Parent());
         gridCells.emplace_back(cell.Get<CollectionsTileGridItem>())->OnPurchased = [this] { RenderTop(); };
@@ -312,12 +314,12 @@ void CollectionsView::RenderTop() {
     ObserveVideos(*this, [this] { RenderTop(); }, [this] { return !isBusy; });
     const auto running = RunningCollection::Find();
     if (!running) return;
-    const auto& set = running->State;
+    const auto& eventState = running->State;
     for (int i = 0; i < int(gridCells.size()); ++i) {
-        gridCells[std::size_t(i)]->node->SetActive(i < set.tile_etids_size());
-        if (i < set.tile_etids_size()) gridCells[std::size_t(i)]->Render(set.tile_etids(i));
+        gridCells[std::size_t(i)]->node->SetActive(i < eventState.tile_etids_size());
+        if (i < eventState.tile_etids_size()) gridCells[std::size_t(i)]->Render(eventState.tile_etids(i));
     }
-    const int owned = game::CountCollected(Record(), set), count = set.tile_etids_size();
+    const int owned = game::CountCollected(Record(), eventState), count = eventState.tile_etids_size();
     progressSlider->Setup(owned, std::max(1, count));
     SafeSetText(collectionSliderPercentText, running->ProgressPercentText());
     const bool isComplete = running->IsComplete();
@@ -325,14 +327,14 @@ void CollectionsView::RenderTop() {
     const auto& mystery = running->Event.Content->mystery_icon();
     if (!isComplete && !mystery.path().empty())
         SafeSetIcon(collectionRewardTileIcon, mystery);
-    else if (const auto* reward = Tile(set.reward_tile_etid()))
+    else if (const auto* reward = FindTile(eventState.reward_tile_etid()))
         SetTileIcon(collectionRewardTileIcon, reward->tile_icon());
-    const bool isRewardDue = isComplete && !OwnsTile(set.reward_tile_etid());
+    const bool isRewardDue = isComplete && !OwnsTile(eventState.reward_tile_etid());
     gachaVariantSwitch->SetState(isRewardDue ? "claim" : isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
-    collectionItemSwitch->SetState(!isComplete                                ? "active"
-                                   : isRewardDue                              ? "claim"
-                                   : EquippedTile() == set.reward_tile_etid() ? "using"
-                                                                              : "use");
+    collectionItemSwitch->SetState(!isComplete                                       ? "active"
+                                   : isRewardDue                                     ? "claim"
+                                   : EquippedTile() == eventState.reward_tile_etid() ? "using"
+                                                                                     : "use");
     VideoOfferView{rvButton, rvCooldown, rvCooldownTimer, "video_next", rvLabel, rvIcon}.Show(running->Shop(),
                                                                                               [this] { RenderTop(); });
 }
@@ -362,21 +364,21 @@ DetachedTask<void> CollectionsView::BuyPart() {
     const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
     if (!guard || !running || !running->IsGacha) co_return;
-    if (running->Currency() < running->Event.Content->gacha_part_currency_cost()) {
+    if (running->CurrencyBalance() < running->Event.Content->gacha_part_currency_cost()) {
         co_await DisplayCollectionShop();
         co_return;
     }
-    const auto bought = co_await Enqueue(game::CreateCollectionEventPurchaseGachaCommand(running->Event.Etid));
-    const int part = bought.collection_event_gacha_purchase().cosmetic_part_etid();
-    const auto* tile = Tile(part);
+    const auto purchase = co_await Enqueue(game::CreateCollectionEventPurchaseGachaCommand(running->Event.Etid));
+    const int partTileEtid = purchase.collection_event_gacha_purchase().cosmetic_part_etid();
+    const auto* tile = FindTile(partTileEtid);
     if (!tile) co_return;
-    const int partsOwned = game::CountTileParts(Record(), part);
+    const int partsOwned = game::CountTileParts(Record(), partTileEtid);
     Stats::Count(StatsAction::cosmetics_buy_part,
                  {{StatsProp::collection, running->StatsName()},
-                  {StatsProp::tile_id, ET::GetName(part)},
+                  {StatsProp::tile_id, ET::GetName(partTileEtid)},
                   {StatsProp::tile_complete, partsOwned == tile->num_parts_required()},
                   {StatsProp::tile_parts_remaining, tile->num_parts_required() - partsOwned}});
-    co_await CollectionEventGachaRewardDialog::Display(part);
+    co_await CollectionEventGachaRewardDialog::Display(partTileEtid);
     if (node) RenderTop();
 }
 

@@ -4,8 +4,8 @@
 #include "modes/CurrencyShop.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
+#include "ui/ObservedRun.h"
 #include "ui/ScreenView.h"
-#include "ui/ShownRun.h"
 #include "ui/widgets/CurrencyButton.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/StateSwitch.h"
@@ -24,7 +24,7 @@ struct RunningCollection {
     static std::optional<RunningCollection> Find();
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
-    int Currency() const;
+    int CurrencyBalance() const;
     /// Whether the player owns every tile that is sold for the event's currency. The currency can no longer be earned
     /// then.
     bool IsComplete() const;

@@ -67,15 +67,15 @@ void SetMatchHooks() {
 
 void RegisterJourneyHomeEntries() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<DuelJourneyEventView>(EventsCard::DuelJourney, "UI/DuelJourney/DuelJourneyEventView", &HasJourney);
-    home.Show<DuelJourneyLobbyItem>(MatchListRow::DuelJourney, "UI/DuelJourney/DuelJourneyLobbyItem", &IsActive);
-    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !DuelJourneys().SeenCurrentEvent(); });
-    home.Badge(HomeBadge::WaitingEvent, [] { return HasJourney() && DuelJourneys().CanClaimRewards(); });
-    home.Prompt(HomePrompt::DuelJourney,
-                [](HomeArrival) -> Task<bool> { co_return RedirectToJourney(JourneyRedirect::Start); });
+    home.AddEntry<DuelJourneyEventView>(EventsCard::DuelJourney, "UI/DuelJourney/DuelJourneyEventView", &HasJourney);
+    home.AddEntry<DuelJourneyLobbyItem>(MatchListRow::DuelJourney, "UI/DuelJourney/DuelJourneyLobbyItem", &IsActive);
+    home.AddBadge(HomeBadge::NewEvent, [] { return IsActive() && !DuelJourneys().SeenCurrentEvent(); });
+    home.AddBadge(HomeBadge::ClaimableEvent, [] { return HasJourney() && DuelJourneys().CanClaimRewards(); });
+    home.AddPrompt(HomePrompt::DuelJourney,
+                   [](HomeArrival) -> Task<bool> { co_return RedirectToJourney(JourneyRedirect::Start); });
     AddDueRewards(HomePrompt::DuelJourneyIntro, &FindJourneyReward, &PromptDuelJourney);
-    home.Screen<DuelJourneyView>("DuelJourney", "UI/DuelJourney/DuelJourneyView");
-    home.Destination(game::KnownETs::FeatureDuelJourney, [](const std::string& source) {
+    home.AddScreen<DuelJourneyView>("DuelJourney", "UI/DuelJourney/DuelJourneyView");
+    home.AddDestination(game::KnownETs::FeatureDuelJourney, [](const std::string& source) {
         if (IsActive())
             WrapErrors(DuelJourneyView::Open(source));
         else
@@ -97,7 +97,7 @@ void AddReminder(const char* kind, void (DuelJourneyManager::*schedule)(const Sc
 void RegisterDuelJourney(Features& features) {
     game::AddDuelJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::DuelJourney);
-    features.At(Moment::EveryFrame, ServiceLocator::DuelJourney, &DuelJourneyManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::DuelJourney, &DuelJourneyManager::Update);
     game::FeatureHooks::IsDuelJourneyActive = &IsActive;
     AchievementsManager::JourneyTimeLeft = [] {
         return IsActive() ? std::optional(DuelJourneys().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;

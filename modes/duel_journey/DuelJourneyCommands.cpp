@@ -38,20 +38,20 @@ DuelJourneyLocalState& SwitchToJourney(LivePlayer& player, std::int64_t eventId)
 
 /// Like SwitchToJourney(), but returns null for a journey that the player has not begun.
 DuelJourneyLocalState* SwitchToBegunJourney(LivePlayer& player, std::int64_t eventId) {
-    DuelJourneyLocalState old;
+    DuelJourneyLocalState replacedJourney;
     const bool hasBegunJourney = player.record.duel_journey_local_state().event_id() == eventId ||
-                                 FindReplacedRun(player.record, journeyBackupKey, eventId, old);
+                                 FindReplacedRun(player.record, journeyBackupKey, eventId, replacedJourney);
     return hasBegunJourney ? &SwitchToJourney(player, eventId) : nullptr;
 }
 
 void RecordBossDefeat(LivePlayer& player, const DuelJourneyGoal& goal, bool isHard) {
     const int defeats = ++(*player.record.mutable_duel_journey_boss_counts())[DuelJourneyBossKey(goal.bossId, isHard)];
     if (defeats == 1) (*player.record.mutable_flags())[DuelJourneyBossBadge] = 1;
-    DuelJourneyBossDefeatedModelEvent beaten;
-    beaten.set_boss_id(goal.bossId);
-    beaten.set_boss_name(goal.bossName);
-    beaten.set_hard_mode(isHard);
-    player.Raise(std::move(beaten));
+    DuelJourneyBossDefeatedModelEvent defeatEvent;
+    defeatEvent.set_boss_id(goal.bossId);
+    defeatEvent.set_boss_name(goal.bossName);
+    defeatEvent.set_hard_mode(isHard);
+    player.Raise(std::move(defeatEvent));
 }
 
 template <class Payload> PlayerCommand CreateEventCommand(std::int64_t eventId) {
@@ -142,16 +142,17 @@ static PlayerCommandResult ExecuteCommand(const DuelJourneyMatchFinishedCommand&
     } else if (!match.player_won() && !match.draw()) {
         journey.set_lives_left(journey.lives_left() - 1);
     }
-    auto& completed = *scope.player.record.mutable_recent_matches_completed();
+    auto& completedMatches = *scope.player.record.mutable_recent_matches_completed();
     const std::string id(DuelsJourneyMatchId);
-    if (!client::Contains(completed, id)) *completed.Add() = id;
+    if (!client::Contains(completedMatches, id)) *completedMatches.Add() = id;
     return OkResult();
 }
 
 static PlayerCommandResult ExecuteCommand(const BeginDuelJourneyMatchCommand&, CommandScope& scope) {
     journeyLog.Info("Executing BeginDuelsJourneyMatch command.");
-    auto& completed = *scope.player.record.mutable_recent_matches_completed();
-    completed.erase(std::remove(completed.begin(), completed.end(), DuelsJourneyMatchId), completed.end());
+    auto& completedMatches = *scope.player.record.mutable_recent_matches_completed();
+    completedMatches.erase(std::remove(completedMatches.begin(), completedMatches.end(), DuelsJourneyMatchId),
+                           completedMatches.end());
     return OkResult();
 }
 

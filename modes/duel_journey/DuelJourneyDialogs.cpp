@@ -187,7 +187,7 @@ static DetachedTask<std::vector<game::Grant>> ClaimJourney() {
     co_return (co_await DuelJourneys().ClaimRewards()).value_or(std::vector<game::Grant>());
 }
 
-static DetachedTask<std::vector<game::Grant>> LeaveJourney() {
+static DetachedTask<std::vector<game::Grant>> DismissJourneyResult() {
     co_await DuelJourneys().MarkEndSeen();
     co_return std::vector<game::Grant>();
 }
@@ -209,7 +209,7 @@ std::vector<DueReward> FindJourneyReward() {
             Loc::alize("duel_journey_over", {{"wins", std::to_string(DuelJourneys().CountUnseenWins())}});
         return {{.icon = "Art/Icons/Flag",
                  .title = outcome,
-                 .claim = &LeaveJourney,
+                 .claim = &DismissJourneyResult,
                  .openOwnDialog = [outcome] { return ShowJourneyEnd(outcome); },
                  .outcome = [outcome] { return outcome; }}};
     }
@@ -249,12 +249,12 @@ DuelJourneyBossStatsDialog::Counts DuelJourneyBossStatsDialog::GenerateBotBossCo
     Counts counts;
     for (const auto& boss : DuelJourneyManager::AllBosses()) {
         if (!GameState::Player->record.duel_journey_boss_counts().contains(boss.id())) continue;
-        if (const int times = int(random.Generate() % 3); times > 0) counts[boss.id()] = times;
+        if (const int defeats = int(random.Generate() % 3); defeats > 0) counts[boss.id()] = defeats;
     }
     return counts;
 }
 
-std::vector<DuelJourneyBossStatsCellData> DuelJourneyBossStatsDialog::CellsOf(const Counts& counts) {
+std::vector<DuelJourneyBossStatsCellData> DuelJourneyBossStatsDialog::MakeCells(const Counts& counts) {
     const auto countOf = [&](const std::string& key) {
         const auto found = counts.find(key);
         return found == counts.end() ? 0 : std::max(0, found->second);
@@ -291,7 +291,7 @@ Task<bool> DuelJourneyBossStatsDialog::Display(PlayerProfile profile) {
 void DuelJourneyBossStatsDialog::Show() {
     GridItems cells;
     int defeated = 0;
-    for (auto& cell : CellsOf(GetSubject<Counts>())) {
+    for (auto& cell : MakeCells(GetSubject<Counts>())) {
         defeated += cell.count > 0;
         cells.push_back(std::make_shared<DuelJourneyBossStatsCellData>(std::move(cell)));
     }

@@ -98,7 +98,7 @@ public:
     /// always gets the same counts.
     static Counts GenerateBotBossCount(std::int64_t botId);
     /// Returns a cell for each boss, and a second one if it was also beaten in hard mode.
-    static std::vector<DuelJourneyBossStatsCellData> CellsOf(const Counts& counts);
+    static std::vector<DuelJourneyBossStatsCellData> MakeCells(const Counts& counts);
 
 private:
     void Show() override;

@@ -37,7 +37,7 @@ struct DuelJourneyConfiguration {
         int coinCost = 0;
     };
     /// The plans from which one is picked for a journey, and the difficulties of its boards.
-    struct Lists {
+    struct LevelRules {
         std::vector<LevelPlan> levels;
         std::vector<Board> boards;
     };
@@ -45,17 +45,17 @@ struct DuelJourneyConfiguration {
     /// never used.
     struct Override {
         std::optional<game::RequirementList> requirements;
-        Lists lists;
+        LevelRules levelRules;
     };
 
     std::optional<JourneyRotation> bosses;
-    Lists lists;
+    LevelRules levelRules;
     std::vector<ReviveCost> reviveCosts;
     std::vector<Override> overrides;
 
     static std::optional<DuelJourneyConfiguration> Parse(const json::object& generation);
     /// Returns the level rules of the override at `index`; the default ones for any other index.
-    const Lists& ListsOf(int index) const;
+    const LevelRules& LevelRulesAt(int index) const;
 };
 
 /// One weekly journey, the same for all players.

@@ -174,12 +174,14 @@ bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
 /// is recorded when the match's result opens.
 const game::PracticeMatch* DuelJourneyManager::FindUncountedVictory(const DuelJourneyEvent& event) {
     const auto& record = Player().record;
-    const auto last = record.practice_matches().find(matchId);
-    const bool isUncounted = last != record.practice_matches().end() && last->second.event_id() == event.uniqueId &&
-                             last->second.status() == game::MatchComplete &&
-                             platform::FromUnixTime(double(last->second.last_move_on())) < event.endsOn &&
+    const auto lastMatch = record.practice_matches().find(matchId);
+    const bool isUncounted = lastMatch != record.practice_matches().end() &&
+                             lastMatch->second.event_id() == event.uniqueId &&
+                             lastMatch->second.status() == game::MatchComplete &&
+                             platform::FromUnixTime(double(lastMatch->second.last_move_on())) < event.endsOn &&
                              !Contains(record.recent_matches_completed(), matchId);
-    return isUncounted && game::DetermineWinner(last->second.save_state()) == record.id() ? &last->second : nullptr;
+    return isUncounted && game::DetermineWinner(lastMatch->second.save_state()) == record.id() ? &lastMatch->second
+                                                                                               : nullptr;
 }
 
 const DuelJourneyEvent* DuelJourneyManager::GetEventInstance() {
@@ -207,9 +209,9 @@ std::optional<DuelJourneyManager::NextJourney> DuelJourneyManager::GetNextDuelJo
     const auto now = GameTime::Now();
     const auto* first = FirstJourney();
     // Weekly journeys are unavailable until the first journey ends.
-    const auto from = first ? std::max(first->endsOn, now) : now;
+    const auto earliestStart = first ? std::max(first->endsOn, now) : now;
     for (const auto& event : events)
-        if (const auto start = std::max(event.startsOn, from); start > now && event.endsOn > from)
+        if (const auto start = std::max(event.startsOn, earliestStart); start > now && event.endsOn > earliestStart)
             return NextJourney{start, &event};
     return std::nullopt;
 }
@@ -231,10 +233,10 @@ int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
     const auto& overrides = event.config.overrides;
     if (journey.config_index() >= 0 && journey.config_index() < int(overrides.size())) return journey.config_index();
     if (journey.max_progress() > 0 || journey.hard_mode()) return -1;
-    const auto fits = std::ranges::find_if(overrides, [](const auto& choice) {
+    const auto matching = std::ranges::find_if(overrides, [](const auto& choice) {
         return choice.requirements && game::CheckRequirements(*choice.requirements, Player(), GameTime::Now());
     });
-    return fits == overrides.end() ? -1 : int(fits - overrides.begin());
+    return matching == overrides.end() ? -1 : int(matching - overrides.begin());
 }
 
 const DuelJourneyManager::GeneratedLevels& DuelJourneyManager::LevelsOf(const DuelJourneyEvent& event) {
@@ -249,7 +251,7 @@ const DuelJourneyManager::GeneratedLevels& DuelJourneyManager::LevelsOf(const Du
         game::CheckFeature(Player(), KnownETs::FeatureDJVeryHardBoss, GameTime::Now()))
         opponents.bossDifficultyEtid = KnownETs::BotDifficultyVeryHard;
     GeneratedLevels generated{.configIndex = ChooseConfig(event)};
-    generated.levels = GenerateJourneyLevels(event, event.config.ListsOf(generated.configIndex), opponents);
+    generated.levels = GenerateJourneyLevels(event, event.config.LevelRulesAt(generated.configIndex), opponents);
     generated.hardLevels = generated.levels;
     MakeOpponentsHard(generated.hardLevels, GetExperimentVariant(ExperimentNames::VeryHardBots) != 0);
     return generatedLevels[event.uniqueId] = std::move(generated);
@@ -336,7 +338,7 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                                    .opponent = {level.opponentName, level.opponentIcon, level.botDifficultyEtid}}),
                               game::CreateDuelJourneySetConfigIndexCommand(eventId, configIndex),
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
-                              game::CreateSetFlagCommand(settledJourneyMatch, 0)});
+                              game::CreateSetFlagCommand(settledJourneyMatchFlag, 0)});
     hasJustClaimed = false;
     // Registers before the boss match, since the journey may end before the player sees the win.
     if (progress + 1 == int(GetLevels().size())) RegisterForJourney();
@@ -476,15 +478,15 @@ void DuelJourneyManager::MarkShownHardModePrompt() {
 void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     if (!IsUnlocked() || !HasPlayableDuelJourney() || GetState().progress() <= 0) return;
     const auto end = ToLocalTime(GetEventInstance()->endsOn);
-    auto at = end - 5h;
-    const auto day = platform::GetStartOfDay(at);
-    const auto hour = std::chrono::floor<std::chrono::hours>(at - day).count();
-    if (hour >= 20) at = day + 19h;
-    if (hour <= 8) at = day + 9h < end ? day + 9h : day - 5h;
-    const auto hours = std::lrint(std::chrono::duration<double, std::ratio<3600>>(end - at).count());
+    auto reminderTime = end - 5h;
+    const auto day = platform::GetStartOfDay(reminderTime);
+    const auto hour = std::chrono::floor<std::chrono::hours>(reminderTime - day).count();
+    if (hour >= 20) reminderTime = day + 19h;
+    if (hour <= 8) reminderTime = day + 9h < end ? day + 9h : day - 5h;
+    const auto hours = std::lrint(std::chrono::duration<double, std::ratio<3600>>(end - reminderTime).count());
     const Loc::Substitutions substitutions{{"hours", std::to_string(hours)},
                                            {"boss_name", BossName(GetBossCharacter().name())}};
-    schedule(FromLocalTime(at), Loc::alize(game::Notifications, "dj_ending_notif_title", substitutions),
+    schedule(FromLocalTime(reminderTime), Loc::alize(game::Notifications, "dj_ending_notif_title", substitutions),
              Loc::alize(game::Notifications, "dj_ending_notif_body", substitutions));
 }
 
@@ -496,14 +498,14 @@ void DuelJourneyManager::ScheduleStartReminder(const ScheduleReminder& schedule)
              Loc::alize(game::Notifications, "dj_starting_notif_body", substitutions));
 }
 
-void DuelJourneyManager::LogDuelJourneyEnter(const std::string& from) {
+void DuelJourneyManager::LogDuelJourneyEnter(const std::string& source) {
     const auto* event = GetEventInstance();
     const auto levels = GetLevels().size();
     if (!event || levels == 0) return;
     Stats::Count(StatsAction::duel_journey_enter, {{StatsProp::boss, GetBossCharacter().name()},
                                                    {StatsProp::progress, float(GetState().progress()) / float(levels)},
                                                    {StatsProp::variant, LevelsOf(*event).configIndex + 1},
-                                                   {StatsProp::source, from.empty() ? "none" : from}});
+                                                   {StatsProp::source, source.empty() ? "none" : source}});
 }
 
 void DuelJourneyManager::LogMatchStart(int level) {

@@ -4,8 +4,8 @@
 #include "modes/duel_journey/JourneyLevels.h"
 #include "platform/core/Task.h"
 #include "state/FeatureHooks.h"
+#include "ui/ObservedRun.h"
 #include "ui/Reminders.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 

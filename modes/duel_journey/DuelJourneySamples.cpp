@@ -16,7 +16,7 @@ namespace client {
 namespace {
 
 using platform::Task;
-using Duel = DuelJourneyConfiguration;
+using DuelConfiguration = DuelJourneyConfiguration;
 
 constexpr int levels = 7;
 
@@ -30,7 +30,7 @@ void StartSampleJourney(SampleJourney sample) {
     const auto now = GameTime::Now();
     DuelJourneyEvent event{
         .uniqueId = 7, .startsOn = now - std::chrono::days(2), .endsOn = now + std::chrono::hours(53)};
-    event.config.lists.levels = {
+    event.config.levelRules.levels = {
         {100, levels, {{{1, 3}, game::KnownETs::BotDifficultyEasy}, {{4, 0}, game::KnownETs::BotDifficultyHard}}}};
     event.config.reviveCosts = {{{1, 0}, 5}};
     auto next = event;

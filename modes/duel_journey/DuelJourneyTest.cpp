@@ -23,17 +23,17 @@
 
 namespace client {
 
-using Duel = DuelJourneyConfiguration;
+using DuelConfiguration = DuelJourneyConfiguration;
 using namespace std::chrono_literals;
 namespace KnownETs = game::KnownETs;
 
 namespace {
 
-DuelJourneyEvent EventOf(int levels, std::int64_t id = 7) {
+DuelJourneyEvent MakeEvent(int levels, std::int64_t id = 7) {
     DuelJourneyEvent event{.uniqueId = id};
-    event.config.lists.levels = {
+    event.config.levelRules.levels = {
         {100, levels, {{{1, 2}, KnownETs::BotDifficultyEasy}, {{3, 0}, KnownETs::BotDifficultyHard}}}};
-    event.config.lists.boards = {{{1, 2}, {{100, "Easy"}}}, {{3, 0}, {{100, "Medium"}}}};
+    event.config.levelRules.boards = {{{1, 2}, {{100, "Easy"}}}, {{3, 0}, {{100, "Medium"}}}};
     event.config.reviveCosts = {{{1, 1}, 10}, {{2, 0}, 5}};
     event.rewards.emplace_back();
     event.rewards.back().set_grant_type(game::ResourceGrant);
@@ -44,23 +44,23 @@ DuelJourneyEvent EventOf(int levels, std::int64_t id = 7) {
 
 } // namespace
 
-TEST(JourneyLevelsTest, TheBossComesLastAndAllDevicesAgree) {
+TEST(JourneyLevelsTest, LevelsEndWithTheBossAndAreReproducible) {
     google::protobuf::RepeatedPtrField<std::string> names;
     for (const char* name : {"Ada", "Bo", "Cleo"}) *names.Add() = name;
     JourneyOpponents opponents{&names, {"Cat", "Frog"}};
     opponents.boss.set_name("Captain Owl");
     opponents.boss.set_bot_icon("Owl");
-    const auto event = EventOf(4);
-    auto levels = GenerateJourneyLevels(event, event.config.lists, opponents);
+    const auto event = MakeEvent(4);
+    auto levels = GenerateJourneyLevels(event, event.config.levelRules, opponents);
     ASSERT_EQ(levels.size(), 4u);
-    EXPECT_EQ(levels, GenerateJourneyLevels(event, event.config.lists, opponents));
+    EXPECT_EQ(levels, GenerateJourneyLevels(event, event.config.levelRules, opponents));
     EXPECT_EQ(levels[1].botDifficultyEtid, KnownETs::BotDifficultyEasy);
     EXPECT_EQ(levels[2].botDifficultyEtid, KnownETs::BotDifficultyHard);
     EXPECT_EQ(levels[2].boardDifficulty, "Medium");
     EXPECT_EQ(levels[3].opponentName, "Captain Owl");
     EXPECT_EQ(levels[3].opponentIcon, "Owl");
     opponents.bossDifficultyEtid = KnownETs::BotDifficultyVeryHard;
-    EXPECT_EQ(GenerateJourneyLevels(event, event.config.lists, opponents)[3].botDifficultyEtid,
+    EXPECT_EQ(GenerateJourneyLevels(event, event.config.levelRules, opponents)[3].botDifficultyEtid,
               KnownETs::BotDifficultyVeryHard);
     MakeOpponentsHard(levels, true);
     EXPECT_EQ(levels[2].botDifficultyEtid, KnownETs::BotDifficultyHard);
@@ -75,15 +75,15 @@ protected:
     DuelJourneyTest() {
         UnlockByTurns(200);
         (*GameState::Player->record.mutable_experiment_overrides())["duel_journey_hard_mode"] = 1;
-        BeginWeeks();
+        ScheduleJourneys();
         RunUntilIdle();
     }
-    void BeginWeeks(platform::TimeSpan length = 24h * 7) {
-        auto now = EventOf(2), next = EventOf(3, 8);
-        now.startsOn = weekBegins;
-        now.endsOn = next.startsOn = weekBegins + length;
+    void ScheduleJourneys(platform::TimeSpan length = 24h * 7) {
+        auto current = MakeEvent(2), next = MakeEvent(3, 8);
+        current.startsOn = journeyStart;
+        current.endsOn = next.startsOn = journeyStart + length;
         next.endsOn = next.startsOn + 24h * 7;
-        DuelJourneys().SetEvents({now, next});
+        DuelJourneys().SetEvents({current, next});
     }
     static DuelJourneyManager& DuelJourneys() { return *ServiceLocator::DuelJourney; }
     static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
@@ -92,15 +92,15 @@ protected:
         RunUntilIdle();
     }
     void CompleteMatch(bool isWon) {
-        auto state = GameState::Player->record.practice_matches().at(id).save_state();
+        auto state = GameState::Player->record.practice_matches().at(matchId).save_state();
         for (auto& player : *state.mutable_players())
             player.set_score((player.player_id() == GameState::Player->record.id()) == isWon ? 9 : 3);
-        WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, "")));
+        WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), matchId, false, "")));
         RunUntilIdle();
     }
     void EndMatch(bool isWon) {
         CompleteMatch(isWon);
-        ServiceLocator::Matches->OnOpenMatchRequested(id);
+        ServiceLocator::Matches->OnOpenMatchRequested(matchId);
         RunUntilIdle();
     }
     void PlayLevel(bool isWon) {
@@ -109,7 +109,7 @@ protected:
         EndMatch(isWon);
     }
     void BeatBossAtTheLastMinute() {
-        BeginWeeks(GameTime::Now() - weekBegins + 1min);
+        ScheduleJourneys(GameTime::Now() - journeyStart + 1min);
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
         OpenMap();
         Tap("DuelJourneyView/playButton");
@@ -123,7 +123,7 @@ protected:
         if (tapped) tapped->tapped();
         RunUntilIdle();
     }
-    static void FetchRewards() {
+    static void RunRewardPrompt() {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     }
     /// Closes the open dialog and all that follow it.
@@ -131,11 +131,11 @@ protected:
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
-    const std::string id{game::DuelsJourneyMatchId};
-    const platform::Time weekBegins = GameTime::Now() - 24h;
+    const std::string matchId{game::DuelsJourneyMatchId};
+    const platform::Time journeyStart = GameTime::Now() - 24h;
 };
 
-TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
+TEST_F(DuelJourneyTest, AllLevelsLeadToTheRewardAndToHardMode) {
     static int leagueWins;
     leagueWins = 0;
     const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
@@ -151,7 +151,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("nextLevelButton"));
     EXPECT_TRUE(driver.IsShown("duelJourney/leaveButton"));
-    ServiceLocator::Matches->OnOpenMatchRequested(id); // opens the finished match again
+    ServiceLocator::Matches->OnOpenMatchRequested(matchId); // opens the finished match again
     RunUntilIdle();
     EXPECT_EQ(State().progress(), 1);
     EXPECT_EQ(leagueWins, 1);
@@ -162,14 +162,14 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(DuelJourneys().GetBossCharacter().id()), 1);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     TapTwice("duelJourney/claimButton");
     const auto claimOnAnotherDevice = [this] {
-        WrapErrors(Enqueue(game::CreateClaimDuelJourneyRewardsCommand(7, EventOf(2).rewards)));
+        WrapErrors(Enqueue(game::CreateClaimDuelJourneyRewardsCommand(7, MakeEvent(2).rewards)));
         RunUntilIdle();
     };
     claimOnAnotherDevice();
-    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 15);
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(DuelJourneys().GetTotalLives(), 1);
     EXPECT_EQ(State().lives_left(), 1);
@@ -181,11 +181,11 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     PlayLevel(true);
     Tap("duelJourney/claimButton");
     claimOnAnotherDevice();
-    EXPECT_EQ(CoinsHeld(), before + 30);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 30);
     EXPECT_FALSE(DuelJourneys().HasPlayableDuelJourney()) << "there is no third round";
 }
 
-TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
+TEST_F(DuelJourneyTest, TheFirstDefeatOfABossIsAnnouncedOnce) {
     (*GameState::Player->record.mutable_flags())["duel_journey_ftue"] = 1;
     WrapErrors(DuelJourneys().ActivateFtue());
     RunUntilIdle();
@@ -201,7 +201,7 @@ TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
     }
 }
 
-TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
+TEST_F(DuelJourneyTest, AnalyticsDistinguishesHardMatches) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 10); // the first matches count as tutorials
     const auto modes = std::make_shared<std::vector<std::string>>();
     ServiceLocator::Analytics->AddProvider([modes](StatsAction action, StatsProps about) {
@@ -218,7 +218,7 @@ TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
     EXPECT_EQ(*modes, (std::vector<std::string>{"duel_journey", "duel_journey", "duel_journey_hard"}));
 }
 
-TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
+TEST_F(DuelJourneyTest, WithoutLivesThePlayerRevivesOrRestarts) {
     TapCard("UI/DuelJourney/DuelJourneyEventView", "card/play");
     PlayLevel(true);
     WrapErrors(EnqueueTogether(DuelJourneyHooks::FinishMatch(false, true))); // a draw costs no life
@@ -252,15 +252,15 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     OpenMap();
     Tap("DuelJourneyView/playButton");
     EXPECT_NE(ShownBoard()->Model().Match().BotDifficultyEtid, 0) << "each level sets the difficulty of the bot";
-    const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
+    const auto board = GameState::Player->record.practice_matches().at(matchId).save_state().SerializeAsString();
     engine->Pause(); // pausing the game saves it
     Start();
     UnlockByTurns(200);
-    BeginWeeks();
+    ScheduleJourneys();
     OpenMap();
     CloseDialogs();
     Tap("DuelJourneyView/playButton");
-    EXPECT_EQ(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
+    EXPECT_EQ(GameState::Player->record.practice_matches().at(matchId).save_state().SerializeAsString(), board);
     CloseDialogs();
     PressBack();
     ASSERT_TRUE(driver.IsShown("DuelJourneyConceedMatchDialog"));
@@ -270,18 +270,18 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     EXPECT_EQ(State().lives_left(), 2);
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
     Tap("DuelJourneyView/playButton");
-    EXPECT_NE(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
-    BeginWeeks(GameTime::Now() - weekBegins);
+    EXPECT_NE(GameState::Player->record.practice_matches().at(matchId).save_state().SerializeAsString(), board);
+    ScheduleJourneys(GameTime::Now() - journeyStart);
     WrapErrors(DuelJourneys().PlayLevel());
     RunUntilIdle();
-    EXPECT_EQ(GameState::Player->record.practice_matches().at(id).event_id(), 8)
+    EXPECT_EQ(GameState::Player->record.practice_matches().at(matchId).event_id(), 8)
         << "a match of the new journey replaces the old one";
 }
 
 TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
     for (const int lives : {3, 0}) { // without lives, a dialog that sells lives is open too
         SCOPED_TRACE(lives);
-        BeginWeeks(GameTime::Now() - weekBegins + 1min);
+        ScheduleJourneys(GameTime::Now() - journeyStart + 1min);
         for (int life = 3; life > lives; --life)
             WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, false, false)));
         OpenMap();
@@ -294,7 +294,7 @@ TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
     }
 }
 
-TEST_F(DuelJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
+TEST_F(DuelJourneyTest, ContinuesAfterTheClockWasWrong) {
     const auto win = [](std::int64_t journey) {
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(journey, true, false)));
         return game::DuelJourneyOf(*GameState::Player, journey).progress();
@@ -306,8 +306,8 @@ TEST_F(DuelJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
     EXPECT_EQ(win(8), 2) << "the next journey continues when it really starts";
 }
 
-TEST_F(DuelJourneyTest, TheRowAtHomeTellsOfTheNextJourneyAtOnce) {
-    BeginWeeks(GameTime::Now() - weekBegins + 5s);
+TEST_F(DuelJourneyTest, TheHomeRowSwitchesToTheNextJourney) {
+    ScheduleJourneys(GameTime::Now() - journeyStart + 5s);
     platform::Assets::Get().Create("UI/DuelJourney/DuelJourneyLobbyItem",
                                    ServiceLocator::UI->ActiveScene()->node.Get());
     RunUntilIdle();
@@ -317,12 +317,12 @@ TEST_F(DuelJourneyTest, TheRowAtHomeTellsOfTheNextJourneyAtOnce) {
     EXPECT_NE(Read("DuelJourneyLobbyItem/titleText"), before);
 }
 
-TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) {
+TEST_F(DuelJourneyTest, AnEndedJourneyKeepsItsRewardAndDoesNotAffectTheNext) {
     OpenMap();
     PlayLevel(true);
     Tap("nextLevelButton");
     EndMatch(true); // wins against the boss, but does not claim the reward
-    auto events = std::array{EventOf(2), EventOf(3, 8)};
+    auto events = std::array{MakeEvent(2), MakeEvent(3, 8)};
     const auto now = GameTime::Now();
     events[0].startsOn = now - 24h * 8;
     events[0].endsOn = events[1].startsOn = now - 24h;
@@ -331,41 +331,41 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_TRUE(DuelJourneys().CanClaimRewards());
     EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 7) << "a finished journey remains until its reward is claimed";
     const int before = CoinsHeld();
-    FetchRewards();
+    RunRewardPrompt();
     RunUntilIdle();
     EXPECT_GE(CoinsHeld(), before + 15) << "the reward, and possibly others that are due";
     EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
     EXPECT_EQ(DuelJourneys().GetState().progress(), 0);
     EXPECT_EQ(DuelJourneys().GetTotalLives(), 3);
     // Settling a match of the previous journey must not change the new one.
-    Match left = ToMatch(GameState::Player->record.practice_matches().at(id), 1);
-    ++left.LastMoveOn; // makes it count as a match whose result the player has not seen
-    WrapErrors(SettleDuelJourney({.Match = left, .Outcome = MatchEnding::Lost}));
+    Match oldMatch = ToMatch(GameState::Player->record.practice_matches().at(matchId), 1);
+    ++oldMatch.LastMoveOn; // makes it count as a match whose result the player has not seen
+    WrapErrors(SettleDuelJourney({.Match = oldMatch, .Outcome = MatchEnding::Lost}));
     RunUntilIdle();
     EXPECT_EQ(DuelJourneys().GetState().lives_left(), 3);
 }
 
-TEST_F(DuelJourneyTest, AWinCountsAlsoWhereTheClockWentBack) {
+TEST_F(DuelJourneyTest, AWinCountsEvenIfTheClockWentBack) {
     OpenMap();
     PlayLevel(true);
     auto& matches = *GameState::Player->record.mutable_practice_matches();
-    const auto ended = matches.at(id).last_move_on();
+    const auto ended = matches.at(matchId).last_move_on();
     Tap("nextLevelButton");
     CompleteMatch(true);
-    matches.at(id).set_last_move_on(ended);
-    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    matches.at(matchId).set_last_move_on(ended);
+    ServiceLocator::Matches->OnOpenMatchRequested(matchId);
     RunUntilIdle();
     EXPECT_EQ(State().progress(), 2);
 }
 
-TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
+TEST_F(DuelJourneyTest, TheEndOfAnUnfinishedJourneyIsAnnouncedOnce) {
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
-    FetchRewards();
+    RunRewardPrompt();
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("AlertDialog")) << "no message while the journey is running";
-    BeginWeeks(GameTime::Now() - weekBegins);
+    ScheduleJourneys(GameTime::Now() - journeyStart);
     for (const bool isShown : {true, false}) {
-        FetchRewards();
+        RunRewardPrompt();
         RunUntilIdle();
         ASSERT_EQ(driver.IsShown("AlertDialog"), isShown);
         if (isShown) EXPECT_EQ(Read("AlertDialog/BodyText"), "Your journey is over: 1 win.");
@@ -373,7 +373,7 @@ TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
     }
 }
 
-TEST_F(DuelJourneyTest, WhoHasLeftTheResultFetchesHisRewardFromTheCard) {
+TEST_F(DuelJourneyTest, AnUnclaimedRewardCanBeClaimedOnTheCard) {
     for (int level = 0; level < 2; ++level)
         WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
     RunUntilIdle();
@@ -389,45 +389,46 @@ TEST_F(DuelJourneyTest, WhoHasLeftTheResultFetchesHisRewardFromTheCard) {
     EXPECT_FALSE(driver.IsShown("DuelJourneyEventView/claim"));
 }
 
-TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNextWeek) {
+TEST_F(DuelJourneyTest, ABossBeatenInTimeCountsIfTheResultOpensLater) {
     BeatBossAtTheLastMinute();
-    ServiceLocator::Matches->OnOpenMatchRequested(id);
+    ServiceLocator::Matches->OnOpenMatchRequested(matchId);
     RunUntilIdle();
     EXPECT_EQ(State().progress(), 2);
     EXPECT_TRUE(driver.IsShown("duelJourney/claimButton"));
 }
 
-TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
+TEST_F(DuelJourneyTest, ABossBeatenInTimePaysEvenIfTheResultIsNeverOpened) {
     BeatBossAtTheLastMinute();
-    auto& match = GameState::Player->record.mutable_practice_matches()->at(id);
+    auto& match = GameState::Player->record.mutable_practice_matches()->at(matchId);
     const auto ended = match.last_move_on();
     match.set_last_move_on(ended + 60);
     EXPECT_FALSE(DuelJourneys().CanClaimRewards()) << "a win one minute later is too late";
     match.set_last_move_on(ended);
     const int before = CoinsHeld();
-    FetchRewards();
+    RunRewardPrompt();
     RunUntilIdle();
     EXPECT_GE(CoinsHeld(), before + 15) << "the reward, and possibly others that are due";
     EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
 }
 
-TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
-    const std::string lists = R"("Levels": [{"PickChance": 100, "NumLevels": 5, "BotDifficulties": []}], "Boards": [])";
+TEST_F(DuelJourneyTest, ABegunJourneyKeepsItsLevels) {
+    const std::string levelRules =
+        R"("Levels": [{"PickChance": 100, "NumLevels": 5, "BotDifficulties": []}], "Boards": [])";
     const auto raw = ParseJsonObject(fmt::format(
-        R"({{"SeedSource": "EventId", {0}, "ReviveCosts": [], "OverrideConfigs": [{{}}, {{{0}}}]}})", lists));
-    EXPECT_EQ(Duel::Parse(*raw)->overrides.size(), 2u)
+        R"({{"SeedSource": "EventId", {0}, "ReviveCosts": [], "OverrideConfigs": [{{}}, {{{0}}}]}})", levelRules));
+    EXPECT_EQ(DuelConfiguration::Parse(*raw)->overrides.size(), 2u)
         << "damaged overrides are kept, since saves refer to overrides by index";
 
-    auto event = EventOf(2);
-    event.startsOn = weekBegins;
-    event.endsOn = weekBegins + 24h * 7;
-    game::Requirement many;
-    many.set_requirement_type(game::ResourceRequirement);
-    many.set_check_type(game::GreaterThanOrEqualTo);
-    many.set_check_subject_id(KnownETs::Coins);
-    many.set_check_amount(1000);
-    event.config.overrides.emplace_back().lists = EventOf(5).config.lists;
-    event.config.overrides[0].requirements.emplace().Add(std::move(many));
+    auto event = MakeEvent(2);
+    event.startsOn = journeyStart;
+    event.endsOn = journeyStart + 24h * 7;
+    game::Requirement manyCoins;
+    manyCoins.set_requirement_type(game::ResourceRequirement);
+    manyCoins.set_check_type(game::GreaterThanOrEqualTo);
+    manyCoins.set_check_subject_id(KnownETs::Coins);
+    manyCoins.set_check_amount(1000);
+    event.config.overrides.emplace_back().levelRules = MakeEvent(5).config.levelRules;
+    event.config.overrides[0].requirements.emplace().Add(std::move(manyCoins));
     DuelJourneys().SetEvents({event});
     EXPECT_EQ(DuelJourneys().GetLevels().size(), 2u);
     OpenMap();
@@ -444,7 +445,7 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     EXPECT_EQ(DuelJourneys().GetLevels().size(), 5u) << "the levels chosen at the beginning of the journey are kept";
 }
 
-TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
+TEST_F(DuelJourneyTest, TheEndReminderAvoidsTheNight) {
     const auto midnight = FromLocalTime(platform::GetStartOfDay(ToLocalTime(GameTime::Now())) + 48h);
     const struct {
         const char* name;
@@ -457,8 +458,8 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
     RunUntilIdle();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        auto event = EventOf(3);
-        event.startsOn = weekBegins;
+        auto event = MakeEvent(3);
+        event.startsOn = journeyStart;
         event.endsOn = midnight + c.end;
         DuelJourneys().SetEvents({event});
         std::vector<platform::Time> planned;
@@ -467,8 +468,8 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
     }
 }
 
-TEST_F(DuelJourneyTest, TheCollectionShowsHardOnesBesideTheOthers) {
-    const auto cells = DuelJourneyBossStatsDialog::CellsOf(
+TEST_F(DuelJourneyTest, TheCollectionListsHardModeDefeatsSeparately) {
+    const auto cells = DuelJourneyBossStatsDialog::MakeCells(
         {{"captain_owl", 2}, {"captain_owl_hard", 1}, {"madam_fox", 0}, {"big_bear_hard", 4}});
     ASSERT_EQ(int(cells.size()), DuelJourneyManager::AllBosses().size() + 1);
     EXPECT_TRUE(cells[1].isHard);
@@ -489,10 +490,10 @@ protected:
     }
 };
 
-TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
+TEST_F(JourneyWeeksTest, EachJourneyHasAnotherBossAndRewardsDoNotExpire) {
     auto& journey = *ServiceLocator::DuelJourney;
     ASSERT_TRUE(journey.HasPlayableDuelJourney());
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("SettingsButton");
     PressBack();
     EXPECT_EQ(GameState::Player->record.last_deed(), "")
@@ -516,7 +517,7 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     }
     RunUntilIdle();
     ASSERT_TRUE(journey.CanClaimRewards());
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     const auto hints = [] {
         return game::GetResourceValue(*GameState::Player, KnownETs::PowerUpHint, GameTime::Now());
     };
@@ -533,7 +534,7 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     }
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     RunUntilIdle();
-    EXPECT_GE(CoinsHeld(), before + 15) << "the reward, and possibly others that are due";
+    EXPECT_GE(CoinsHeld(), coinsBefore + 15) << "the reward, and possibly others that are due";
     EXPECT_GT(hints(), hintsBefore) << "the reward includes hints";
     EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());
     EXPECT_NE(ServiceLocator::DuelJourney->GetBossCharacter().id(), boss);

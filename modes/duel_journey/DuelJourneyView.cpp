@@ -28,13 +28,13 @@ using platform::Vec2;
 namespace {
 
 constexpr const char* screenId = "DuelJourney";
-constexpr float step = 262, sideOffset = 292, padding = 24; // sizes in layout units
+constexpr float levelSpacing = 262, sideOffset = 292, padding = 24; // sizes in layout units
 
 /// Returns the centre of a level, relative to the middle of the path's upper edge. Levels alternate between the sides;
 /// the current one is centred.
 Vec2 LevelPosition(int level, int opponents, int progress) {
     const float x = level == progress ? 0 : level % 2 == 1 ? sideOffset : -sideOffset;
-    return {x, -padding - (float(opponents - 1 - level) + .5f) * step};
+    return {x, -padding - (float(opponents - 1 - level) + .5f) * levelSpacing};
 }
 
 template <class T> Ref<T> AddCopy(const Ref<T>& original, std::vector<Ref<T>>& copies) {
@@ -157,7 +157,7 @@ void DuelJourneyView::LayoutPath() {
         lines.emplace_back(platform::Copy(*lineTemplate, lineTemplate->Parent()));
         AddCopy(listItemTemplate, listItems)->OnSelected = [this](int level) { OnItemSelected(level); };
     }
-    listContainer->SetSize({listContainer->Size().x, 2 * padding + float(opponents) * step});
+    listContainer->SetSize({listContainer->Size().x, 2 * padding + float(opponents) * levelSpacing});
     for (int i = 0; i < int(listItems.size()); ++i) {
         auto& item = *listItems[size_t(i)];
         platform::Node& line = *lines[size_t(i)];
@@ -189,14 +189,14 @@ Task<void> DuelJourneyView::ScrollToLevel() {
     constexpr float fullScrollSeconds = 1.5, fullScrollLevels = 14;
     co_await platform::Wait(std::chrono::milliseconds(500));
     const int opponents = int(DuelJourneys().GetLevels().size()) - 1, progress = DuelJourneys().GetState().progress();
-    const int above = opponents - 1 - progress;
+    const int levelsAbove = opponents - 1 - progress;
     const float scrollRange = listContainer->Size().y - scrollView->node->Size().y;
-    if (above < 0 || scrollRange <= 0 || scrollView->IsDragged()) co_return;
+    if (levelsAbove < 0 || scrollRange <= 0 || scrollView->IsDragged()) co_return;
     const float target = -LevelPosition(progress, opponents, progress).y - scrollView->node->Size().y / 2;
     scrolling = platform::TweenValue(
         *scrollView, [this] { return scrollView->NormalizedPosition().y; },
         [this](float y) { scrollView->SetNormalizedPosition({0, y}); }, 1 - std::clamp(target / scrollRange, 0.f, 1.f),
-        {Seconds(float(above) / fullScrollLevels * fullScrollSeconds), platform::Ease::InOutQuad});
+        {Seconds(float(levelsAbove) / fullScrollLevels * fullScrollSeconds), platform::Ease::InOutQuad});
 }
 
 /// Only the current level can be played.

@@ -7,16 +7,16 @@ namespace client {
 
 namespace {
 
-using Duel = DuelJourneyConfiguration;
+using DuelConfiguration = DuelJourneyConfiguration;
 namespace KnownETs = game::KnownETs;
 
-int PickBot(int level, const Duel::LevelPlan& plan) {
+int PickBot(int level, const DuelConfiguration::LevelPlan& plan) {
     for (const auto& bot : plan.botDifficulties)
         if (bot.range.Covers(level)) return bot.botDifficultyEtid;
     return 0; // selects the default difficulty
 }
 
-std::string PickBoard(int level, const std::vector<Duel::Board>& boards, game::RandomManager& random) {
+std::string PickBoard(int level, const std::vector<DuelConfiguration::Board>& boards, game::RandomManager& random) {
     for (const auto& board : boards)
         if (board.range.Covers(level))
             if (const auto* picked = PickByChance(board.boardDifficulties, random)) return picked->difficulty;
@@ -25,19 +25,20 @@ std::string PickBoard(int level, const std::vector<Duel::Board>& boards, game::R
 
 } // namespace
 
-std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event, const Duel::Lists& lists,
+std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event,
+                                                const DuelConfiguration::LevelRules& rules,
                                                 const JourneyOpponents& opponents) {
-    if (lists.levels.empty()) return {};
+    if (rules.levels.empty()) return {};
     game::RandomManager random(std::uint32_t(event.Id32()));
-    const auto* picked = PickByChance(lists.levels, random);
-    const Duel::LevelPlan& plan = picked ? *picked : lists.levels.back();
+    const auto* picked = PickByChance(rules.levels, random);
+    const DuelConfiguration::LevelPlan& plan = picked ? *picked : rules.levels.back();
     std::vector<JourneyLevel> levels(size_t(plan.numLevels));
     for (int number = 1; number <= plan.numLevels; ++number) {
         JourneyLevel& level = levels[size_t(number - 1)];
         const bool isBoss = number == plan.numLevels;
         level.botDifficultyEtid =
             isBoss && opponents.bossDifficultyEtid ? opponents.bossDifficultyEtid : PickBot(number, plan);
-        level.boardDifficulty = PickBoard(number, lists.boards, random);
+        level.boardDifficulty = PickBoard(number, rules.boards, random);
         if (isBoss) {
             level.opponentName = BossName(opponents.boss.name());
             level.opponentIcon = opponents.boss.bot_icon();
@@ -58,7 +59,7 @@ void MakeOpponentsHard(std::vector<JourneyLevel>& levels, bool endsVeryHard) {
             i < hardCount ? KnownETs::BotDifficultyHard : KnownETs::BotDifficultyVeryHard;
 }
 
-int ReviveCostOf(const Duel& config, int levelsLeft) {
+int ReviveCostOf(const DuelConfiguration& config, int levelsLeft) {
     for (const auto& cost : config.reviveCosts)
         if (cost.left.Covers(levelsLeft)) return cost.coinCost;
     return 10;

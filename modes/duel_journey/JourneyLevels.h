@@ -23,7 +23,7 @@ struct JourneyOpponents {
 /// Generates the levels at random, with the boss last. The same event and opponents give the same levels on each
 /// device.
 std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event,
-                                                const DuelJourneyConfiguration::Lists& lists,
+                                                const DuelJourneyConfiguration::LevelRules& rules,
                                                 const JourneyOpponents& opponents);
 /// Raises the difficulty of all opponents to hard; if `endsVeryHard` is set, that of the last ones to very hard.
 void MakeOpponentsHard(std::vector<JourneyLevel>& levels, bool endsVeryHard);

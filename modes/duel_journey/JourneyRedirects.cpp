@@ -22,7 +22,7 @@ struct RedirectKind {
     void (game::SetDJForceDisplayTimerCommand::*markRedirect)(bool);
 };
 using TimerCommand = game::SetDJForceDisplayTimerCommand;
-const RedirectKind kinds[] = {
+const RedirectKind redirectKinds[] = {
     {1, "automatic_main_lobby", &game::Player::last_dj_load_redirect, &TimerCommand::set_set_app_load},
     {2, "automatic_main_back_from_game", &game::Player::last_dj_back_to_lobby_direct,
      &TimerCommand::set_set_back_to_lobby},
@@ -31,7 +31,7 @@ const RedirectKind kinds[] = {
 } // namespace
 
 bool ShouldRedirectToJourney(const game::Player& player, int variant, JourneyRedirect trigger, platform::Time now) {
-    const RedirectKind& kind = kinds[int(trigger)];
+    const RedirectKind& kind = redirectKinds[int(trigger)];
     // Whether at least `days` days have passed since `time`. Also true for an unset timestamp.
     const auto isPast = [&](const google::protobuf::Timestamp& time, int days) {
         return now - game::ToTime(time) >= std::chrono::days(days);
@@ -41,7 +41,7 @@ bool ShouldRedirectToJourney(const game::Player& player, int variant, JourneyRed
 }
 
 bool RedirectToJourney(JourneyRedirect trigger) {
-    const RedirectKind& kind = kinds[int(trigger)];
+    const RedirectKind& kind = redirectKinds[int(trigger)];
     const int variant = GetExperimentVariant(ExperimentNames::AggressiveDjRedirect01);
     if (!GameState::Player || !ShouldRedirectToJourney(GameState::Player->record, variant, trigger, GameTime::Now()) ||
         !Feature::IsUnlocked(game::KnownETs::FeatureDuelJourney) || !game::FeatureHooks::IsDuelJourneyActive() ||

@@ -4,7 +4,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 
-TEST(JourneyRedirectsTest, OnceADayForWhoHasStayedAwayForTwo) {
+TEST(JourneyRedirectsTest, RedirectsOnceADayAfterTwoDaysWithoutPlay) {
     const platform::Time now = platform::UnixEpoch + 20000 * 24h;
     game::Player player;
     const auto isRedirected = [&](int variant, JourneyRedirect trigger) {

@@ -10,9 +10,9 @@
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIUtils.h"
 
 namespace game {
@@ -28,12 +28,12 @@ static PlayerCommandResult ExecuteCommand(const InitDraftStateCommand& command, 
     if (!tuning) return ErrorResult("There is no draft event");
     Player& player = scope.player.record;
     auto& states = *player.mutable_draft_states();
-    const bool pays = player.lifetime_spend_cents() > 0 || player.lifetime_spend_subscription_cents() > 0;
+    const bool isPayer = player.lifetime_spend_cents() > 0 || player.lifetime_spend_subscription_cents() > 0;
     DraftEventState& state = states[command.event_id()] = {};
     state.set_event_id(command.event_id());
     *state.mutable_created_on() = ToTimestamp(scope.now);
-    *state.mutable_costs() = pays ? tuning->payer_cost() : tuning->non_payer_cost();
-    *state.mutable_reward_structure() = pays ? tuning->payer_rewards() : tuning->non_payer_rewards();
+    *state.mutable_costs() = isPayer ? tuning->payer_cost() : tuning->non_payer_cost();
+    *state.mutable_reward_structure() = isPayer ? tuning->payer_rewards() : tuning->non_payer_rewards();
     for (auto entry = states.begin(); entry != states.end();)
         if (scope.now - ToTime(entry->second.created_on()) > std::chrono::hours(14 * 24))
             entry = states.erase(entry);
@@ -94,10 +94,10 @@ void DraftEventViewListItem::Init(const game::DraftEventTuningTier& tier, int ti
         SafeSetSprite(ProfileImage, "Art/Avatars/" + boss->bot_icon());
     }
     SafeSetText(StageLabel, game::General, "draft_stage", {{"stage", std::to_string(tierNum)}});
-    const int next = state.threshold_achieved() + 1;
-    PlayButton->SetActive(tierNum == next && state.lives_remaining() > 0);
-    SafeSetActive(FrameOn, tierNum >= next);
-    SafeSetActive(FrameOff, tierNum < next);
+    const int nextTier = state.threshold_achieved() + 1;
+    PlayButton->SetActive(tierNum == nextTier && state.lives_remaining() > 0);
+    SafeSetActive(FrameOn, tierNum >= nextTier);
+    SafeSetActive(FrameOff, tierNum < nextTier);
 }
 
 void DraftEventViewListItem::OnPlayClicked() { WrapErrors(ServiceLocator::DuelJourney->PlayLevel()); }
@@ -137,7 +137,7 @@ void DraftEventView::OnHelpClicked() {
 void RegisterDraftEvents(Features& features) {
     game::AddDraftEventCommands(*features.commands);
     features.Widget<DraftEventViewListItem>();
-    HomeEntries::Get().Screen<DraftEventView>("DraftEventView", "UI/Events/DraftEventView");
+    HomeEntries::Get().AddScreen<DraftEventView>("DraftEventView", "UI/Events/DraftEventView");
 }
 
 } // namespace client

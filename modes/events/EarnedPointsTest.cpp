@@ -20,13 +20,13 @@
 
 namespace client {
 
-constexpr backend::Id day = 24 * 60 * 60;
+constexpr backend::Id secondsPerDay = 24 * 60 * 60;
 
 /// Runs the game with a service that has two events: one with a ranking, and one with goals for each player.
 class EarnedPointsTest : protected TestService, public GameTest {
 protected:
-    EarnedPointsTest() : TestService(Rules()) { Start(); }
-    static backend::Settings Rules() {
+    EarnedPointsTest() : TestService(ServiceSettings()) { Start(); }
+    static backend::Settings ServiceSettings() {
         backend::Settings settings = SettingsWithCommunity();
         settings.signingSalt = ""; // accepts unsigned requests, which the simulated other players send
         const auto tier = [](int threshold, int coins) {
@@ -58,7 +58,7 @@ protected:
     static void Earn(int points, EventType type = EventType::Global) {
         ServiceLocator::Events->ForceRegisterAndScore(Event(type), points);
     }
-    void WaitAWhile(int frames = 60) {
+    void StepFrames(int frames = 60) {
         for (; frames > 0; --frames) engine->Step();
     }
     int PointsAtService() {
@@ -75,12 +75,12 @@ protected:
     }
 };
 
-TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem) {
+TEST_F(EarnedPointsTest, UnsentPointsAreSentAfterARestart) {
     Earn(5);
     RunUntilIdle();
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(7);
-    WaitAWhile();
+    StepFrames();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12)
         << "points count before the service has confirmed them";
     EXPECT_TRUE(exists(PendingRequestsFile(GameState::GameAccountId)))
@@ -93,14 +93,14 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
 }
 
 /// The network loses requests, and the game restarts every second day.
-TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
+TEST_F(EarnedPointsTest, PointsCountOnceDespiteNetworkFaults) {
     int earned = 0;
     host.InjectFaults(7, 30);
     for (int day = 0; day < 7; ++day) {
         for (int points : {3, 4, 5}) {
             Earn(points);
             earned += points;
-            WaitAWhile(20);
+            StepFrames(20);
         }
         if (day % 2) Start();
     }
@@ -110,7 +110,7 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
 }
 
 /// The game is killed after the service has responded to the claim, but before the prize is saved.
-TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
+TEST_F(EarnedPointsTest, ARepeatedClaimGrantsThePrizeOnce) {
     Earn(5);
     RunUntilIdle();
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "the event is still running";
@@ -122,9 +122,9 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     const EventInstance event = FindUnclaimedEvents().front();
     EXPECT_EQ(ServiceLocator::Social->Events->GetEventState(event.UniqueId)->HighestThresholdClaimed, 0)
         << "the event remains unclaimed at the service until the prize is paid";
-    const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
+    const auto claim = ServiceLocator::Social->Events->ClaimPlace(event);
     RunUntilIdle();
-    EXPECT_TRUE(asked.Result());
+    EXPECT_TRUE(claim.Result());
     Start(); // restarts the game before the prize is granted
     const int coins = CoinsHeld();
     for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventPrize(event));
@@ -136,7 +136,7 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
         << "the prize is transferred if the player continues another save";
 }
 
-TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
+TEST_F(EarnedPointsTest, ServiceErrorsDiscardNoPoints) {
     Earn(5);
     RunUntilIdle();
     const auto run = [this](const char* sql) {
@@ -144,33 +144,33 @@ TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
     };
     run("ALTER TABLE score RENAME TO away");
     Earn(7);
-    WaitAWhile();
+    StepFrames();
     run("ALTER TABLE away RENAME TO score");
     EXPECT_EQ(PointsAtService(), 12);
 }
 
-TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
+TEST_F(EarnedPointsTest, PointsEarnedOfflineCountAfterTheEventEnds) {
     const EventInstance event = Event();
     host.Fail("Social/Event/EventRegister", 100);
     Earn(7);
-    WaitAWhile();
-    constexpr backend::Id firstStart = 1704096000, week = 7 * day;
+    StepFrames();
+    constexpr backend::Id firstStart = 1704096000, week = 7 * secondsPerDay;
     // Advances to a day after the event's end.
-    host.SetClockOffset(week - (backend::ServiceContext::DeviceNow() - firstStart) % week + day);
+    host.SetClockOffset(week - (backend::ServiceContext::DeviceNow() - firstStart) % week + secondsPerDay);
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);
 }
 
-TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins) {
+TEST_F(EarnedPointsTest, AnOpenGameNoticesChangesOfFutureEvents) {
     UnlockByTurns(100);
     ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     for (const bool isMoved : {true, false}) { // true: the event is postponed; false: it is removed
         SCOPED_TRACE(isMoved);
         const backend::Id now = backend::ServiceContext::DeviceNow();
-        const auto comes = [&](std::optional<backend::Id> start) {
-            host.ChangeFiles([&](backend::Settings& files) {
-                json::array events = Rules().community["Events"].as_array();
+        const auto scheduleEvent = [&](std::optional<backend::Id> start) {
+            host.ChangeSettings([&](backend::Settings& files) {
+                json::array events = ServiceSettings().community["Events"].as_array();
                 json::object other = events.at(0).as_object();
                 other["Number"] = 9;
                 other["FirstStart"] = start.value_or(0);
@@ -178,7 +178,7 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
                 files.community["Events"] = std::move(events);
             });
         };
-        comes(now + 3600);
+        scheduleEvent(now + 3600);
         host.SetClockOffset(0);
         Start();
         const auto countRunning = [] { return ServiceLocator::Social->Events->GetCurrentActiveEvents().size(); };
@@ -188,7 +188,7 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
         };
         EXPECT_EQ(countRunning(), 2u);
         EXPECT_EQ(countStarts(now + 3600), 1);
-        comes(isMoved ? std::optional(now + 7200) : std::nullopt);
+        scheduleEvent(isMoved ? std::optional(now + 7200) : std::nullopt);
         for (int minutes = 0; minutes < 70; ++minutes) engine->Step(std::chrono::minutes(1));
         RunUntilIdle();
         EXPECT_EQ(countRunning(), 2u);
@@ -197,18 +197,18 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
 }
 
 /// The service has counted the points, but its response is lost. Then the game stays closed for more than a month.
-TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
+TEST_F(EarnedPointsTest, PointsWithALostResponseCountOnceAfterAMonth) {
     Earn(5);
     RunUntilIdle();
     const EventInstance event = Event();
     host.LoseAnswers("Social/Event/IncrementScore", 100);
     Earn(7);
-    WaitAWhile();
+    StepFrames();
     host.Do([](backend::Service& service) { // simulates the service's monthly cleanup, which deletes old request ids
-        service.GetContext().data.Run("UPDATE done SET at = at - ?", 40 * day);
+        service.GetContext().data.Run("UPDATE done SET at = at - ?", 40 * secondsPerDay);
         service.RunMaintenance();
     });
-    host.SetClockOffset(40 * day);
+    host.SetClockOffset(40 * secondsPerDay);
     Start();
     EXPECT_EQ(CoinsFrom([&] { WrapErrors(ClaimEventPrize(event)); }), 0)
         << "no prize until the service has confirmed the last points";
@@ -218,10 +218,10 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     EXPECT_EQ(CoinsFrom([&] { WrapErrors(ClaimEventPrize(event)); }), 50);
 }
 
-TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
+TEST_F(EarnedPointsTest, APrizeWithALostResponseIsGrantedAfterAMonth) {
     Earn(5);
     RunUntilIdle();
-    host.SetClockOffset(7 * day);
+    host.SetClockOffset(7 * secondsPerDay);
     Start();
     host.Fail("Social/Event/ClaimRewards", 1, 200, // a response in a format that this version does not understand
               R"({"Successful": true, "ErrorCode": 0, "FullConfiguration": {}, "PrizeTier": {}})");
@@ -229,17 +229,17 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
     host.LoseAnswers("Social/Event/ClaimRewards", 100);
     EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
     host.LoseAnswers("Social/Event/ClaimRewards", 0);
-    host.SetClockOffset(47 * day);
+    host.SetClockOffset(47 * secondsPerDay);
     Start();
     ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
     EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 50);
     for (int start = 0; start < 2; ++start) Start();
     EXPECT_FALSE(std::ranges::any_of(ServiceLocator::Social->Events->Catalog(), [](const EventInstance& event) {
-        return event.EndsOn < GameTime::Now() - platform::Seconds(2 * day);
+        return event.EndsOn < GameTime::Now() - platform::Seconds(2 * secondsPerDay);
     })) << "the service is told that nothing is left to claim";
 }
 
-TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
+TEST_F(EarnedPointsTest, ReachedGoalsPayOnceAndInOrder) {
     const auto claim = [] {
         for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventGoals(Event(EventType::Solo)));
     };
@@ -267,13 +267,13 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
             << "a goal that another device has claimed pays nothing";
 }
 
-TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
+TEST_F(EarnedPointsTest, ReachedGoalsCanBeClaimedAfterTheEnd) {
     Earn(12, EventType::Solo);
     RunUntilIdle();
-    host.SetClockOffset(20 * day);
+    host.SetClockOffset(20 * secondsPerDay);
     for (int start = 0; start < 2; ++start) Start();
     UnlockByTurns(100);
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_EQ(CoinsFrom([this] {
                   WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloEventReward)(HomeArrival::Return));
                   RunUntilIdle();
@@ -308,12 +308,12 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     };
     host.Fail("Social/League/IncrementScore", 100);
     for (int points : {900, 700}) earn(points); // together more than one request may contain
-    WaitAWhile();
+    StepFrames();
     host.Fail("Social/League/IncrementScore", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Me().LeaguePoints, 1600);
 
-    host.SetClockOffset(7 * day);
+    host.SetClockOffset(7 * secondsPerDay);
     earn(1); // the first points in the new season make the service settle the previous one
     RunUntilIdle();
     Start();
@@ -339,7 +339,7 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
 
 /// The response to the player's help is lost, and the game stays closed for a month. The player must still get both
 /// rewards once: for the help given, and from the help received.
-TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
+TEST_F(EarnedPointsTest, TeamHelpIsRewardedOnceDespiteALateResponse) {
     backend::ServiceClient anna(host.Address());
     anna.SignIn();
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
@@ -353,28 +353,28 @@ TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
         return std::string(answer.at("NewRequest").at("UniqueId").as_string());
     };
     const std::string requestId = idOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})),
-                      mine = idOf(ask("CreateRequest", {{"RequestType", "CoinRequest"}}));
+                      ownRequestId = idOf(ask("CreateRequest", {{"RequestType", "CoinRequest"}}));
     for (int helper = 0; helper < 3; ++helper) { // enough helpers to complete the request
         backend::ServiceClient other(host.Address());
         if (helper) other.SignIn();
-        backend::ServiceClient& one = helper ? other : anna;
-        if (helper) one.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}});
-        one.Ask("Social/Team/ClickRequest", {{"RequestId", mine}});
+        backend::ServiceClient& helperClient = helper ? other : anna;
+        if (helper) helperClient.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}});
+        helperClient.Ask("Social/Team/ClickRequest", {{"RequestId", ownRequestId}});
     }
 
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     host.LoseAnswers("Social/Team/ClickRequest", 100);
-    WrapErrors(HelpMember(requestId, anna.id));
-    WaitAWhile();
-    EXPECT_EQ(CoinsHeld(), before);
+    WrapErrors(SendHelp(requestId, anna.id));
+    StepFrames();
+    EXPECT_EQ(CoinsHeld(), coinsBefore);
     host.LoseAnswers("Social/Team/ClickRequest", 0);
-    host.SetClockOffset(31 * day);
+    host.SetClockOffset(31 * secondsPerDay);
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 1) << "the reward is paid at the start of the game";
-    const auto again = HelpMember(requestId, anna.id);
-    const auto claimed = ClaimHelp(mine, anna.id);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 1) << "the reward is paid at the start of the game";
+    const auto again = SendHelp(requestId, anna.id);
+    const auto claimed = ClaimHelpReward(ownRequestId, anna.id);
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 4);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 4);
     ASSERT_TRUE(claimed.Result());
     EXPECT_EQ(claimed.Result()->at(0).grant_amount(), 3);
 }

@@ -35,8 +35,8 @@ std::vector<const EventInstance*> EventsForHome() {
         if (const auto order = ButtonRankOf(*event)) rankedEvents.emplace_back(*order, event);
     // Within a rank, running events are sorted by their end, the earliest first, and ended events by their end, the
     // latest first.
-    std::ranges::stable_sort(rankedEvents, {}, [](const auto& place) {
-        const auto& [order, event] = place;
+    std::ranges::stable_sort(rankedEvents, {}, [](const auto& rankedEvent) {
+        const auto& [order, event] = rankedEvent;
         const auto end = event->EndsOn.time_since_epoch();
         return std::pair(order, event->HasEnded() ? -end : end);
     });

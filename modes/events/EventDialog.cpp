@@ -8,8 +8,8 @@
 #include "services/social/SocialManager.h"
 #include "social/ranking/Leaderboards.h"
 #include "state/Grants.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
@@ -81,13 +81,13 @@ EventDialog::Phase EventDialog::FindPhase() const {
 }
 
 void EventDialog::Render() {
-    constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
+    constexpr std::array stateNames{"upcoming", "running", "claimable", "completed", "over"};
     // Refreshes the dialog when the event begins or ends while it is open.
     ObserveRun(
         *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
     shownPhase = FindPhase();
     MarkEventEndSeen(event);
-    SafeSetState(PhaseSwitch, names[size_t(*shownPhase)]);
+    SafeSetState(PhaseSwitch, stateNames[size_t(*shownPhase)]);
     const EventGoals goals = GoalsOf(event);
     const auto& presentation = event.Presentation;
     if (*shownPhase == Phase::Over && !goals.Tiers.size())
@@ -112,9 +112,9 @@ void EventDialog::ShowGoal(const EventGoals& goals) {
     const int points = goals.ShownPoints();
     if (Progress) Progress->Setup(std::min(EventService().GetScore(event), points), points);
     std::vector<game::Grant> rewards;
-    const int last = int(goals.Tiers.size()) - 1,
-              first = goals.HasReward() ? goals.Paid : std::min(goals.Reached, last);
-    for (int tier = first; tier < std::max(goals.Reached, first + 1); ++tier)
+    const int lastTier = int(goals.Tiers.size()) - 1,
+              firstTier = goals.HasReward() ? goals.ClaimedTiers : std::min(goals.ReachedTiers, lastTier);
+    for (int tier = firstTier; tier < std::max(goals.ReachedTiers, firstTier + 1); ++tier)
         std::ranges::copy(goals.Tiers[size_t(tier)].Rewards, std::back_inserter(rewards));
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, game::GetFlattenedAndOtherGrants(rewards));
 }

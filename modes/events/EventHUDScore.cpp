@@ -45,10 +45,10 @@ void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* model = node->GetUpwards<MatchModel>();
     if (model && ServiceLocator::Events)
-        for (const EventInstance* open : ServiceLocator::Events->FindOpenEvents()) {
-            if (!ScoresInEvent(*open, model->Match())) continue;
-            const bool takesPart = ServiceLocator::Social->Events->HasRegistered(open->UniqueId);
-            if (takesPart || !event) event = *open;
+        for (const EventInstance* openEvent : ServiceLocator::Events->FindOpenEvents()) {
+            if (!ScoresInEvent(*openEvent, model->Match())) continue;
+            const bool takesPart = ServiceLocator::Social->Events->HasRegistered(openEvent->UniqueId);
+            if (takesPart || !event) event = *openEvent;
             if (takesPart) break;
         }
     DisplayContainer->SetActive(event.has_value());
@@ -56,7 +56,7 @@ void EventHUDScore::FindRelevantEvent() {
     SafeSetSprite(ScoreIcon, event->Presentation.ScoreIconPrefab);
     SafeSetText(NameLabel, game::Events, event->Presentation.ShortNameKey);
     shownScore = 0;
-    ReceivePoints(ServiceLocator::Social->Events->GetScore(*event));
+    AddShownPoints(ServiceLocator::Social->Events->GetScore(*event));
 }
 
 /// Animates the number up to the new score in about a second.
@@ -67,13 +67,13 @@ void EventHUDScore::OnFrame() {
     if (event->HasEnded()) return AmountLabel->SetText(Loc::alize("event_over_short"));
     const int difference = ServiceLocator::Social->Events->GetScore(*event) - shownScore;
     if (difference == 0) return;
-    ReceivePoints(difference < 0 ? difference : (difference + 19) / 20);
+    AddShownPoints(difference < 0 ? difference : (difference + 19) / 20);
     platform::StopTweens(*DisplayContainer);
     DisplayContainer->SetScale({1.2f, 1.2f, 1});
     platform::ScaleTo(*DisplayContainer, 1, {Seconds(.25)});
 }
 
-void EventHUDScore::ReceivePoints(int points) {
+void EventHUDScore::AddShownPoints(int points) {
     shownScore += points;
     AmountLabel->SetText(FormatNumber(shownScore));
 }

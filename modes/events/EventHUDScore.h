@@ -16,7 +16,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
     void FindRelevantEvent();
-    void ReceivePoints(int points);
+    void AddShownPoints(int points);
     void OnClicked();
 
     platform::Ref<platform::Node> DisplayContainer;

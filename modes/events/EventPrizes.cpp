@@ -19,10 +19,10 @@ namespace {
 constexpr int maxLogLines = 200;
 
 bool IsPrizeClaimed(const Player& player, const LogEventRewardClaimedCommand& prize) {
-    const auto& reached = player.claimed_event_reward_thresholds();
+    const auto& claimedThresholds = player.claimed_event_reward_thresholds();
     if (prize.threshold_id() < 1) return client::Contains(player.claimed_event_rewards(), prize.event_id());
-    const auto highest = reached.find(prize.event_id());
-    return highest != reached.end() && highest->second >= prize.threshold_id();
+    const auto highest = claimedThresholds.find(prize.event_id());
+    return highest != claimedThresholds.end() && highest->second >= prize.threshold_id();
 }
 
 } // namespace
@@ -139,7 +139,7 @@ platform::DetachedTask<std::optional<EventResult>> ClaimEventPrize(EventInstance
 // --- Goals in points
 
 int EventGoals::NextPoints() const {
-    return Points.empty() ? 0 : Points[std::min(std::size_t(Reached), Points.size() - 1)];
+    return Points.empty() ? 0 : Points[std::min(std::size_t(ReachedTiers), Points.size() - 1)];
 }
 
 EventGoals GoalsOf(const EventInstance& event) {
@@ -149,10 +149,11 @@ EventGoals GoalsOf(const EventInstance& event) {
     const int score = ServiceLocator::Social->Events->GetScore(event);
     for (const EventRewardTier& tier : goals.Tiers) {
         goals.Points.push_back(PointsFor(event, tier.EndThreshold));
-        if (goals.Reached + 1 == int(goals.Points.size()) && score >= goals.Points.back()) ++goals.Reached;
+        if (goals.ReachedTiers + 1 == int(goals.Points.size()) && score >= goals.Points.back()) ++goals.ReachedTiers;
     }
-    const auto& paid = GameState::Player->record.claimed_event_reward_thresholds();
-    if (const auto had = paid.find(event.UniqueId); had != paid.end()) goals.Paid = had->second;
+    const auto& claimedThresholds = GameState::Player->record.claimed_event_reward_thresholds();
+    if (const auto claimed = claimedThresholds.find(event.UniqueId); claimed != claimedThresholds.end())
+        goals.ClaimedTiers = claimed->second;
     return goals;
 }
 
@@ -170,7 +171,7 @@ std::vector<EventInstance> FindEventsWithUnclaimedGoals() {
 platform::DetachedTask<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) {
     const EventGoals goals = GoalsOf(event);
     std::vector<game::PlayerCommand> claims;
-    for (int tier = goals.Paid; tier < goals.Reached; ++tier)
+    for (int tier = goals.ClaimedTiers; tier < goals.ReachedTiers; ++tier)
         claims.push_back(game::CreateLogEventRewardClaimedCommand(
             event.UniqueId, goals.Tiers[std::size_t(tier)].Rewards,
             fmt::format("{}({}) goal {}", event.TemplateName, event.UniqueId, tier + 1), tier + 1));
@@ -182,8 +183,8 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimEventGoals(EventInstance e
 }
 
 static bool IsPrizeOwedByMode(const EventInstance& event) {
-    const auto answer = OwesEventPrize.find(event.Type);
-    return answer != OwesEventPrize.end() && answer->second(event);
+    const auto owesPrize = OwesEventPrize.find(event.Type);
+    return owesPrize != OwesEventPrize.end() && owesPrize->second(event);
 }
 
 void ReportSettledEvents() {

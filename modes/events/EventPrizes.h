@@ -35,17 +35,17 @@ platform::DetachedTask<std::optional<EventResult>> ClaimEventPrize(EventInstance
 // --- Goals in points, for events without a ranking
 
 struct EventGoals {
-    std::vector<EventRewardTier> Tiers; // sorted, lowest first
-    std::vector<int> Points;            // points needed for each tier; higher for frequent players
-    int Reached = 0, Paid = 0;          // number of tiers reached, and number of tiers whose reward is granted
+    std::vector<EventRewardTier> Tiers;     // sorted, lowest first
+    std::vector<int> Points;                // points needed for each tier; higher for frequent players
+    int ReachedTiers = 0, ClaimedTiers = 0; // number of tiers reached, and number of tiers whose reward is granted
 
-    bool HasReward() const { return Paid < Reached; }
-    bool IsComplete() const { return Paid >= int(Tiers.size()); }
+    bool HasReward() const { return ClaimedTiers < ReachedTiers; }
+    bool IsComplete() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
     /// Returns the points at which the progress bar is full: those of the last reached goal while a reward is
     /// unclaimed, else NextPoints().
-    int ShownPoints() const { return HasReward() ? Points[std::size_t(Reached - 1)] : NextPoints(); }
+    int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);

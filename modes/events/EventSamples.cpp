@@ -24,19 +24,19 @@ void AddSomeTurns(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures
 void AddManyTurns(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }
 
 auto InDialog(const char* layout, const char* name, int hours, int score) {
-    return [=] { return EventDialog::Display(RunSampleEvent(name, hours, score), layout); };
+    return [=] { return EventDialog::Display(StartSampleEvent(name, hours, score), layout); };
 }
 
 Task<void> OpenTourney() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    RunSampleEvent("qb_wpt_genius", 20, 369);
+    StartSampleEvent("qb_wpt_genius", 20, 369);
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
 /// Shows the draft event's ladder with two bosses beaten.
 Task<void> OpenDraft() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    const EventInstance event = RunSampleEvent("stakes_week", 20, 0, {{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}});
+    const EventInstance event = StartSampleEvent("stakes_week", 20, 0, {{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}});
     game::DraftEventState& state = (*GameState::Player->record.mutable_draft_states())[event.UniqueId];
     state.set_threshold_achieved(2);
     state.set_lives_remaining(1);
@@ -44,7 +44,7 @@ Task<void> OpenDraft() {
 }
 
 Task<void> OpenHome(const char* event, int hours, int score) {
-    RunSampleEvent(event, hours, score);
+    StartSampleEvent(event, hours, score);
     co_await PracticeStarter::Begin("Easy", "sample");
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     for (int dialog = 0; dialog < 5; ++dialog) { // closes dialogs, which would cover the page
@@ -72,23 +72,23 @@ const Samples eventSamples(
         {"EventNotRegisteredDialog", InDialog("UI/Events/EventNotRegisteredDialog", "stakes_week", 5, 0)},
         {"EventTutorialDialog", InDialog("UI/Events/EventTutorialDialog", "stakes_week", -5, 0)},
         {"EventRewardsDialog",
-         [] { return EventRewardsDialog::Display({RunSampleEvent("stakes_week", 60, 403), 2, {Coins(25)}, true}); }},
+         [] { return EventRewardsDialog::Display({StartSampleEvent("stakes_week", 60, 403), 2, {Coins(25)}, true}); }},
         {"Home", [] { return OpenHome("long_words", 30, 2); }, &AddSomeTurns},
         {"Home-over", [] { return OpenHome("survivor", 60, 369); }, &AddManyTurns},
         {"Home-ranking", [] { return OpenHome("stakes_week", 30, 369); }, &AddSomeTurns},
         {"Home-soon", [] { return OpenHome("stakes_week", -5, 0); }, &AddSomeTurns},
         {"Home-reached", [] { return OpenHome("long_words", 30, 12); }, &AddSomeTurns},
         {"LeaderboardDialog",
-         [] { return LeaderboardDialog::Display("event", RunSampleEvent("stakes_week", 5, 369)); }},
+         [] { return LeaderboardDialog::Display("event", StartSampleEvent("stakes_week", 5, 369)); }},
         {"WeekendPointsTourneyStartDialog",
-         [] { return WeekendPointsTourneyStartDialog::Display(RunSampleEvent("qb_wpt_genius", 2, 0)); }},
+         [] { return WeekendPointsTourneyStartDialog::Display(StartSampleEvent("qb_wpt_genius", 2, 0)); }},
         {"LeagueEventDetailsDialog",
-         [] { return LeagueEventDetailsDialog::Display(RunSampleEvent("qb_wpt_genius", 20, 369)); }},
+         [] { return LeagueEventDetailsDialog::Display(StartSampleEvent("qb_wpt_genius", 20, 369)); }},
         {"WeekendPointsTourneyView", &OpenTourney, &AddManyTurns},
         {"WeekendPointsTourneyOverDialog",
-         [] { return ShowTourneyOver({RunSampleEvent("qb_wpt_genius", 60, 369), 4, {Coins(10)}, true}); }},
+         [] { return ShowTourneyOver({StartSampleEvent("qb_wpt_genius", 60, 369), 4, {Coins(10)}, true}); }},
         {"WeekendPointsTourneyOverDialog-nothing",
-         [] { return ShowTourneyOver({RunSampleEvent("qb_wpt_genius", 60, 233), 12, {}, true}); }},
+         [] { return ShowTourneyOver({StartSampleEvent("qb_wpt_genius", 60, 233), 12, {}, true}); }},
     });
 
 } // namespace

@@ -24,70 +24,71 @@ public:
     std::string Play(int weeks) {
         for (int week = 0; week < weeks; ++week) {
             for (int day = 0; day < 7; ++day)
-                for (int who : {0, 1}) PlayDay(week * 7 + day, who);
+                for (int device : {0, 1}) PlayDay(week * 7 + day, device);
             CompareRankings(week * 7 + 6);
         }
         host.InjectFaults(0, 0);
         extraFrames = 400;
         int prizes = 0;
-        for (int who : {0, 1}) {
-            BeginAs(who, weeks * 7 + 1, 12);
+        for (int device : {0, 1}) {
+            StartOn(device, weeks * 7 + 1, 12);
             ClaimAll();
-            prizes += CountPrizes(who);
+            prizes += CountPrizes(device);
         }
         return fmt::format("{} weeks, {} points, {} prizes", weeks, points, prizes);
     }
 
 private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60;
-    struct Side {
+    struct DeviceState {
         TempFolder folder;
-        std::map<std::int64_t, int> earned; // points earned, by event id
-        std::set<std::int64_t> withPlaces;  // ids of the events with a ranking
+        std::map<std::int64_t, int> pointsByEvent; // points earned, by event id
+        std::set<std::int64_t> rankedEvents;       // ids of the events with a ranking
     };
 
     void TestBody() override {}
 
-    void BeginAs(int who, int day, int hour) {
+    void StartOn(int device, int day, int hour) {
         host.SetClockOffset(firstOffset + (day * 24 + hour) * backend::Id(3600));
         engine.reset();
-        platform::Devices::Use({sides[who].folder.Path()});
+        platform::Devices::Use({deviceStates[device].folder.Path()});
         Start();
         if (GameState::Player && GameState::Player->record.turns_completed() < 60) UnlockByTurns(60);
     }
 
-    void PlayDay(int day, int who) {
-        const int which = seed + day * 2 + who;
-        host.InjectFaults(which, 30);
-        BeginAs(who, day, 10 + who);
+    void PlayDay(int day, int device) {
+        const int daySeed = seed + day * 2 + device;
+        host.InjectFaults(daySeed, 30);
+        StartOn(device, day, 10 + device);
         // If no events were loaded, the service was unreachable. Starts the game again without network faults.
         if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) {
             host.InjectFaults(0, 0);
-            BeginAs(who, day, 10 + who);
-            host.InjectFaults(which, 30);
+            StartOn(device, day, 10 + device);
+            host.InjectFaults(daySeed, 30);
         }
         // Resets the generator: how many requests are lost depends on the machine's speed, but the points earned must
         // not.
-        random = Random(which);
+        random = Random(daySeed);
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
             for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
                 if (event.Type != EventType::Global && event.Type != EventType::Solo) continue;
-                const int more = random.Next(1, 9);
-                ServiceLocator::Events->ForceRegisterAndScore(event, more);
-                RecordScore(who, event, more);
+                const int newPoints = random.Next(1, 9);
+                ServiceLocator::Events->ForceRegisterAndScore(event, newPoints);
+                RecordScore(device, event, newPoints);
             }
-            const int turn = random.Next(1, 30);
-            if (ServiceLocator::WeekendPointsTourney->TryScore(turn))
-                RecordScore(who, *ServiceLocator::WeekendPointsTourney->FindRegisteredEvent(), turn);
+            const int turnPoints = random.Next(1, 30);
+            if (ServiceLocator::WeekendPointsTourney->TryScore(turnPoints))
+                RecordScore(device, *ServiceLocator::WeekendPointsTourney->FindRegisteredEvent(), turnPoints);
             for (int frames = random.Next(40); frames > 0; --frames) engine->Step();
         }
     }
 
-    void RecordScore(int who, const EventInstance& event, int more) {
-        sides[who].earned[event.UniqueId] += more;
-        if (event.Type != EventType::Solo && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
-        points += more;
+    void RecordScore(int device, const EventInstance& event, int newPoints) {
+        deviceStates[device].pointsByEvent[event.UniqueId] += newPoints;
+        if (event.Type != EventType::Solo && !event.PrizeTiers.empty())
+            deviceStates[device].rankedEvents.insert(event.UniqueId);
+        points += newPoints;
     }
 
     /// Claims all unclaimed prizes, each twice.
@@ -102,33 +103,33 @@ private:
     /// On the last evening, both devices must show the same rankings, which include all points earned.
     void CompareRankings(int day) {
         host.InjectFaults(0, 0);
-        std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> seen[2];
+        std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> rankings[2];
         // Compares the second round, when both devices have sent all their points.
         for ([[maybe_unused]] int round : {0, 1})
-            for (int who : {0, 1}) {
-                BeginAs(who, day, 22);
-                seen[who].clear();
+            for (int device : {0, 1}) {
+                StartOn(device, day, 22);
+                rankings[device].clear();
                 for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
-                    if (!sides[who].earned.contains(event.UniqueId)) continue;
+                    if (!deviceStates[device].pointsByEvent.contains(event.UniqueId)) continue;
                     const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
                     RunUntilIdle();
                     ASSERT_TRUE(board.Result() && board.Result()->Me) << event.TemplateName;
-                    EXPECT_EQ(board.Result()->Me->Score, sides[who].earned[event.UniqueId])
-                        << event.TemplateName << " of " << who << " on day " << day;
+                    EXPECT_EQ(board.Result()->Me->Score, deviceStates[device].pointsByEvent[event.UniqueId])
+                        << event.TemplateName << " of " << device << " on day " << day;
                     for (const auto& member : board.Result()->Members)
-                        seen[who][event.UniqueId].emplace_back(member.PlayerId, member.Score);
+                        rankings[device][event.UniqueId].emplace_back(member.PlayerId, member.Score);
                 }
             }
-        for (const auto& [event, ranking] : seen[0])
-            if (seen[1].contains(event)) EXPECT_EQ(ranking, seen[1][event]) << event;
+        for (const auto& [event, ranking] : rankings[0])
+            if (rankings[1].contains(event)) EXPECT_EQ(ranking, rankings[1][event]) << event;
     }
 
     /// Returns the number of prizes granted. The player's record logs each prize in one line, so a repeated line would
     /// mean that a prize was granted twice.
-    int CountPrizes(int who) {
+    int CountPrizes(int device) {
         const auto& lines = GameState::Player->record.event_performance_log();
         EXPECT_EQ(std::set<std::string>(lines.begin(), lines.end()).size(), std::size_t(lines.size()));
-        for (const std::int64_t event : sides[who].withPlaces)
+        for (const std::int64_t event : deviceStates[device].rankedEvents)
             EXPECT_TRUE(Contains(GameState::Player->record.claimed_event_rewards(), event)) << event;
         EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
         return lines.size();
@@ -136,7 +137,7 @@ private:
 
     const int seed;
     Random random;
-    Side sides[2];
+    DeviceState deviceStates[2];
     backend::Id firstOffset = 0;
     int points = 0, extraFrames = 0;
 };

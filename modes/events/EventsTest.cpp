@@ -23,8 +23,8 @@ class EventsTest : protected TestService, public GameTest {
 protected:
     static constexpr backend::Id hour = 60 * 60, day = 24 * hour;
 
-    EventsTest() : TestService(Rules()) {}
-    static backend::Settings Rules() {
+    EventsTest() : TestService(ServiceSettings()) {}
+    static backend::Settings ServiceSettings() {
         backend::Settings settings = SettingsWithCommunity();
         settings.signingSalt = ""; // accepts unsigned requests, which the simulated other players send
         return settings;
@@ -47,14 +47,14 @@ protected:
         host.Do([&](backend::Service& service) { now = service.GetContext().Now(); });
         return now;
     }
-    static std::vector<std::string> Running() {
+    static std::vector<std::string> RunningEventNames() {
         std::vector<std::string> names;
         for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
             names.push_back(event.TemplateName);
         std::ranges::sort(names);
         return names;
     }
-    static EventInstance Find(std::string_view name) {
+    static EventInstance FindRunningEvent(std::string_view name) {
         for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
             if (event.TemplateName == name) return event;
         throw std::runtime_error("the event is not running");
@@ -62,15 +62,15 @@ protected:
 };
 
 /// The game must be able to load each event in data/community/events, with its texts, pictures and rewards.
-TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
+TEST_F(EventsTest, TheGameCanLoadAllScheduledEvents) {
     StartAt(30);
     const auto& raw =
         ServiceLocator::Social->InitResponse().at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     EXPECT_EQ(ServiceLocator::Social->Events->Catalog().size(), raw.size());
     for (EventInstance event : ServiceLocator::Social->Events->Catalog()) {
         if (const std::string& button = event.Presentation.HudIconPrefab; !button.empty()) {
-            platform::Node* made = platform::Assets::Get().Create(button);
-            EXPECT_TRUE(made && made->Get<EventHUDButton>()) << button;
+            platform::Node* buttonNode = platform::Assets::Get().Create(button);
+            EXPECT_TRUE(buttonNode && buttonNode->Get<EventHUDButton>()) << button;
         }
         event.PrizeTiers.clear();
         EXPECT_FALSE(DuelJourneyEvent::Parse(event)) << "a journey without prizes is rejected";
@@ -79,7 +79,7 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
 
 /// For each action that earns points in an event, some code must report this action. Otherwise the event would never
 /// give any points.
-TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
+TEST_F(EventsTest, TheGameReportsEachScoredAction) {
     std::string code;
     for (const char* folder : {"economy", "lobby", "match", "modes", "progression", "social"})
         for (const auto& entry : std::filesystem::recursive_directory_iterator(platform::SourceFolder() / folder))
@@ -92,7 +92,7 @@ TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
                 << event.TemplateName << " counts " << action.ActionType << ", which no code reports";
 }
 
-TEST_F(EventsTest, SomethingRunsOnEveryDay) {
+TEST_F(EventsTest, EventsRunOnEveryDay) {
     const struct {
         int hours;
         std::vector<std::string> events;
@@ -101,11 +101,12 @@ TEST_F(EventsTest, SomethingRunsOnEveryDay) {
                 {5 * 24 + 12, {"big_turns", "qb_wpt_pro", "stakes_week"}}};
     for (const auto& [hours, events] : days) {
         StartAt(hours, 60);
-        for (const std::string& event : events) EXPECT_TRUE(Contains(Running(), event)) << hours << " " << event;
+        for (const std::string& event : events)
+            EXPECT_TRUE(Contains(RunningEventNames(), event)) << hours << " " << event;
     }
 }
 
-TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
+TEST_F(EventsTest, ClosingAnEventClaimsItsReward) {
     StartAt(12, 5);
     EXPECT_FALSE(driver.IsShown("SimpleEventHUD")) << "hidden from new players";
     UnlockByTurns(42);
@@ -114,13 +115,14 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     Tap("long_words/button");
     EXPECT_EQ(Read("EventDialog/Quantity"), "x1") << "the prize of the first goal";
     Tap("EventDialog/ok");
-    WrapErrors(EventDialog::Display(Find("stakes_week"), "UI/Events/EventTutorialDialog"));
+    WrapErrors(EventDialog::Display(FindRunningEvent("stakes_week"), "UI/Events/EventTutorialDialog"));
     RunUntilIdle();
     EXPECT_EQ(Read("EventDialog/Quantity"), "x50") << "the prize of the first place";
     PressBack();
     const int before = CoinsHeld();
-    ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, GoalsOf(Find("long_words")).Points.at(0));
-    WrapErrors(OpenEvent(Find("long_words")));
+    ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}},
+                                      GoalsOf(FindRunningEvent("long_words")).Points.at(0));
+    WrapErrors(OpenEvent(FindRunningEvent("long_words")));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("EventDialog/claim"));
     PressBack();
@@ -128,9 +130,9 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
 }
 
-TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {
+TEST_F(EventsTest, HomeShowsTheNewStartOfAPostponedEvent) {
     StartAt(71);
-    host.ChangeFiles([](backend::Settings& files) {
+    host.ChangeSettings([](backend::Settings& files) {
         for (json::value& event : files.community["Events"].as_array())
             if (event.at("TemplateName") == "big_turns")
                 event.at("FirstStart") = event.at("FirstStart").as_int64() + 3 * hour;
@@ -140,38 +142,39 @@ TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {
     EXPECT_TRUE(Read("big_turns/TimeRemainingLabel/Label").starts_with("in 2h"));
 }
 
-TEST_F(EventsTest, AJourneyThatTheOwnerPutsOffBeginsLater) {
+TEST_F(EventsTest, APostponedJourneyBeginsLater) {
     StartAt(14 * 24 - .5, 150);
-    for (const int putOff : {2, 2, 0}) { // hours by which the start is postponed: twice by two hours, then not at all
-        host.ChangeFiles([&](backend::Settings& files) {
+    for (const int postponedHours :
+         {2, 2, 0}) { // hours by which the start is postponed: twice by two hours, then not at all
+        host.ChangeSettings([&](backend::Settings& files) {
             for (json::value& event : files.community["Events"].as_array())
                 if (std::string_view(event.at("TemplateName").as_string()).ends_with("_journey"))
-                    event.at("FirstStart") = event.at("FirstStart").as_int64() + putOff * hour;
+                    event.at("FirstStart") = event.at("FirstStart").as_int64() + postponedHours * hour;
         });
         for (int steps = 0; steps < 12; ++steps) engine->Step(std::chrono::minutes(10));
         RunUntilIdle();
-        EXPECT_EQ(ServiceLocator::DuelJourney->HasPlayableDuelJourney(), putOff == 0);
-        EXPECT_EQ(ServiceLocator::SoloJourney->IsActive(), putOff == 0);
+        EXPECT_EQ(ServiceLocator::DuelJourney->HasPlayableDuelJourney(), postponedHours == 0);
+        EXPECT_EQ(ServiceLocator::SoloJourney->IsActive(), postponedHours == 0);
     }
 }
 
-TEST_F(EventsTest, WhoTakesPartHearsOfThatEventAndNoMoreOfThoseThatAreGone) {
+TEST_F(EventsTest, OnlyTopicsOfJoinedRunningEventsAreSubscribed) {
     StartAt(12);
     const auto topicOf = [](std::int64_t event) {
         return PushNotificationManager::GetFullTopic(fmt::format("EventParticipants_{}", event), true, true);
     };
-    constexpr std::int64_t gone = 5;
-    WrapErrors(ServiceLocator::Social->PushNotifs->SubscribeToTopic(topicOf(gone)));
+    constexpr std::int64_t endedEventId = 5;
+    WrapErrors(ServiceLocator::Social->PushNotifs->SubscribeToTopic(topicOf(endedEventId)));
     ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 1);
     engine->Step(platform::Seconds(16));
     RunUntilIdle();
-    EXPECT_TRUE(PushNotificationManager::IsSubscribedToTopic(topicOf(Find("long_words").UniqueId)));
-    EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(gone)));
+    EXPECT_TRUE(PushNotificationManager::IsSubscribedToTopic(topicOf(FindRunningEvent("long_words").UniqueId)));
+    EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(endedEventId)));
 }
 
 /// A match has at least four turns. After each four turns, at most one new tab and one new button may appear on the
 /// home screen.
-TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
+TEST_F(EventsTest, HomeUnlocksOneTabAndOneButtonAtATime) {
     StartAt(12, 0);
     std::set<const HomeEntry*> seen;
     const auto countNew = [&seen]<class Place>(Place) {
@@ -192,7 +195,7 @@ TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
     EXPECT_GE(buttons, 5) << "new buttons appear as the player progresses";
 }
 
-TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
+TEST_F(EventsTest, HomeShowsRunningThenRecentlyEndedThenFutureEvents) {
     const struct {
         int hours, turns;
         std::vector<std::string> buttons;
@@ -208,9 +211,9 @@ TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
     }
 }
 
-TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
+TEST_F(EventsTest, GoalsDoNotRiseDuringAnEvent) {
     StartAt(12);
-    const auto asked = GoalsOf(Find("long_words")).Points;
+    const auto goalPoints = GoalsOf(FindRunningEvent("long_words")).Points;
     RunUntilIdle();
     auto& player = GameState::Player->record;
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
@@ -219,28 +222,28 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     ReportSettledEvents(); // called while no events are known, as without a connection
     RunUntilIdle();
     ServiceLocator::Social->Events = events;
-    const EventInstance event = Find("long_words");
-    EXPECT_EQ(GoalsOf(event).Points, asked);
+    const EventInstance event = FindRunningEvent("long_words");
+    EXPECT_EQ(GoalsOf(event).Points, goalPoints);
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(3. * day));
     RunUntilIdle();
     ASSERT_TRUE(event.HasEnded());
     ReportSettledEvents(); // the game calls this at each start
     RunUntilIdle();
-    EXPECT_EQ(GoalsOf(event).Points, asked) << "the goals remain the same until the prize is claimed";
+    EXPECT_EQ(GoalsOf(event).Points, goalPoints) << "the goals remain the same until the prize is claimed";
 }
 
-TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
+TEST_F(EventsTest, RankingPrizesAreGrantedAtHome) {
     const struct {
         const char* event;
-        int turns, runs, over, coins; // the tourney is still locked after 30 turns
+        int turns, hoursAtPlay, hoursAtReturn, coins; // the tourney is still locked after 30 turns
     } rankings[] = {{"stakes_week", 30, 12, 9 * 24, 50}, {"survivor_week", 120, 18 * 24, 23 * 24, 25}};
-    for (const auto& [event, turns, runs, over, coins] : rankings) {
+    for (const auto& [event, turns, hoursAtPlay, hoursAtReturn, coins] : rankings) {
         SCOPED_TRACE(event);
-        StartAt(runs, turns);
-        ServiceLocator::Events->ForceRegisterAndScore(Find(event), 90'000);
+        StartAt(hoursAtPlay, turns);
+        ServiceLocator::Events->ForceRegisterAndScore(FindRunningEvent(event), 90'000);
         RunUntilIdle();
         const int before = CoinsHeld();
-        StartAt(over, 0);
+        StartAt(hoursAtReturn, 0);
         EXPECT_GE(CoinsHeld(), before + coins) << "the prize, and possibly others that are due";
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
         EXPECT_TRUE(FindUnclaimedEvents().empty());
@@ -248,30 +251,30 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
 }
 
 /// On Monday morning the weekly ranking has ended, but the player can still play tournaments.
-TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
+TEST_F(EventsTest, AnEndedRankingIsLabelledAsARanking) {
     StartAt(18 * 24, 150);
-    ServiceLocator::Events->ForceRegisterAndScore(Find("survivor_week"), 1);
+    ServiceLocator::Events->ForceRegisterAndScore(FindRunningEvent("survivor_week"), 1);
     RunUntilIdle();
     StartAt(21 * 24 + 10);
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_EQ(Read("survivor_week/EventNameLabel"), "Survivor ranking");
     Tap("survivor_week/button");
     EXPECT_TRUE(driver.IsShown("EventDialog/Ranking"));
 }
 
 /// The event ends while its dialog is open. The dialog must then say so.
-TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
+TEST_F(EventsTest, AnOpenDialogShowsThatItsEventHasEnded) {
     StartAt(3 * 24 - 20. / 3600);
-    WrapErrors(OpenEvent(Find("long_words")));
+    WrapErrors(OpenEvent(FindRunningEvent("long_words")));
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("EventDialog/over"));
     driver.Wait(platform::Seconds(20));
     EXPECT_TRUE(driver.IsShown("EventDialog/over"));
-    EXPECT_FALSE(Contains(Running(), "long_words"));
+    EXPECT_FALSE(Contains(RunningEventNames(), "long_words"));
     EXPECT_FALSE(ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 1));
 }
 
-TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
+TEST_F(EventsTest, WithoutAServiceHomeShowsNoEvents) {
     SetApiHost("");
     Start();
     UnlockByTurns(100);
@@ -281,7 +284,7 @@ TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
     EXPECT_FALSE(HomeEntries::Get().FindVisible(HomeShortcut::Leaderboards));
 }
 
-TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
+TEST_F(EventsTest, ModesThatGrantPrizesReportUnclaimedOnes) {
     Start(); // at startup, the modes register their functions in OwesEventPrize
     for (const EventTypeRules& type : eventTypes)
         if (type.Payer == PaidBy::Mode)
@@ -289,7 +292,7 @@ TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
                 << type.Name << " needs a function in OwesEventPrize, or unclaimed prizes are lost";
 }
 
-TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
+TEST_F(EventsTest, InvalidEventsAreRejected) {
     StartAt(12);
     const json::value raw =
         ServiceLocator::Social->InitResponse().at("EventInit").at("Catalog").at("ActiveEvents").at(0);
@@ -314,16 +317,16 @@ TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
 }
 
 /// The leaderboards must list the player and other players of the same service.
-TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
+TEST_F(EventsTest, LeaderboardsListFriendsAndAllPlayers) {
     StartAt(12);
     RunUntilIdle();
     backend::ServiceClient anna(host.Address());
     anna.SignIn();
     const json::object score{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}};
     ASSERT_EQ(anna.Ask("Social/RecordLeaderboard", {{"Scores", json::array{score}}}).at("ErrorCode"), 0);
-    const auto held = Leaderboards::QueryTop("gems", 9);
+    const auto gemRanking = Leaderboards::QueryTop("gems", 9);
     RunUntilIdle();
-    EXPECT_EQ(held.Result()->at(0).Score, game::GetGems(*GameState::Player, GameTime::Now()))
+    EXPECT_EQ(gemRanking.Result()->at(0).Score, game::GetGems(*GameState::Player, GameTime::Now()))
         << "the player is also listed";
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
     RunUntilIdle();
@@ -335,7 +338,7 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
 }
 
 /// Another player who has completed a stage appears only at the stage after the last completed one.
-TEST_F(EventsTest, TheMapShowsWhoPlaysNearAStage) {
+TEST_F(EventsTest, TheMapShowsPlayersNearAStage) {
     StartAt(12);
     backend::ServiceClient anna(host.Address());
     anna.SignIn();

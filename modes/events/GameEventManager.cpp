@@ -51,7 +51,7 @@ platform::Task<bool> ShowReachedGoals(EventInstance event) {
 }
 
 /// Returns the unclaimed rewards of events with goals, even if they have ended.
-std::vector<DueReward> ReachedGoals() {
+std::vector<DueReward> FindGoalRewards() {
     std::vector<DueReward> due;
     for (const EventInstance& event : FindEventsWithUnclaimedGoals())
         if (Feature::IsUnlocked(RulesOf(event.Type).Feature))
@@ -70,7 +70,7 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
     const auto hasJoined = [](const EventInstance& event) { return EventService().HasRegistered(event.UniqueId); };
     // A player takes part in only one tourney per weekend, even if the player now meets the requirements of another
     // one.
-    const auto playsAnother = [&](const EventInstance& event) {
+    const auto hasJoinedAnotherTourney = [&](const EventInstance& event) {
         return event.Type == EventType::League &&
                std::ranges::any_of(EventService().Catalog(), [&](const EventInstance& other) {
                    return other.Type == EventType::League && other.StartsOn == event.StartsOn && hasJoined(other);
@@ -78,7 +78,7 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
     };
     for (const EventInstance& event : EventService().Catalog())
         if (Feature::IsUnlocked(RulesOf(event.Type).Feature) &&
-            (hasJoined(event) || (!playsAnother(event) &&
+            (hasJoined(event) || (!hasJoinedAnotherTourney(event) &&
                                   game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))))
             events.push_back(&event);
     return events;
@@ -156,7 +156,7 @@ void GameEventManager::Update() {
 void RegisterGameEvents(Features& features) {
     game::AddEventPrizeCommands(*features.commands);
     features.SocialManager(ServiceLocator::Events);
-    features.At(Moment::EveryFrame, ServiceLocator::Events, &GameEventManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::Events, &GameEventManager::Update);
     features.AtSessionStart(ServiceLocator::Events, &GameEventManager::OnSessionStart);
     ListenToTurns();
     game::FeatureHooks::CountActiveEvents = &CountActiveEvents;
@@ -179,8 +179,9 @@ void RegisterGameEvents(Features& features) {
     };
 
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SimpleEventHUD>(HomeShortcut::Events, "UI/Events/SimpleEventHUD", &SimpleEventHUD::AnyEventsToDisplay);
-    AddDueRewards(HomePrompt::SoloEventReward, &ReachedGoals);
+    home.AddEntry<SimpleEventHUD>(HomeShortcut::Events, "UI/Events/SimpleEventHUD",
+                                  &SimpleEventHUD::AnyEventsToDisplay);
+    AddDueRewards(HomePrompt::SoloEventReward, &FindGoalRewards);
 }
 
 EventManager& EventService() { return *ServiceLocator::Social->Events; }

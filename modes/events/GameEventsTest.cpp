@@ -31,7 +31,7 @@ protected:
     /// Starts an event in which words of at least five letters and turns of at least twenty points count. The first
     /// prize needs three of them, the second ten. `other` contains the rules of a second event, which ends after
     /// `otherEnds` seconds.
-    static void Run(const char* scope, std::string_view other = {}, int otherEnds = 500) {
+    static void StartEvents(const char* scope, std::string_view other = {}, int otherEnds = 500) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
                 "DictionaryCheckRequirement", "checkSubject": "{}", "checkType": "GreaterThan", "checkAmount": {}}}]}})",
@@ -39,10 +39,10 @@ protected:
         };
         const std::string ruleset = fmt::format(R"({{"EventActions": [{}, {}]}})", rules("PlayWord", "length", 4),
                                                 rules("BigScore", "turn_score", 19));
-        constexpr const char* outgrown =
+        // No player meets this requirement, but players who have already joined may continue.
+        constexpr const char* unmetRequirement =
             R"(, "Requirements": [{"requirementType": "TurnsCompletedForFeaturesRequirement",
-            "checkType": "GreaterThan", "checkAmount": 999}]})"; // no player meets this requirement, but players who
-                                                                 // have already joined may continue
+            "checkType": "GreaterThan", "checkAmount": 999}]})";
         const auto tier = [](int from, int to) {
             return json::object{{"ThresholdType", 0},
                                 {"StartThreshold", from},
@@ -58,17 +58,17 @@ protected:
             {"TemplateName", "e_words"},
             {"Configuration",
              {{"Scope", {{"Global", {{"Type", scope}}}}},
-              {"Registration", {{"Ruleset", ruleset.substr(0, ruleset.size() - 1) + outgrown}}},
+              {"Registration", {{"Ruleset", ruleset.substr(0, ruleset.size() - 1) + unmetRequirement}}},
               {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
               {"Presentation", {{"FullNameKey", "event_long_words"}, {"ShortNameKey", "event_long_words_short"}}},
               {"RewardStructure", {{"Tiers", {tier(1, 3), tier(4, 10)}}}}}}});
         if (!other.empty()) {
-            json::value first = events[0];
-            first.as_object()["UniqueId"] = 8;
-            first.as_object()["EndsOn"] = now + otherEnds;
+            json::value otherEvent = events[0];
+            otherEvent.as_object()["UniqueId"] = 8;
+            otherEvent.as_object()["EndsOn"] = now + otherEnds;
             for (const char* part : {"Registration", "Scoring"})
-                first.at_pointer(fmt::format("/Configuration/{}/Ruleset", part)) = other;
-            events.push_back(std::move(first));
+                otherEvent.at_pointer(fmt::format("/Configuration/{}/Ruleset", part)) = other;
+            events.push_back(std::move(otherEvent));
         }
         const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", 0}, {"Scores", {{"words", 1}}}};
         ServiceLocator::Social->Events->Init({{"EventInit",
@@ -84,8 +84,8 @@ protected:
     }
 };
 
-TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
-    Run("Solo");
+TEST_F(GameEventsTest, ATurnAdvancesAnEventWithGoals) {
+    StartEvents("Solo");
     EXPECT_FALSE(PlayTurn(12, {"cat", "ten", "мир"})) << "short words do not count";
     const auto first = PlayTurn(12, {"chair", "ten"});
     ASSERT_TRUE(first);
@@ -98,30 +98,30 @@ TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
     EXPECT_EQ(PlayTurn(25, {})->Goal, 10);
 }
 
-TEST_F(GameEventsTest, OfSeveralEventsTheBarTellsOfTheOneThatHasMoved) {
-    Run("Solo", R"({"Actions": ["PerfectTurn"]})");
+TEST_F(GameEventsTest, TheBarShowsTheEventThatAdvanced) {
+    StartEvents("Solo", R"({"Actions": ["PerfectTurn"]})");
     ASSERT_EQ(ServiceLocator::Events->FindOpenEvents().front()->UniqueId, 8);
     const auto moved = PlayTurn(12, {"chair"});
     ASSERT_TRUE(moved);
     EXPECT_EQ(moved->Before, 1);
 }
 
-TEST_F(GameEventsTest, WhomAnEventIsNotForDoesNotMeetIt) {
-    Run("Solo", R"({"Actions": ["PlayWord"], "Requirements": [{"requirementType":
+TEST_F(GameEventsTest, EventsWithUnmetRequirementsAreHidden) {
+    StartEvents("Solo", R"({"Actions": ["PlayWord"], "Requirements": [{"requirementType":
         "TurnsCompletedForFeaturesRequirement", "checkType": "GreaterThan", "checkAmount": 999}]})");
     EXPECT_EQ(ServiceLocator::Events->FindOpenEvents().size(), 1u);
 }
 
-TEST_F(GameEventsTest, WhatIsOverCountsNoMore) {
-    Run("Solo", R"({"Actions": ["PlayWord"]})", -10);
+TEST_F(GameEventsTest, EndedEventsCountNoPoints) {
+    StartEvents("Solo", R"({"Actions": ["PlayWord"]})", -10);
     const EventInstance over = *ServiceLocator::Events->FindOpenEvents().front();
     ASSERT_TRUE(over.HasEnded());
     PlayTurn(12, {"chair"});
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(over), 0);
 }
 
-TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
-    Run("Solo");
+TEST_F(GameEventsTest, AWackyTurnCountsOnlyInItsOwnEvent) {
+    StartEvents("Solo");
     TurnSummary turn{.Points = 25, .IsCounted = false};
     turn.Words.emplace_back().set_answer("kitchen");
     MatchHooks::TurnTaken(turn);
@@ -142,7 +142,7 @@ TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
                   {.Match = {.FormatName = "WackyBlocked"}, .Points = 14, .IsCounted = false},
                   14}};
     for (const auto& c : cases) {
-        Run(c.scope, fmt::format(R"({{"Actions": ["{}"]}})", c.action));
+        StartEvents(c.scope, fmt::format(R"({{"Actions": ["{}"]}})", c.action));
         const EventInstance event = *ServiceLocator::Events->FindOpenEvents().front();
         const int before = ServiceLocator::Social->Events->GetScore(event);
         MatchHooks::TurnTaken(c.turn);
@@ -150,19 +150,19 @@ TEST_F(GameEventsTest, EachKindOfTurnCountsInTheEventsForIt) {
     }
 }
 
-TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
-    Run("Solo");
+TEST_F(GameEventsTest, NoProgressIsShownOnceAllGoalsAreReached) {
+    StartEvents("Solo");
     ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(PlayTurn(25, {"kitchen"}));
     EXPECT_EQ(GoalsOf(*ServiceLocator::Events->FindOpenEvents().front()).NextPoints(), 10)
         << "the home screen shows the last goal";
 }
 
-TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {
+TEST_F(GameEventsTest, TheBoardCountsUpPointsOfMatchesInAnEvent) {
     Features features;
     features.Widget<MatchModel>();
     features.Widget<EventHUDScore>();
-    Run("League");
+    StartEvents("League");
     auto& model = Build<MatchModel>(R"(<MatchModel><EventHUDScore><Button name="DisplayContainer" tap="OnClicked">
         <Image name="ScoreIcon"/><Text name="AmountLabel"/></Button></EventHUDScore></MatchModel>)");
     const auto open = [&](bool isPractice) {
@@ -170,16 +170,16 @@ TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {
         match.IsPractice = isPractice;
         model.SetMatch(match, {});
         model.SetPhase(MatchPhase::Idle);
-        Pass(platform::Seconds(.1));
+        AdvanceTime(platform::Seconds(.1));
         return model.node->Find("DisplayContainer")->IsActive();
     };
     EXPECT_FALSE(open(true));
     ASSERT_TRUE(open(false));
     EXPECT_EQ(TextOf(*model.node, "AmountLabel"), "1");
     ServiceLocator::Events->ForceRegisterAndScore(*ServiceLocator::Events->FindOpenEvents().at(0), 14);
-    Pass(platform::Seconds(.2));
+    AdvanceTime(platform::Seconds(.2));
     EXPECT_NE(TextOf(*model.node, "AmountLabel"), "15") << "the score counts up gradually";
-    Pass(platform::Seconds(2));
+    AdvanceTime(platform::Seconds(2));
     EXPECT_EQ(TextOf(*model.node, "AmountLabel"), "15");
 }
 

@@ -31,8 +31,8 @@ std::optional<JourneyRotation> JourneyRotation::Parse(const json::object& genera
 }
 
 int JourneyRotation::IndexAt(platform::Time startsOn, int count) const {
-    const double since = std::chrono::duration<double>(startsOn - firstEvent).count();
-    return WrapIndex(indexOffset + std::llrint(since / recurSeconds), count);
+    const double secondsSinceFirst = std::chrono::duration<double>(startsOn - firstEvent).count();
+    return WrapIndex(indexOffset + std::llrint(secondsSinceFirst / recurSeconds), count);
 }
 
 } // namespace client

@@ -36,7 +36,7 @@ std::vector<GoalEvent> FindGoalEvents(const TurnSummary& turn) {
     std::vector<GoalEvent> goalEvents;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
-        if (const EventGoals goals = GoalsOf(*event); goals.Reached < int(goals.Tiers.size()))
+        if (const EventGoals goals = GoalsOf(*event); goals.ReachedTiers < int(goals.Tiers.size()))
             goalEvents.push_back(
                 {event, ServiceLocator::Social->Events->GetScore(*event), goals.NextPoints(),
                  turn.BonusCells > 0 && ServiceLocator::Events->CanLogAction(*event, "BonusTiles", {})});
@@ -46,15 +46,15 @@ std::vector<GoalEvent> FindGoalEvents(const TurnSummary& turn) {
 
 /// Adds the points for the turn's words to the event. Returns the lengths of the words that earned points.
 std::set<int> LogWords(const EventInstance& event, const TurnSummary& turn) {
-    int words = 0;
+    int countedWords = 0;
     std::set<int> lengths;
     for (const auto& word : turn.Words) {
         const int length = int(game::LettersOf(word.answer()).size());
         if (!ServiceLocator::Events->CanLogAction(event, "PlayWord", {{"length", length}})) continue;
-        ++words;
+        ++countedWords;
         lengths.insert(length);
     }
-    if (words > 0) ServiceLocator::Events->ForceRegisterAndScore(event, words);
+    if (countedWords > 0) ServiceLocator::Events->ForceRegisterAndScore(event, countedWords);
     return lengths;
 }
 
@@ -101,7 +101,7 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
     if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;
     const auto turns = game::GetDailyTurns(player);
-    if (!turns || game::CountStartedMatches(player) <= game::Newcomer::NoOtherFeatures ||
+    if (!turns || game::CountStartedMatches(player) <= game::Newcomer::MatchesWithoutOtherFeatures ||
         game::GetExperimentVariant(ExperimentNames::EngagementReward01) < 1)
         return std::nullopt;
     return TurnProgress{.Icon = "Art/Icons/Chest",

@@ -78,7 +78,8 @@ void GameLeagueManager::OnStandingsChanged() {
     if (std::exchange(scoredLeague, league) != league)
         WrapErrors(game::FeatureHooks::ScoreAchievements(game::LeagueAchievementScoreAction,
                                                          {{game::LeagueDivisionAchievementScoreRequirement, league}}));
-    if (reward && std::exchange(announcedSeason, reward->Season) != reward->Season) HomeEntries::Get().promptIsDue();
+    if (reward && std::exchange(announcedSeason, reward->Season) != reward->Season)
+        HomeEntries::Get().promptBecameDue();
 }
 
 // --- The player's standing
@@ -106,11 +107,11 @@ std::string GameLeagueManager::GetBotLeague(std::int64_t playerId) const {
     };
     if (isInGroup(Service().Standings()) || std::ranges::any_of(Service().Rewards(), wasInLastGroup)) return ownLeague;
     int tier = rules->IndexOf(ownLeague);
-    const std::string_view limit = FirstLeagueWithoutBots(Service().CurrentSeason());
+    const std::string_view firstLeagueWithoutBots = FirstLeagueWithoutBots(Service().CurrentSeason());
     for (int steps = int(std::abs(playerId % 5)) - 2; steps != 0; steps -= steps > 0 ? 1 : -1)
         if (steps < 0)
             tier = std::max(tier - 1, 0);
-        else if (tier + 1 < int(rules->Tiers.size()) && rules->Tiers[size_t(tier) + 1].Id != limit)
+        else if (tier + 1 < int(rules->Tiers.size()) && rules->Tiers[size_t(tier) + 1].Id != firstLeagueWithoutBots)
             ++tier;
     return rules->Tiers[size_t(tier)].Id;
 }

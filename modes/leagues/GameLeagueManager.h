@@ -3,7 +3,7 @@
 #include "modes/leagues/LeagueBonus.h"
 #include "services/social/LeagueReward.h"
 #include "services/social/leagues/LeagueManager.h"
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 namespace client {
 

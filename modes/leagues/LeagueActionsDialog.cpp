@@ -31,15 +31,15 @@ struct ActionKind {
     std::vector<int> unlockingFeatures;
     const char* icon;
 };
-const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},
-                            {"Match", {}, "Art/Icons/Trophy"},
-                            {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
-                            {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
+const ActionKind actionKinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},
+                                  {"Match", {}, "Art/Icons/Trophy"},
+                                  {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
+                                  {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
 /// Returns the action's kind; null if the dialog cannot start a match for it, or the game mode is still locked.
-const ActionKind* FindOpenKind(const std::string& action) {
+const ActionKind* FindAvailableKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
-    for (const ActionKind& kind : kinds) {
+    for (const ActionKind& kind : actionKinds) {
         if (!name.ends_with(kind.suffix) || (kind.unlockingFeatures.empty() && name.contains("Stakes"))) continue;
         return kind.unlockingFeatures.empty() || std::ranges::any_of(kind.unlockingFeatures, &Feature::IsUnlocked)
                    ? &kind
@@ -59,7 +59,7 @@ std::string DifficultyIn(std::string_view action) {
 /// stakes.
 void StartMatchForAction(const std::string& action) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
-    if (!scene || !FindOpenKind(action)) return;
+    if (!scene || !FindAvailableKind(action)) return;
     ServiceLocator::UI->CloseAllDialogs();
     const std::string difficulty = DifficultyIn(action);
     if (action.contains("Stakes")) {
@@ -90,7 +90,7 @@ void LeagueActionsDialog::Show() {
     ListItems rows;
     const auto* rules = GameLeagueManager::Service().Rules();
     for (const auto& action : rules ? rules->ScoringActions : std::vector<LeagueScoringAction>()) {
-        if (action.HideInActionList || !FindOpenKind(action.ScoringName)) continue;
+        if (action.HideInActionList || !FindAvailableKind(action.ScoringName)) continue;
         auto row = std::make_shared<LeagueActionCellData>();
         row->Action = action;
         rows.push_back(std::move(row));
@@ -112,7 +112,7 @@ void LeagueActionLineItem::Describe(platform::Description& d) {
 void LeagueActionLineItem::OnNewDataReceived() {
     const auto& action = DataAs<LeagueActionCellData>().Action;
     TitleLabel->SetText(Loc::alize("leagueactiondesc_" + boost::to_lower_copy(action.ScoringName)));
-    const ActionKind* kind = FindOpenKind(action.ScoringName);
+    const ActionKind* kind = FindAvailableKind(action.ScoringName);
     SafeSetSprite(ActionImage, !action.IconName.empty() ? "Art/Icons/" + action.IconName
                                : kind                   ? kind->icon
                                                         : "Art/Icons/Trophy");

@@ -32,10 +32,10 @@ void LeagueTierListItem::Describe(platform::Description& d) {
     d.Optional<&LeagueTierListItem::NameLabel>();
 }
 
-void LeagueTierListItem::Render(const std::string& leagueId, int place, int myPlace) {
+void LeagueTierListItem::Render(const std::string& leagueId, int tierIndex, int myTierIndex) {
     Badge->Render(leagueId);
     SafeSetText(NameLabel, LeagueName(leagueId));
-    stateSwitch->SetState(place > myPlace ? "next" : place < myPlace ? "prev" : "current");
+    stateSwitch->SetState(tierIndex > myTierIndex ? "next" : tierIndex < myTierIndex ? "prev" : "current");
 }
 
 std::string LeagueName(const std::string& leagueId) {

@@ -23,8 +23,9 @@ class LeagueTierListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows league `leagueId`. `place` is its position in the list of leagues, `myPlace` that of the player's league.
-    void Render(const std::string& leagueId, int place, int myPlace);
+    /// Shows league `leagueId`. `tierIndex` is its position in the list of leagues, `myTierIndex` that of the player's
+    /// league.
+    void Render(const std::string& leagueId, int tierIndex, int myTierIndex);
 
 private:
     platform::Ref<LeagueBadgeView> Badge;

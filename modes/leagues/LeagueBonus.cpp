@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-LeagueBonus Parse(const LiveOpsInstance& campaign, const json::object& effect) {
+LeagueBonus ParseBonus(const LiveOpsInstance& campaign, const json::object& effect) {
     // This key always exists, since it was checked when the campaign was parsed.
     const json::object& raw = *SafeGetDict(effect, "LeaguePointModifier");
     LeagueBonus bonus{
@@ -31,7 +31,7 @@ std::vector<LeagueBonus> LeagueBonus::ParseAll(const json::object& initResponse)
     std::vector<LeagueBonus> bonuses;
     for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(initResponse))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::LeaguePoints))
-            bonuses.push_back(Parse(campaign, effect));
+            bonuses.push_back(ParseBonus(campaign, effect));
     return bonuses;
 }
 

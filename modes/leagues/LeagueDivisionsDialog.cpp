@@ -21,14 +21,14 @@ void LeagueDivisionsDialog::Show() {
     const auto& service = GameLeagueManager::Service();
     const LeagueTier* currentTier = service.CurrentTier();
     ListItems rows;
-    int myRow = -1, above = 0;
+    int myRow = -1, promotionCountAbove = 0;
     const auto tiers = service.Rules() ? service.Rules()->Tiers : std::vector<LeagueTier>();
     for (const LeagueTier& tier : std::views::reverse(tiers)) {
         auto row = std::make_shared<LeagueDivisionCellData>();
         row->Tier = tier;
         row->IsMine = currentTier && currentTier->Id == tier.Id;
-        row->ShowsPromotionRule = rows.empty() || tier.PromotionCount != above;
-        above = tier.PromotionCount;
+        row->ShowsPromotionRule = rows.empty() || tier.PromotionCount != promotionCountAbove;
+        promotionCountAbove = tier.PromotionCount;
         if (row->IsMine) myRow = int(rows.size());
         rows.push_back(std::move(row));
     }

@@ -54,9 +54,9 @@ void LeagueHudButton::Render() {
     const int position = ServiceLocator::Leagues->Position();
     Position->SetText(position > 0 ? std::to_string(position) : "");
     SafeSetActive(PositionBadge, position > 0);
-    const int before = LastSeenLeagueRank().value_or(position - 1) + 1;
-    SafeSetActive(RisenMark, position < before);
-    SafeSetActive(FallenMark, position > before);
+    const int lastSeenPosition = GetLastSeenLeagueRank().value_or(position - 1) + 1;
+    SafeSetActive(RisenMark, position < lastSeenPosition);
+    SafeSetActive(FallenMark, position > lastSeenPosition);
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
     SafeSetText(LeagueLabel, LeagueName(league));
     if (Shield) Shield->Render(league);

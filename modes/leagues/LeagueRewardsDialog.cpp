@@ -94,13 +94,14 @@ void LeagueRewardsDialog::FillIntro() {
 /// Shows the player's new league between the next higher and lower ones.
 void LeagueRewardsDialog::FillLadder() {
     const auto* rules = GameLeagueManager::Service().Rules();
-    const int last = rules ? int(rules->Tiers.size()) - 1 : -1;
+    const int lastTierIndex = rules ? int(rules->Tiers.size()) - 1 : -1;
     const int newTierIndex = rules ? rules->IndexOf(GetSubject<EndedSeason>().Reward.NewLeague) : 0;
-    int place = std::min(last, std::max(newTierIndex + int(TierItems.size()) / 2, int(TierItems.size()) - 1));
+    int tierIndex =
+        std::min(lastTierIndex, std::max(newTierIndex + int(TierItems.size()) / 2, int(TierItems.size()) - 1));
     for (const auto& item : TierItems) {
-        item->node->SetActive(place >= 0);
-        if (place >= 0) item->Render(rules->Tiers[size_t(place)].Id, place, newTierIndex);
-        --place;
+        item->node->SetActive(tierIndex >= 0);
+        if (tierIndex >= 0) item->Render(rules->Tiers[size_t(tierIndex)].Id, tierIndex, newTierIndex);
+        --tierIndex;
     }
 }
 
@@ -145,7 +146,7 @@ void LeagueRewardsDialog::FillStandings() {
 Task<void> LeagueRewardsDialog::FillPodium(EventLeaderboard standings, LeagueTier tier) {
     PodiumContainer->SetActive(true);
     std::vector<std::int64_t> players;
-    for (const auto& row : MakeLeagueRows(standings, tier)) {
+    for (const auto& row : CreateLeagueRows(standings, tier)) {
         if (!row->Record || players.size() == Podium.size()) continue;
         Podium[players.size()]->SetData(row, *LeaderboardContents);
         players.push_back(row->Record->PlayerId);

@@ -11,7 +11,7 @@ namespace client {
 /// An ended season and the rewards that it granted.
 struct EndedSeason {
     LeagueReward Reward;
-    std::vector<game::Grant> Given;
+    std::vector<game::Grant> GrantedRewards;
 };
 
 /// Presents the end of a season in slides: promotion or relegation, final standings, chest and next league.

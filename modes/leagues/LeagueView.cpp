@@ -127,9 +127,9 @@ void LeagueView::RenderSeason(TimeSpan left) {
     const auto length = std::chrono::seconds(GameLeagueManager::Service().Rules()->RecurSeconds);
     const auto days = std::max<std::int64_t>(1, length / 24h);
     const auto day = std::clamp<std::int64_t>((length - left) / 24h, 0, days - 1);
-    const float share = (float(day) + .5f) / float(days);
-    SeasonProgress->SetProgressBarFill(share);
-    SeasonMarker->SetAnchors({share, .5f}, {share, .5f});
+    const float markerPosition = (float(day) + .5f) / float(days);
+    SeasonProgress->SetProgressBarFill(markerPosition);
+    SeasonMarker->SetAnchors({markerPosition, .5f}, {markerPosition, .5f});
     SeasonDay->SetText(std::to_string(day + 1));
 }
 

@@ -98,11 +98,11 @@ platform::Task<bool> ShowLastSeason() {
 
 void RegisterLeagueHomeEntries() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<TabButton>(HomeTab::Leagues, "UI/Lobby/Tabs/Leagues", &GameLeagueManager::IsUnlocked);
-    home.Show<LeagueHudButton>(HomeShortcut::League, "UI/Leagues/LeagueHudButton", &GameLeagueManager::IsOpen);
-    home.Screen<LeagueScreenView>(LeagueScreenView::ScreenId, "UI/Leagues/LeagueScreenView");
-    home.Prompt(HomePrompt::EndedLeague, [](HomeArrival) { return ShowLastSeason(); });
-    home.Destination(game::KnownETs::FeatureLeagues, &ShowLeague);
+    home.AddEntry<TabButton>(HomeTab::Leagues, "UI/Lobby/Tabs/Leagues", &GameLeagueManager::IsUnlocked);
+    home.AddEntry<LeagueHudButton>(HomeShortcut::League, "UI/Leagues/LeagueHudButton", &GameLeagueManager::IsOpen);
+    home.AddScreen<LeagueScreenView>(LeagueScreenView::ScreenId, "UI/Leagues/LeagueScreenView");
+    home.AddPrompt(HomePrompt::EndedLeague, [](HomeArrival) { return ShowLastSeason(); });
+    home.AddDestination(game::KnownETs::FeatureLeagues, &ShowLeague);
     PlannedPrompts::Get().Add(
         game::KnownETs::FeatureLeagues,
         {.isAvailable =
@@ -111,7 +111,7 @@ void RegisterLeagueHomeEntries() {
              RecordPrompt(PromptKind::Due); // starts the cooldown that delays other prompts at home
              co_return co_await ShowLastSeason();
          },
-         .isPaced = false,
+         .isRateLimited = false,
          .after = AfterPrompt::Nothing});
 }
 
@@ -120,7 +120,7 @@ void RegisterLeagueHomeEntries() {
 void RegisterLeagues(Features& features) {
     game::AddLeagueBoosterCommands(*features.commands);
     features.SocialManager(ServiceLocator::Leagues);
-    features.At(Moment::EveryFrame, ServiceLocator::Leagues, &GameLeagueManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::Leagues, &GameLeagueManager::Update);
     features.Widget<LeagueActionLineItem>();
     features.Widget<LeagueBadgeView>();
     features.Widget<LeagueBreakerListItem>();

@@ -25,7 +25,7 @@ namespace {
 using platform::Task;
 
 /// Returns league rules in the JSON format of the service.
-json::object Rules(std::int64_t start) {
+json::object MakeSampleLeagueRules(std::int64_t start) {
     json::array tiers, prizes;
     for (const auto& [presentation, first, last, coins] :
          {std::tuple("Gold", 0, 0, 30), {"Silver", 1, 2, 15}, {"Bronze", 3, 9, 5}})
@@ -65,7 +65,7 @@ json::object Rules(std::int64_t start) {
             {"Actions", std::move(actions)}};
 }
 
-json::object Board(int place) {
+json::object MakeSampleStandings(int place) {
     const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana", "Christopher the Great"},
                *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
     const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
@@ -90,8 +90,8 @@ void JoinSampleLeague(int place) {
     me.LeagueSeason = 2;
     me.LeaguePoints = place > 0 ? 1260 - 41 * (place - 1) : 0;
     ServiceLocator::Social->UpdateMyLeague(me);
-    json::object initAnswer{{"League", Rules(now - 604'800 - 4 * 86'400)}};
-    if (place > 0) initAnswer["LeagueLeaderboard"] = Board(place);
+    json::object initAnswer{{"League", MakeSampleLeagueRules(now - 604'800 - 4 * 86'400)}};
+    if (place > 0) initAnswer["LeagueLeaderboard"] = MakeSampleStandings(place);
     ServiceLocator::Social->Leagues->Init(initAnswer);
 }
 
@@ -133,7 +133,8 @@ Task<void> EndSeason(int place) {
                                                   : "Rookie1",
                         .DidPromote = place < 8,
                         .DidDemote = place > 25};
-    season.FinalLeaderboard = EventLeaderboard::Parse(Board(place), ServiceLocator::Social->Me().PlayerId);
+    season.FinalLeaderboard =
+        EventLeaderboard::Parse(MakeSampleStandings(place), ServiceLocator::Social->Me().PlayerId);
     if (const auto* prize = ServiceLocator::Social->Leagues->CurrentTier()->PrizeFor(place - 1)) season.Reward = *prize;
     co_await LeagueRewardsDialog::Display(std::move(season), false);
 }

@@ -11,40 +11,40 @@ namespace {
 
 /// Returns standings with the players 1, 2, 3 and so on, each 100 points behind the previous one. `me` is the number of
 /// the test's player.
-EventLeaderboard Standings(int count, int me) {
+EventLeaderboard MakeStandings(int count, int me) {
     EventLeaderboard board;
     for (int i = 0; i < count; ++i) board.Members.push_back({i + 1, i, (count - i) * 100});
     board.Me = board.Members.at(size_t(me) - 1);
     return board;
 }
 
-const LeagueTier tier{"pro1", 20, 5, 5};
+const LeagueTier testTier{"pro1", 20, 5, 5};
 
 } // namespace
 
 class LeaguesTest : public RunningGameTest {
 protected:
-    LeaguesTest() { Open(); }
-    void Open() {
+    LeaguesTest() { CreateList(); }
+    void CreateList() {
         list = platform::Assets::Get()
                    .Create("UI/Leagues/LeagueListView", ServiceLocator::UI->Canvases().SceneCanvas.Get())
                    ->Get<LeagueListView>();
         list->Init();
     }
     /// Returns the heights of the visible rows, including the player's own row if it floats above the list.
-    std::vector<float> Heights() {
-        std::vector<float> heights;
+    std::vector<float> RowPositions() {
+        std::vector<float> positions;
         const auto add = [&](const platform::Node& content) {
-            heights.push_back(engine->WorldToScreen(content.WorldPosition()).y);
+            positions.push_back(engine->WorldToScreen(content.WorldPosition()).y);
         };
         for (const auto* cell : list->node->GetAllBelow<LeagueLeaderboardCell>())
             if (cell->node->IsActiveInTree() && cell->Content->opacity > 0) add(*cell->Content->node);
-        if (const auto* row = LiftedRow()) add(*row->Find("Content"));
-        std::ranges::sort(heights);
-        return heights;
+        if (const auto* row = FloatingRow()) add(*row->Find("Content"));
+        std::ranges::sort(positions);
+        return positions;
     }
     /// Returns the player's own row while it floats above the list; null otherwise.
-    const platform::Node* LiftedRow() {
+    const platform::Node* FloatingRow() {
         const auto* last = list->Scroller->node->Children().back();
         return last->Name() == "PlayerCell" ? last : nullptr;
     }
@@ -61,22 +61,23 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
     } cases[] = {{20, 9}, {12, 10}, {4, 1}, {30, 27}, {6, 13}, {7, 7}};
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("from {} to {}", c.from, c.to));
-        list->RenderLiveLeaderboard(Standings(30, c.from), tier, 0, false);
-        list->RenderLiveLeaderboard(Standings(30, c.to), tier, 500, true);
+        list->RenderLiveLeaderboard(MakeStandings(30, c.from), testTier, 0, false);
+        list->RenderLiveLeaderboard(MakeStandings(30, c.to), testTier, 500, true);
         engine->Step();
         EXPECT_EQ(TextOf("Ranklabels"), std::to_string(std::max(c.from, c.to))) << "a drop in rank is not animated";
         EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100 - 500));
 
         const auto climb = list->AnimatePlayerToSpot();
-        EXPECT_EQ(LiftedRow() != nullptr, c.from > c.to);
-        std::vector<float> before = Heights();
-        while (LiftedRow()) {
-            before = Heights();
+        EXPECT_EQ(FloatingRow() != nullptr, c.from > c.to);
+        std::vector<float> previousPositions = RowPositions();
+        while (FloatingRow()) {
+            previousPositions = RowPositions();
             engine->Step();
         }
-        for (const float height : Heights())
-            EXPECT_TRUE(std::ranges::any_of(before, [&](float other) { return std::abs(other - height) < 1; }))
-                << "the row at " << height << " jumps at the end of the animation";
+        for (const float position : RowPositions())
+            EXPECT_TRUE(
+                std::ranges::any_of(previousPositions, [&](float other) { return std::abs(other - position) < 1; }))
+                << "the row at " << position << " jumps at the end of the animation";
         engine->RunUntilIdle();
         EXPECT_TRUE(climb.IsReady());
         EXPECT_EQ(TextOf("Ranklabels"), std::to_string(c.to));
@@ -84,9 +85,9 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
     }
 }
 
-TEST_F(LeaguesTest, ARowThatIsUsedAgainShowsNothingOfTheClimb) {
-    list->RenderLiveLeaderboard(Standings(30, 20), tier, 0, false);
-    list->RenderLiveLeaderboard(Standings(30, 4), tier, 0, true);
+TEST_F(LeaguesTest, AReusedRowShowsNoTraceOfTheAnimation) {
+    list->RenderLiveLeaderboard(MakeStandings(30, 20), testTier, 0, false);
+    list->RenderLiveLeaderboard(MakeStandings(30, 4), testTier, 0, true);
     const auto climb = list->AnimatePlayerToSpot();
     const auto isRankLarge = [&] {
         const auto* cell = list->GetPlayerCell();
@@ -103,21 +104,21 @@ TEST_F(LeaguesTest, ARowThatIsUsedAgainShowsNothingOfTheClimb) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-TEST_F(LeaguesTest, AScreenMayCloseInTheMiddleOfAClimb) {
+TEST_F(LeaguesTest, TheScreenMayCloseDuringTheAnimation) {
     for (const int frames : {10, 60, 110, 160}) {
-        list->RenderLiveLeaderboard(Standings(30, 20), tier, 0, false);
-        list->RenderLiveLeaderboard(Standings(30, 5), tier, 0, true);
+        list->RenderLiveLeaderboard(MakeStandings(30, 20), testTier, 0, false);
+        list->RenderLiveLeaderboard(MakeStandings(30, 5), testTier, 0, true);
         const auto climb = list->AnimatePlayerToSpot();
         for (int i = 0; i < frames; ++i) engine->Step();
         DestroyNow(list->node);
         engine->RunUntilIdle();
         EXPECT_TRUE(climb.IsReady());
-        Open();
+        CreateList();
     }
 }
 
-TEST(LeagueRowsTest, ShowWhoMovesUpAndDownAndWhatEachPlaceBrings) {
-    const auto text = [](const LeagueRows& rows) {
+TEST(LeagueRowsTest, MarkPromotionRelegationAndRewards) {
+    const auto asText = [](const LeagueRows& rows) {
         std::string all;
         for (const auto& row : rows)
             all += row->Reward           ? "$"
@@ -127,17 +128,17 @@ TEST(LeagueRowsTest, ShowWhoMovesUpAndDownAndWhatEachPlaceBrings) {
                                          : "=";
         return all;
     };
-    EXPECT_EQ(text(MakeLeagueRows(Standings(30, 1), tier)), "+++++/====================\\-----");
-    EXPECT_EQ(text(MakeLeagueRows(Standings(30, 1), tier, 4)), "+/====================\\-----");
-    EXPECT_EQ(text(MakeLeagueRows(Standings(22, 1), tier)), "+++++/=================");
-    EXPECT_EQ(text(MakeLeagueRows(Standings(5, 1), tier)), "+++++");
-    EXPECT_EQ(text(MakeLeagueRows({}, tier)), "");
-    LeagueTier paying = tier;
-    paying.Prizes = {{.StartThreshold = 1, .EndThreshold = 2, .Rewards = {game::Grant()}}};
-    EXPECT_EQ(text(MakeLeagueRows(Standings(5, 1), paying)), "+$$++");
+    EXPECT_EQ(asText(CreateLeagueRows(MakeStandings(30, 1), testTier)), "+++++/====================\\-----");
+    EXPECT_EQ(asText(CreateLeagueRows(MakeStandings(30, 1), testTier, 4)), "+/====================\\-----");
+    EXPECT_EQ(asText(CreateLeagueRows(MakeStandings(22, 1), testTier)), "+++++/=================");
+    EXPECT_EQ(asText(CreateLeagueRows(MakeStandings(5, 1), testTier)), "+++++");
+    EXPECT_EQ(asText(CreateLeagueRows({}, testTier)), "");
+    LeagueTier tierWithPrize = testTier;
+    tierWithPrize.Prizes = {{.StartThreshold = 1, .EndThreshold = 2, .Rewards = {game::Grant()}}};
+    EXPECT_EQ(asText(CreateLeagueRows(MakeStandings(5, 1), tierWithPrize)), "+$$++");
 }
 
-TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
+TEST(LeagueRowsTest, TellThePlayerTheDistanceToTheNextGoal) {
     const TestLanguage language("en-US");
     const struct {
         int place;
@@ -147,13 +148,13 @@ TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
                  {6, "100 points behind those who move up"},
                  {25, "2,000 points behind those who move up"},
                  {26, "100 points behind those who stay in this league"}};
-    for (const auto& c : cases) EXPECT_EQ(LeaguePositionMessage(Standings(30, c.place), tier), c.message);
-    EventLeaderboard equals = Standings(30, 20);
-    for (auto& member : equals.Members) member.Score = 7;
-    EXPECT_EQ(LeaguePositionMessage(equals, tier), "Win matches to climb!");
-    equals.Me.reset();
-    EXPECT_EQ(LeaguePositionMessage(equals, tier), "");
-    EXPECT_EQ(WithPlayerAtRank(Standings(5, 5), 5, 0).Members.back().PlayerId, 5)
+    for (const auto& c : cases) EXPECT_EQ(DescribeLeaguePosition(MakeStandings(30, c.place), testTier), c.message);
+    EventLeaderboard equalScores = MakeStandings(30, 20);
+    for (auto& member : equalScores.Members) member.Score = 7;
+    EXPECT_EQ(DescribeLeaguePosition(equalScores, testTier), "Win matches to climb!");
+    equalScores.Me.reset();
+    EXPECT_EQ(DescribeLeaguePosition(equalScores, testTier), "");
+    EXPECT_EQ(WithPlayerAtRank(MakeStandings(5, 5), 5, 0).Members.back().PlayerId, 5)
         << "a rank beyond the end becomes the last one";
 }
 

@@ -59,16 +59,16 @@ protected:
     }
     void LetWeeksPass(int weeks) {
         ServiceLocator::SimulationManager->ForceSave();
-        host.SetClockOffset(passed += weeks * week);
+        host.SetClockOffset(clockOffset += weeks * week);
         Start();
         GoToLeague();
     }
-    void SeeSeasonEnd() {
+    void TapThroughSeasonEnd() {
         for (int i = 0; i < 9 && driver.IsShown("LeagueRewardsDialog"); ++i)
             Tap(driver.IsShown("LeagueRewardsDialog/open") ? "LeagueRewardsDialog/open"
                                                            : "LeagueRewardsDialog/continue");
     }
-    backend::Id passed = 0;
+    backend::Id clockOffset = 0;
 };
 
 TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
@@ -89,7 +89,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     LetWeeksPass(1);
     ASSERT_TRUE(driver.IsShown("LeagueRewardsDialog")) << "the result is shown on the home screen";
     EXPECT_EQ(CoinsHeld(), coins + 30) << "the prize is paid before the player taps anything";
-    SeeSeasonEnd();
+    TapThroughSeasonEnd();
     EXPECT_TRUE(driver.IsShown("LeagueView"));
     EXPECT_EQ(Service().CurrentTier()->Id, "Beginner2");
     EXPECT_EQ(Service().Points(), 0);
@@ -104,7 +104,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_EQ(CoinsHeld(), coins + 30);
 }
 
-TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
+TEST_F(SeasonTest, TheOpenPageShowsTheSeasonResult) {
     ServiceLocator::Leagues->AddPoints(2000);
     LoadStandings();
     GoToLeague();
@@ -116,7 +116,7 @@ TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(double(week)));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LeagueRewardsDialog"));
-    SeeSeasonEnd();
+    TapThroughSeasonEnd();
     EXPECT_TRUE(driver.IsShown("LeagueView/ScorePointsMessage")) << "the new season starts without points";
     Tap("LeagueView/ways");
     Tap("LeagueActionsDialog/go[0]");
@@ -146,7 +146,7 @@ TEST_F(SeasonTest, NothingIsAboveTheHighestLeague) {
     EXPECT_EQ(Read("LeagueRewardsDialog/TierItems[0]/NameLabel"), "Champion");
 }
 
-TEST_F(SeasonTest, WhoeverIsNotFarEnoughAsksForNothing) {
+TEST_F(SeasonTest, LockedLeaguesEarnNoPoints) {
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 0;
     GameState::Player->record.clear_counters();
     GameState::Player->record.clear_flags();
@@ -156,7 +156,7 @@ TEST_F(SeasonTest, WhoeverIsNotFarEnoughAsksForNothing) {
     EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 0);
 }
 
-TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
+TEST_F(SeasonTest, AllReportedActionsEarnPoints) {
     const auto pointsFor = [](const std::string& action) {
         return ServiceLocator::Leagues->GetLeaguePointsForAction(action, 1, false);
     };
@@ -177,7 +177,7 @@ TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
     for (const auto& action : actions) EXPECT_GT(pointsFor(action), 0) << action;
 }
 
-TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
+TEST_F(SeasonTest, TheShownBonusMatchesThePointsSent) {
     const auto campaign = [](int id, const std::string& effects) {
         return fmt::format(R"({{"Number": {}, "FirstStart": 1704096000, "RepeatSeconds": 604800,
             "LengthSeconds": 604800, "TemplateName": "bonus", "Configuration": {{"Effects": [{}]}}}})",
@@ -188,36 +188,36 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
             "LeaguePointModifier": {{"Multiplier": {}, "Actions": {}}}}})",
                            factor, actions);
     };
-    const auto forWhoHas = [&](int coins, const char* factor) {
+    const auto bonusForPlayersWith = [&](int coins, const char* factor) {
         std::string effect = bonus(factor, R"(["*"])");
         effect.insert(1, fmt::format(R"("Requirements": {{"Visible": [{{"requirementType": "ResourceRequirement",
             "checkType": "GreaterThanOrEqualTo", "checkSubject": "e_resource_coin", "checkAmount": {}}}]}}, )",
                                      coins));
         return effect;
     };
-    const std::string all = "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
-                            campaign(4, forWhoHas(99'999, "9")) + "," + // invalid, but the others must still work
-                            campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
-                            "]";
-    host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
+    const std::string campaigns =
+        "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
+        campaign(4, bonusForPlayersWith(99'999, "9")) + "," + // invalid, but the others must still work
+        campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, bonusForPlayersWith(0, "2")) + "]";
+    host.ChangeSettings([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(campaigns); });
     Start();
     // The exact values 12.5 and 17.5 are rounded to even numbers.
     const struct {
         const char* action;
         int count, points;
     } cases[] = {{"PlayValidLetter", 5, 12}, {"PlayValidLetter", 7, 18}, {"WinHardMatch", 1, 40}};
-    int sent = 0;
+    int totalPoints = 0;
     for (const auto& c : cases) {
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction(c.action, c.count), c.points) << c.action;
         game::FeatureHooks::LogLeagueAction(c.action, c.count);
-        EXPECT_EQ(Service().Points(), sent += c.points) << c.action;
+        EXPECT_EQ(Service().Points(), totalPoints += c.points) << c.action;
     }
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(9. * week));
     engine->Step();
     EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20) << "the bonus event is over";
 }
 
-TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
+TEST_F(SeasonTest, TheTutorialAwardsItsPointsOnce) {
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 0;
     GoToLeague();
     ASSERT_TRUE(driver.IsShown("LeagueTutorialDialog"));
@@ -232,7 +232,7 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     EXPECT_EQ(Service().Points(), 20);
     EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage"))
         << "the message disappears once the player has points";
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "LeaguesTutorialAutoPrompt"))
         << "the tutorial opens automatically only once";
     Tap("LeagueView/help");
@@ -241,7 +241,7 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a tap anywhere on the row opens the profile of its player";
 }
 
-TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
+TEST_F(SeasonTest, ABoosterCostsTheShownPriceAndRaisesAllPoints) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GiveCoins(15 - CoinsHeld());
     GoToLeague();
@@ -276,22 +276,22 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
 
 TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
     const int coins = CoinsHeld();
-    TurnDownAll();
+    CloseOpenDialogs();
     HomeEntries::Get().changed();
     TapCard("UI/Leagues/LeagueHudButton", "card/button");
     Tap("LeagueView/watch");
     EXPECT_EQ(CoinsHeld(), coins);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("LeagueView/GetMoreButtons");
     EXPECT_TRUE(driver.IsShown("LeagueBoosterDialog/buy")) << "the next booster is offered";
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("LeagueView/play");
     EXPECT_TRUE(GameState::Gameboard.lock());
 }
 
-TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
+TEST_F(SeasonTest, PointsEarnedOfflineCountOnceTheServiceIsBack) {
     ServiceLocator::Leagues->AddPoints(40);
     RunUntilIdle();
     EXPECT_TRUE(exists(platform::Devices::Get().store.Folder() / "LeagueRules.json"))
@@ -305,7 +305,7 @@ TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
         game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
         LeagueHooks::AddPoints(5);
     }
-    TurnDownAll();
+    CloseOpenDialogs();
     ShowLeague("test");
     RunUntilIdle();
     host.Start(port);
@@ -314,7 +314,7 @@ TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
     EXPECT_EQ(Service().Points(), 90);
 }
 
-TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
+TEST_F(SeasonTest, InvalidResponsesChangeNothing) {
     ServiceLocator::Leagues->AddPoints(40);
     LoadStandings();
     for (const char* nonsense : {"", "[]", R"({"Successful": true})", R"({"Player": null, "Leaderboard": 5})"}) {
@@ -373,7 +373,7 @@ public:
         }
         host.SetClockOffset(season * week);
         host.InjectFaults(season, 25);
-        for (Account& account : accounts) Settle(account);
+        for (Account& account : accounts) CheckSeasonEnd(account);
     }
     int prizes = 0, moves = 0;
 
@@ -384,31 +384,31 @@ private:
         platform::Devices::Use({account.device.Path()});
         Start();
     }
-    void Settle(Account& account) {
+    void CheckSeasonEnd(Account& account) {
         // Kills the game several times while it shows the season's result.
         for (int visits = 0; visits < 3; ++visits) Play(account);
         host.InjectFaults(0, 0);
         Play(account);
         const int ended = Service().CurrentSeason() - 1;
-        const auto& had = GameState::Player->record.league_rewards();
-        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !had.contains(ended); ++i)
+        const auto& claimedSeasons = GameState::Player->record.league_rewards();
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !claimedSeasons.contains(ended); ++i)
             PressBack(); // closes dialogs that may open before the season's result
-        if (!had.contains(ended)) ShowLeague("test");
+        if (!claimedSeasons.contains(ended)) ShowLeague("test");
         RunUntilIdle();
         host.InjectFaults(season, 25);
         const auto& rewards = Service().Rewards();
         const auto reward = std::ranges::find(rewards, ended, &LeagueReward::Season);
         ASSERT_EQ(reward != rewards.end(), account.earned > 0);
         if (account.earned > 0) {
-            ASSERT_TRUE(had.contains(ended));
-            Recount(account, *reward);
+            ASSERT_TRUE(claimedSeasons.contains(ended));
+            CheckSeasonResult(account, *reward);
         }
         EXPECT_EQ(ServiceLocator::Social->Me().CurrentLeague, account.league);
         EXPECT_EQ(CoinsHeld(), account.coins);
         account.earned = 0;
     }
     /// Checks the place, the new league and the prize against values calculated from the points.
-    void Recount(Account& account, const LeagueReward& reward) {
+    void CheckSeasonResult(Account& account, const LeagueReward& reward) {
         const auto& members = reward.FinalLeaderboard->Members;
         int place = 0;
         for (const auto& member : members) place += member.Score > account.earned;
@@ -416,12 +416,12 @@ private:
         EXPECT_GE(reward.Position, place + 1);
         EXPECT_EQ(members[size_t(reward.Position) - 1].Score, account.earned);
         const auto& rules = *Service().Rules();
-        const int tier = rules.IndexOf(account.league), last = int(rules.Tiers.size()) - 1;
-        const LeagueTier& played = rules.Tiers[size_t(tier)];
-        const int step = reward.Position <= played.PromotionCount                     ? 1
-                         : reward.Position > played.PromotionCount + played.StayCount ? -1
-                                                                                      : 0;
-        account.league = rules.Tiers[size_t(std::clamp(tier + step, 0, last))].Id;
+        const int tier = rules.IndexOf(account.league), lastTier = int(rules.Tiers.size()) - 1;
+        const LeagueTier& playedTier = rules.Tiers[size_t(tier)];
+        const int step = reward.Position <= playedTier.PromotionCount                         ? 1
+                         : reward.Position > playedTier.PromotionCount + playedTier.StayCount ? -1
+                                                                                              : 0;
+        account.league = rules.Tiers[size_t(std::clamp(tier + step, 0, lastTier))].Id;
         const int coins = reward.Position == 1 ? 30 : reward.Position <= 3 ? 15 : reward.Position <= 10 ? 5 : 0;
         account.coins += coins;
         prizes += coins > 0;

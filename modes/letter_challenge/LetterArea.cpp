@@ -82,14 +82,14 @@ void LetterArea::SetInteractable(bool on) {
             platform::FadeTo(*letter->node->Get<platform::OpacityGroup>(), on ? 1 : .5f, {Seconds(.15)});
 }
 
-Vec2 LetterArea::TrayPosition(int place) const {
+Vec2 LetterArea::TrayPosition(int index) const {
     const float step = LetterTemplate->Size().x + gap;
-    return {(float(place) - float(maxLetters - 1) / 2) * step, -node->Size().y / 2 + LetterTemplate->Size().y / 2};
+    return {(float(index) - float(maxLetters - 1) / 2) * step, -node->Size().y / 2 + LetterTemplate->Size().y / 2};
 }
 
-Vec2 LetterArea::StagePosition(int place) const {
+Vec2 LetterArea::StagePosition(int index) const {
     const float step = (LetterTemplate->Size().x + gap) * stagedScale;
-    return {(float(place) - float(staged.size() - 1) / 2) * step, StageArea->AnchoredPosition().y};
+    return {(float(index) - float(staged.size() - 1) / 2) * step, StageArea->AnchoredPosition().y};
 }
 
 std::string LetterArea::StagedWord() const {
@@ -112,13 +112,14 @@ void LetterArea::ArrangeStage() {
 
 void LetterArea::TakeNearestPlace(const GameLetter& letter) {
     // A place whose letter is on the stage counts as free.
-    const auto isFree = [&](int place) {
-        return !tray[place] || tray[place].Get() == &letter || IsStaged(*tray[place]);
+    const auto isFree = [&](int index) {
+        return !tray[index] || tray[index].Get() == &letter || IsStaged(*tray[index]);
     };
-    const Vec2 from = letter.node->AnchoredPosition();
+    const Vec2 position = letter.node->AnchoredPosition();
     int nearest = TrayIndexOf(letter);
     for (int i = 0; i < maxLetters; ++i)
-        if (isFree(i) && (TrayPosition(i) - from).LengthSquared() < (TrayPosition(nearest) - from).LengthSquared())
+        if (isFree(i) &&
+            (TrayPosition(i) - position).LengthSquared() < (TrayPosition(nearest) - position).LengthSquared())
             nearest = i;
     std::swap(tray[TrayIndexOf(letter)], tray[nearest]);
 }
@@ -129,9 +130,9 @@ int LetterArea::TrayIndexOf(const GameLetter& letter) const {
 }
 
 void LetterArea::ReturnToTray(GameLetter& letter) {
-    const Vec2 home = TrayPosition(TrayIndexOf(letter));
-    const float distance = std::sqrt((home - letter.node->AnchoredPosition()).LengthSquared());
-    AnimateLetter(letter, home, 1, Seconds(distance / 200 * .05));
+    const Vec2 trayPosition = TrayPosition(TrayIndexOf(letter));
+    const float distance = std::sqrt((trayPosition - letter.node->AnchoredPosition()).LengthSquared());
+    AnimateLetter(letter, trayPosition, 1, Seconds(distance / 200 * .05));
     PlayClip("Drag");
 }
 
@@ -170,7 +171,7 @@ bool LetterArea::Stage(const std::string& text) {
     return false;
 }
 
-void LetterArea::Reclaim() {
+void LetterArea::ReturnAllToTray() {
     for (const auto& letter : std::exchange(staged, {})) ReturnToTray(*letter);
     changed();
 }
@@ -182,15 +183,15 @@ void LetterArea::Shuffle() {
     std::vector<int> order;
     for (int i = 0; i < maxLetters; ++i)
         if (tray[i]) order.push_back(i);
-    const auto before = tray;
-    std::string row;
+    const auto previousTray = tray;
+    std::string trayLetters;
     do {
         client::Shuffle(order);
-        for (size_t i = 0; i < order.size(); ++i) tray[order[(i + 1) % order.size()]] = before[order[i]];
-        row.clear();
-        for (const auto& letter : tray) row += letter ? letter->Letter() : " ";
-    } while (game::ContainsRudeWord(row));
-    for (const int place : order) AnimateLetter(*tray[place], TrayPosition(place), 1, Seconds(.15));
+        for (size_t i = 0; i < order.size(); ++i) tray[order[(i + 1) % order.size()]] = previousTray[order[i]];
+        trayLetters.clear();
+        for (const auto& letter : tray) trayLetters += letter ? letter->Letter() : " ";
+    } while (game::ContainsRudeWord(trayLetters));
+    for (const int index : order) AnimateLetter(*tray[index], TrayPosition(index), 1, Seconds(.15));
 }
 
 void LetterArea::BeginDrag(GameLetter& letter) {
@@ -204,18 +205,19 @@ void LetterArea::BeginDrag(GameLetter& letter) {
 
 void LetterArea::Drag(GameLetter& letter, Vec2 finger) {
     if (dragged.Get() != &letter) return;
-    const Vec2 half = node->Size() / 2;
-    letter.node->SetAnchoredPosition({std::clamp(finger.x, -half.x, half.x), std::clamp(finger.y, -half.y, half.y)});
-    const std::string before = StagedWord();
+    const Vec2 halfSize = node->Size() / 2;
+    letter.node->SetAnchoredPosition(
+        {std::clamp(finger.x, -halfSize.x, halfSize.x), std::clamp(finger.y, -halfSize.y, halfSize.y)});
+    const std::string previousWord = StagedWord();
     Unstage(letter);
     if (std::abs(finger.y - StageArea->AnchoredPosition().y) < StageArea->Size().y / 2) {
         // Inserts the dragged letter before the first staged letter to its right.
-        const auto next = std::ranges::find_if(
+        const auto nextLetter = std::ranges::find_if(
             staged, [&](const auto& other) { return other->node->AnchoredPosition().x > finger.x; });
-        staged.insert(next, Ref<GameLetter>(letter));
+        staged.insert(nextLetter, Ref<GameLetter>(letter));
     }
     ArrangeStage();
-    if (StagedWord() != before) changed();
+    if (StagedWord() != previousWord) changed();
 }
 
 void LetterArea::EndDrag(GameLetter& letter) {

@@ -44,7 +44,7 @@ public:
     const std::vector<platform::Ref<GameLetter>>& Staged() const { return staged; }
     /// Moves a letter from the tray to the end of the word. Returns false if the tray does not contain this letter.
     bool Stage(const std::string& letter);
-    void Reclaim();
+    void ReturnAllToTray();
     void Shuffle();
     /// Enables or disables input. While disabled, the letters in the tray are dimmed.
     void SetInteractable(bool on);
@@ -62,8 +62,8 @@ public:
 
 private:
     static constexpr int maxLetters = 7;
-    platform::Vec2 TrayPosition(int place) const;
-    platform::Vec2 StagePosition(int place) const;
+    platform::Vec2 TrayPosition(int index) const;
+    platform::Vec2 StagePosition(int index) const;
     bool IsStaged(const GameLetter& letter) const;
     void Unstage(const GameLetter& letter);
     int TrayIndexOf(const GameLetter& letter) const;

@@ -10,9 +10,9 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -38,13 +38,14 @@ void VaravLobbyItem::OnClicked() { WrapErrors(ServiceLocator::Varav->PlayDailyCh
 void RegisterLetterChallenge(Features& features) {
     const auto canPlay = [] { return ServiceLocator::Varav && ServiceLocator::Varav->CanPlay(); };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<VaravLobbyItem>(HomeCard::LetterChallenge, "UI/Carousel/VaravCarouselItem", canPlay);
-    HomeCards::Get().Rank(HomeCard::LetterChallenge, [] { return HomeCards::DailyGame; });
-    home.Show<VaravLobbyItem>(MatchListRow::MiniGame, "UI/Varav/VaravLobbyItem",
-                              [canPlay] { return canPlay() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0; });
-    home.Screen<VaravView>("VaravView", "UI/Varav/VaravView");
-    home.Destination(game::KnownETs::FeatureVarav,
-                     [](const std::string&) { WrapErrors(ServiceLocator::Varav->PlayDailyChallenge()); });
+    home.AddEntry<VaravLobbyItem>(HomeCard::LetterChallenge, "UI/Carousel/VaravCarouselItem", canPlay);
+    HomeCards::Get().SetRank(HomeCard::LetterChallenge, [] { return HomeCards::DailyGame; });
+    home.AddEntry<VaravLobbyItem>(MatchListRow::MiniGame, "UI/Varav/VaravLobbyItem", [canPlay] {
+        return canPlay() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0;
+    });
+    home.AddScreen<VaravView>("VaravView", "UI/Varav/VaravView");
+    home.AddDestination(game::KnownETs::FeatureVarav,
+                        [](const std::string&) { WrapErrors(ServiceLocator::Varav->PlayDailyChallenge()); });
 
     game::AddVaravCommands(*features.commands);
     features.Manager(ServiceLocator::Varav);

@@ -18,9 +18,9 @@ std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 /// Whether the word can be spelt with these letters, each used once.
 inline bool CanBeSpelled(std::string_view word, std::string letters) {
     return std::ranges::all_of(word, [&](char letter) {
-        const size_t place = letters.find(letter);
-        if (place != letters.npos) letters[place] = '.';
-        return place != letters.npos;
+        const size_t index = letters.find(letter);
+        if (index != letters.npos) letters[index] = '.';
+        return index != letters.npos;
     });
 }
 

@@ -68,12 +68,12 @@ Task<void> VaravManager::PlayDailyChallenge() {
         const int streak = game::VaravStreakAtRisk(player, GameTime::Now());
         const int price = game::VaravKeepStreakCost(player, streak);
         if (streak > 0) {
-            const std::string next = std::to_string(streak + 1);
+            const std::string nextDay = std::to_string(streak + 1);
             // The dialog does not charge the coins; the command that starts the day does.
             answer = co_await KeepStreakDialog::Display(
                 {.streak = streak,
                  .header = Loc::alize("solo_streak", {{"streak", std::to_string(streak)}}),
-                 .body = Loc::alize("varav_streak_keep_plural", {{"streak", next}}),
+                 .body = Loc::alize("varav_streak_keep_plural", {{"streak", nextDay}}),
                  .coins = price,
                  .allowsVideo = price <= game::VaravTuning(player).daily_streak_tuning().max_coins_for_rv(),
                  .backKeyDeclines = true,
@@ -108,20 +108,21 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
     const game::Time midnight = NextClockTime(now, game::TimeSpan(0));
     const auto hour = std::chrono::hours(tuning.local_notif_hour()) + randomOffset;
-    const game::Time first = NextClockTime(hasPlayed ? midnight : now, hour);
+    const game::Time firstReminderTime = NextClockTime(hasPlayed ? midnight : now, hour);
     std::string letters;
     for (const char letter : NextLetterSet().Letters) letters += ToUpper(std::string(1, letter)) + " ";
     letters.pop_back();
-    const int begin = Random::Shared().Next(tuning.local_notif_no_streak_size());
+    const int firstTextIndex = Random::Shared().Next(tuning.local_notif_no_streak_size());
     for (int day = 0; day < 7; ++day) {
-        const auto& text = tuning.local_notif_no_streak((begin + day) % tuning.local_notif_no_streak_size());
-        schedule(first + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
+        const auto& text = tuning.local_notif_no_streak((firstTextIndex + day) % tuning.local_notif_no_streak_size());
+        schedule(firstReminderTime + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
     }
     // Schedules a reminder for the last evening on which the player can save the streak, unless the streak has already
     // lapsed.
-    const game::Time lastDay = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
+    const game::Time lastDayStart = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
     if (state.streak() > 0 && !game::VaravStreakAtRisk(player, now))
-        schedule(NextClockTime(lastDay, hour + std::chrono::hours(9)), "", Loc::alize(tuning.local_notif_has_streak()));
+        schedule(NextClockTime(lastDayStart, hour + std::chrono::hours(9)), "",
+                 Loc::alize(tuning.local_notif_has_streak()));
 }
 
 } // namespace client

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr int firstDay = 365; // the result of LocalDayNumber() for 1 January 2023
+constexpr int firstDayNumber = 365; // the result of LocalDayNumber() for 1 January 2023
 const std::string streakName = "varav";
 constexpr auto streakBackupKey = "varav_streak";
 
@@ -35,8 +35,8 @@ VaravState StreakOf(const Player& player, Time now) {
     VaravState streak;
     CopyStreak(state, streak);
     if (!FindFutureRun(player, streakBackupKey, now, streak)) return streak;
-    const int last = streak.last_day_index(), yesterday = VaravDay(now) - 1;
-    streak.set_last_day_index(std::max(last, std::min(last + state.streak(), yesterday)));
+    const int lastDay = streak.last_day_index(), yesterday = VaravDay(now) - 1;
+    streak.set_last_day_index(std::max(lastDay, std::min(lastDay + state.streak(), yesterday)));
     return streak;
 }
 
@@ -46,23 +46,23 @@ bool AreSlotsFull(const LivePlayer& player, const VaravState& state) {
 
 /// Whether the player has missed a day, which breaks the streak.
 bool HasMissedDay(const LivePlayer& player, const VaravState& streak, int today, Time now) {
-    const int byBothClocks = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDay);
-    const int missed = byBothClocks - streak.last_day_index() - 1;
-    return missed > 0 || (missed == 0 && !AreSlotsFull(player, streak));
+    const int trustedDay = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDayNumber);
+    const int missedDays = trustedDay - streak.last_day_index() - 1;
+    return missedDays > 0 || (missedDays == 0 && !AreSlotsFull(player, streak));
 }
 
 void BreakStreak(Player& player, Time now) {
     VaravState& state = *player.mutable_varav_state();
-    VaravState broken;
-    CopyStreak(state, broken);
-    BackUpRun(player, streakBackupKey, state.last_day_index(), broken, now);
+    VaravState brokenStreak;
+    CopyStreak(state, brokenStreak);
+    BackUpRun(player, streakBackupKey, state.last_day_index(), brokenStreak, now);
     state.set_prev_streak(state.streak());
     state.set_streak(0);
 }
 
 } // namespace
 
-int VaravDay(Time now) { return LocalDayNumber(now) - firstDay; }
+int VaravDay(Time now) { return LocalDayNumber(now) - firstDayNumber; }
 
 bool HasVaravOfToday(const Player& player, Time now) {
     return player.has_varav_state() && !IsNewDay(VaravDay(now), player.varav_state().last_day_index());
@@ -164,7 +164,7 @@ PlayerCommand CreateCompleteVaravCommand() { return Command(CompleteVaravCommand
 PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScope& scope) {
     VaravState& state = *scope.player.record.mutable_varav_state();
     const VaravState streak = StreakOf(scope.player.record, scope.now);
-    if (VaravState before; RestoreFutureRun(scope.player.record, streakBackupKey, scope.now, before))
+    if (VaravState backup; RestoreFutureRun(scope.player.record, streakBackupKey, scope.now, backup))
         CopyStreak(streak, state);
     const bool continuesStreak = !HasMissedDay(scope.player, streak, command.day_index(), scope.now);
     if (command.paid_keep_streak()) {
@@ -198,9 +198,9 @@ PlayerCommandResult ExecuteCommand(const SubmitTurnVaravCommand& command, Comman
             ++i;
             continue;
         }
-        auto& cleared = *result.mutable_word_slots_hints_cleared();
-        if (std::ranges::find(cleared, hints[i].word_slot_index()) == cleared.end())
-            cleared.Add(hints[i].word_slot_index());
+        auto& clearedSlots = *result.mutable_word_slots_hints_cleared();
+        if (std::ranges::find(clearedSlots, hints[i].word_slot_index()) == clearedSlots.end())
+            clearedSlots.Add(hints[i].word_slot_index());
         hints.DeleteSubrange(i, 1);
     }
     return OkResult(std::move(result));

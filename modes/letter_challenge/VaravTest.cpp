@@ -33,16 +33,16 @@ protected:
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");
         RunUntilIdle();
     }
-    void Place(const std::string& word) {
+    void PlaceWord(const std::string& word) {
         auto& letters = *driver.Find("Letters")->Get<LetterArea>();
-        letters.Reclaim();
+        letters.ReturnAllToTray();
         RunUntilIdle();
         for (const char letter : word) EXPECT_TRUE(letters.Stage(std::string(1, letter)));
         RunUntilIdle();
         Tap("place");
     }
     /// Returns the word in a slot. If it is empty, returns the letters that hints have revealed.
-    std::string Shown(int slot) const {
+    std::string ShownLetters(int slot) const {
         std::string letters;
         for (const auto* letter : driver.Find(fmt::format("MyWordSlots[{}]", slot))->GetAllBelow<LetterLook>())
             letters += letter->Letter();
@@ -51,47 +51,47 @@ protected:
     static const game::VaravState& State() { return GameState::Player->record.varav_state(); }
 };
 
-TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
+TEST_F(VaravTest, CompletingADayGrantsItsRewardOnce) {
     const std::vector<std::string> words(State().current_words().begin(), State().current_words().end());
     ASSERT_EQ(words.size(), 5u);
-    Place(words[0]);
+    PlaceWord(words[0]);
     EXPECT_EQ(State().current_entered_words_size(), 1);
     PressBack(); // leaves the unfinished challenge, which must keep the word
     Open();
-    EXPECT_EQ(Shown(State().current_entered_words().begin()->first), words[0]);
+    EXPECT_EQ(ShownLetters(State().current_entered_words().begin()->first), words[0]);
     for (size_t i = 1; i < words.size(); ++i) {
         EXPECT_FALSE(State().is_completed());
-        Place(words[i]);
+        PlaceWord(words[i]);
     }
     EXPECT_TRUE(State().is_completed());
     EXPECT_EQ(State().streak(), 1);
-    const int paid = CoinsHeld();
+    const int coinsAfterReward = CoinsHeld();
     WrapErrors(Enqueue(game::CreateCompleteVaravCommand()));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), paid);
+    EXPECT_EQ(CoinsHeld(), coinsAfterReward);
     EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
     EXPECT_TRUE(game::CanPlayVarav(*GameState::Player, GameTime::Now() + std::chrono::hours(24)));
 }
 
-TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
+TEST_F(VaravTest, AStartedDayCanBeFinishedAfterMidnight) {
     ComeBackAfter(UntilMidnight() - platform::Seconds(60));
-    TurnDownAll();
+    CloseOpenDialogs();
     Open();
     const std::vector<std::string> words(State().current_words().begin(), State().current_words().end());
     EXPECT_NE(Read("TimeLeftToday/Label"), "");
     driver.Wait(platform::Seconds(120));
     EXPECT_EQ(Read("TimeLeftToday/Label"), "") << "the countdown disappears after midnight";
-    for (const std::string& word : words) Place(word);
+    for (const std::string& word : words) PlaceWord(word);
     EXPECT_TRUE(State().is_completed());
     EXPECT_EQ(State().streak(), 1);
 }
 
-TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
+TEST_F(VaravTest, HintsRevealAWordLetterByLetter) {
     const std::string word = State().current_words(0);
     GiveCoins(-CoinsHeld());
     EXPECT_EQ(Read("HintCostLabel"), "5");
     Tap("hint");
-    TurnDownAll(); // closes the shop, which opens since the player has no coins
+    CloseOpenDialogs(); // closes the shop, which opens since the player has no coins
     GiveCoins(5 * int(word.size()));
     for (size_t i = 0; i < word.size(); ++i) {
         EXPECT_EQ(State().current_entered_words_size(), 0);
@@ -102,15 +102,15 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     EXPECT_EQ(State().num_rv_hints(), 0) << "paid hints do not count as hints for videos";
     GiveCoins(5);
     Tap("hint");
-    const std::string begun = State().current_hint_states().rbegin()->revealed_word();
-    EXPECT_NE(begun, word) << "hints skip words that are already complete";
-    driver.Find("Letters")->Get<LetterArea>()->Reclaim();
-    EXPECT_EQ(Shown(1), begun.substr(0, 1)) << "a paid letter stays visible";
+    const std::string hintedWord = State().current_hint_states().rbegin()->revealed_word();
+    EXPECT_NE(hintedWord, word) << "hints skip words that are already complete";
+    driver.Find("Letters")->Get<LetterArea>()->ReturnAllToTray();
+    EXPECT_EQ(ShownLetters(1), hintedWord.substr(0, 1)) << "a paid letter stays visible";
     // Places the word into another slot than the one with the hint.
-    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun)));
+    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, hintedWord)));
     GiveCoins(5);
     Tap("hint");
-    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), begun)
+    EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), hintedWord)
         << "hints skip words that the player has found";
 
     for (int slot = 1; slot < 4; ++slot)
@@ -124,7 +124,7 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     EXPECT_TRUE(State().is_completed()) << "the last letter completes the challenge";
 }
 
-TEST_F(VaravTest, OnADeskWordsAreTyped) {
+TEST_F(VaravTest, WordsCanBeTypedOnAKeyboard) {
     const std::string word = State().current_words(0);
     driver.Type(word.substr(1));
     for (std::size_t i = 1; i < word.size(); ++i) platform::Input::Get().PressKey(platform::Key::Backspace);
@@ -136,7 +136,7 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     std::string noWord = word;
     std::ranges::sort(noWord);
     for (const std::string& wrong : {word, noWord}) { // `word` is already placed, `noWord` is not in the dictionary
-        driver.Find("Letters")->Get<LetterArea>()->Reclaim();
+        driver.Find("Letters")->Get<LetterArea>()->ReturnAllToTray();
         driver.Type(wrong);
         platform::Input::Get().PressKey(platform::Key::Enter);
         RunUntilIdle();
@@ -144,52 +144,52 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     }
 }
 
-TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
+TEST_F(VaravTest, LettersCanBeDragged) {
     const auto& area = *driver.Find("Letters")->Get<LetterArea>();
     std::string letters = State().current_letters();
     for (size_t i = 0; i < letters.size(); ++i) // removes repeated letters, since the test finds a letter by its name
         while (letters.find(letters[i], i + 1) != letters.npos) letters.erase(letters.find(letters[i], i + 1), 1);
-    const auto name = [&](int i) { return "letter_" + letters.substr(size_t(i), 1); };
+    const auto letterNodeName = [&](int i) { return "letter_" + letters.substr(size_t(i), 1); };
     const auto drag = [&](const std::string& from, const std::string& to) {
         driver.Drag(from, to);
         RunUntilIdle();
     };
-    std::vector<platform::Vec2> homes;
+    std::vector<platform::Vec2> trayPositions;
     for (int i = 0; i < int(letters.size()); ++i) {
-        homes.push_back(driver.Find(name(i))->AnchoredPosition());
-        Tap(name(i));
+        trayPositions.push_back(driver.Find(letterNodeName(i))->AnchoredPosition());
+        Tap(letterNodeName(i));
     }
     for (int i = 0; i < int(letters.size()); ++i) {
-        Tap(name(i));
-        EXPECT_LT((driver.Find(name(i))->AnchoredPosition() - homes[size_t(i)]).LengthSquared(), 1)
+        Tap(letterNodeName(i));
+        EXPECT_LT((driver.Find(letterNodeName(i))->AnchoredPosition() - trayPositions[size_t(i)]).LengthSquared(), 1)
             << "the letter has not returned to its place";
     }
-    drag(name(0), "StageArea");
-    Tap(name(1));
-    drag(name(2), "StageArea");
+    drag(letterNodeName(0), "StageArea");
+    Tap(letterNodeName(1));
+    drag(letterNodeName(2), "StageArea");
     EXPECT_EQ(area.StagedWord(), std::string({letters[0], letters[2], letters[1]}))
         << "a letter can be inserted between others";
-    drag(name(0), "hint");
+    drag(letterNodeName(0), "hint");
     EXPECT_EQ(area.StagedWord(), std::string({letters[2], letters[1]})) << "a letter can be dragged out of the word";
-    for (const char* what : {"reclaimed", "shuffled"}) {
+    for (const char* action : {"reclaimed", "shuffled"}) {
         Tap("shuffle");
-        std::set<int> places;
+        std::set<int> positions;
         for (const auto* letter : area.node->GetAllBelow<GameLetter>())
-            if (letter->node->IsActive()) places.insert(int(std::lround(letter->node->AnchoredPosition().x)));
-        EXPECT_EQ(places.size(), State().current_letters().size()) << what << ": two letters overlap";
+            if (letter->node->IsActive()) positions.insert(int(std::lround(letter->node->AnchoredPosition().x)));
+        EXPECT_EQ(positions.size(), State().current_letters().size()) << action << ": two letters overlap";
     }
 }
 
-TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
+TEST_F(VaravTest, AStreakCanBeKeptForTheShownPrice) {
     static bool hasVideo;
-    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
+    const game::TestHook videoAvailable(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     GiveCoins(100);
     auto& state = *GameState::Player->record.mutable_varav_state();
     const struct {
         const char* name;
         const char* answer;
-        int had, paid, streak;
+        int streakBefore, paid, streak;
     } cases[] = {{"paid with coins", "keep", 9, 15, 9},
                  {"paid with a video", "watch", 9, 0, 9},
                  {"declined", "decline", 10, 0, 0}}; // the streak is too long to keep it for a video
@@ -197,28 +197,28 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
         SCOPED_TRACE(c.name);
         PressBack();
         hasVideo = c.paid == 0;
-        state.set_streak(c.had);
+        state.set_streak(c.streakBefore);
         state.set_last_day_index(state.last_day_index() - 2);
-        const int before = CoinsHeld();
+        const int coinsBefore = CoinsHeld();
         Open();
         if (c.paid) EXPECT_EQ(Read("CoinCosts"), std::to_string(c.paid));
-        EXPECT_EQ(driver.IsShown("KeepStreakDialog/watch"), hasVideo && c.had < 10);
+        EXPECT_EQ(driver.IsShown("KeepStreakDialog/watch"), hasVideo && c.streakBefore < 10);
         Tap(c.answer);
-        EXPECT_EQ(CoinsHeld(), before - c.paid);
+        EXPECT_EQ(CoinsHeld(), coinsBefore - c.paid);
         EXPECT_EQ(State().streak(), c.streak);
         EXPECT_TRUE(driver.IsShown("VaravView"));
     }
 }
 
-TEST_F(VaravTest, AStreakThatIsKeptPastMidnightIsPaidOnce) {
-    const game::TestHook none(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+TEST_F(VaravTest, KeepingAStreakPastMidnightIsChargedOnce) {
+    const game::TestHook noVideos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GiveCoins(100);
     ComeBackAfter(platform::Seconds(12 * 3600 - 60));
-    TurnDownAll();
+    CloseOpenDialogs();
     auto& state = *GameState::Player->record.mutable_varav_state();
     state.set_streak(5);
     state.set_last_day_index(state.last_day_index() - 2);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     Open();
     Tap("KeepStreakDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("VaravView")) << "closing the offer starts no challenge";
@@ -230,11 +230,11 @@ TEST_F(VaravTest, AStreakThatIsKeptPastMidnightIsPaidOnce) {
     PressBack();
     Open();
     EXPECT_FALSE(driver.IsShown("KeepStreakDialog"));
-    EXPECT_EQ(CoinsHeld(), before - 15);
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 15);
     EXPECT_EQ(State().streak(), 5);
 }
 
-TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
+TEST_F(VaravTest, FlyingWestKeepsTheStreak) {
     PressBack();
     auto& state = *GameState::Player->record.mutable_varav_state();
     state.set_streak(5);
@@ -244,7 +244,7 @@ TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
     EXPECT_EQ(State().streak(), 5);
 }
 
-TEST_F(VaravTest, AnEveningWithAWrongClockBreaksNoStreak) {
+TEST_F(VaravTest, AWrongClockDoesNotBreakTheStreak) {
     auto& player = *GameState::Player;
     auto& state = *player.record.mutable_varav_state();
     state.set_streak(5);
@@ -271,22 +271,22 @@ TEST_F(VaravTest, AnEveningWithAWrongClockBreaksNoStreak) {
     EXPECT_EQ(start(today + std::chrono::days(1)), 5);
 }
 
-TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
-    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+TEST_F(VaravTest, VideoHintsAreLimitedPerDay) {
+    const game::TestHook videoAvailable(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     PressBack();
     Open();
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     {
-        const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        const game::TestHook noVideos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Tap("hintVideo");
     }
     for (int i = 0; i < 3; ++i) Tap("hintVideo");
     EXPECT_EQ(State().current_hint_states_size(), 3);
-    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_EQ(CoinsHeld(), coinsBefore);
     EXPECT_FALSE(driver.IsShown("hintVideo"));
     const std::string letters = State().current_letters();
-    Place(State().current_words(4));
+    PlaceWord(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
     // An index beyond the last letter set.
@@ -300,16 +300,17 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     EXPECT_FALSE(driver.IsShown("hintVideo")) << "players who have bought something get only one hint for a video";
 }
 
-TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {
+TEST_F(VaravTest, SchedulesSevenDailyReminders) {
     const std::regex letters("([A-Z] ){6}[A-Z]");
-    int days = 0;
+    int reminderDays = 0;
     // Calls this feature directly, since the game drops some notifications if several features schedule them.
-    ServiceLocator::Varav->ScheduleLocalNotifications(
-        [&](platform::Time, const std::string&, const std::string& text) { days += std::regex_search(text, letters); });
-    EXPECT_EQ(days, 7);
+    ServiceLocator::Varav->ScheduleLocalNotifications([&](platform::Time, const std::string&, const std::string& text) {
+        reminderDays += std::regex_search(text, letters);
+    });
+    EXPECT_EQ(reminderDays, 7);
 }
 
-TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
+TEST_F(VaravTest, RemindsOnTheLastEveningOfAStreak) {
     auto& state = *GameState::Player->record.mutable_varav_state();
     const int today = game::VaravDay(GameTime::Now());
     state.set_streak(3);
@@ -373,8 +374,8 @@ protected:
     }
 };
 
-TEST_F(TimedVaravTest, TimeRunsOutAndCanBeBought) {
-    const game::TestHook none(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+TEST_F(TimedVaravTest, MoreTimeCanBeBoughtWhenTimeRunsOut) {
+    const game::TestHook noVideos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GiveCoins(100);
     Wait(5);
     EXPECT_EQ(State().seconds_left(), 180) << "the time does not run before the challenge starts";
@@ -386,9 +387,9 @@ TEST_F(TimedVaravTest, TimeRunsOutAndCanBeBought) {
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");
     EXPECT_NEAR(State().seconds_left(), 170, 3) << "the time stops while the page is closed";
     Wait(180);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     TapAndWait("keep");
-    EXPECT_EQ(CoinsHeld(), before - 5);
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 5);
     EXPECT_GT(State().seconds_left(), 170);
     Wait(190);
     Tap("decline");
@@ -396,7 +397,7 @@ TEST_F(TimedVaravTest, TimeRunsOutAndCanBeBought) {
     EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
 }
 
-TEST(LetterSetPackerTest, NamesDaysThatNobodyCouldSolve) {
+TEST(LetterSetPackerTest, ReportsUnsolvableLetterSets) {
     const TempFolder words, packed;
     ASSERT_TRUE(WriteAllText(words / "dictionary.txt", "mastery\nstream\nsmart\nstare\nstray\nbooks\n"));
     ASSERT_TRUE(WriteAllText(words / "letter_sets.txt", "yetsarm,mastery,stream,smart,tears,books\n"

@@ -19,8 +19,8 @@
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/dialogs/KeepStreakDialog.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -54,7 +54,7 @@ std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool f
 }
 
 /// Returns the rewards for completing the day; nullopt if this step did not complete it.
-std::optional<std::vector<game::Grant>> RewardsIn(const std::vector<game::PlayerCommandResult>& results) {
+std::optional<std::vector<game::Grant>> FindCompletionRewards(const std::vector<game::PlayerCommandResult>& results) {
     if (results.size() < 2 || !results.back().successful()) return std::nullopt;
     const auto& grants = results.back().generic_grants_command_result().grants();
     return std::vector<game::Grant>(grants.begin(), grants.end());
@@ -190,18 +190,18 @@ void VaravView::Render() {
     RenderSlots();
 }
 
-void VaravView::RenderSlots(int exceptFor) {
+void VaravView::RenderSlots(int exceptSlot) {
     const std::string staged = Letters->StagedWord();
     for (int i = 0; i < int(MyWordSlots.size()); ++i) {
-        if (i == exceptFor) continue;
+        if (i == exceptSlot) continue;
         const bool exists = i < Tuning().word_slot_lengths_size();
         SafeSetActive(MyWordSlots[i], exists);
         if (!exists) continue;
         std::map<int, std::string> hints;
         for (const auto& hint : State().current_hint_states())
             if (hint.word_slot_index() == i) hints[hint.letter_index()] = hint.revealed_letter();
-        const std::string* placed = PlacedWord(i);
-        MyWordSlots[i]->Render(Tuning().word_slot_lengths(i), placed ? *placed : "",
+        const std::string* placedWord = PlacedWord(i);
+        MyWordSlots[i]->Render(Tuning().word_slot_lengths(i), placedWord ? *placedWord : "",
                                CanSubmitWord(i, staged) ? staged : "", hints);
     }
 }
@@ -224,7 +224,7 @@ Task<void> VaravView::SubmitWord(int slot) {
     RenderSlots(slot); // updates all other slots; this one is updated when the letters have reached it
     co_await FlyLetters(slot);
     Letters->Setup(State().current_letters());
-    auto rewards = RewardsIn(results);
+    auto rewards = FindCompletionRewards(results);
     if (!rewards) SetIdle(true); // allows input again, so that the player can start the next word during the animation
     co_await MyWordSlots[slot]->PlayScoredAnimation();
     if (rewards) co_return co_await Celebrate(std::move(*rewards));
@@ -266,10 +266,10 @@ Task<void> VaravView::BuyHint() {
     offer.Buy = [fills = hint->completesWord](ResourcePrice price) {
         return WithCompletion(game::CreateHintVaravCommand(price.Amount), fills);
     };
-    auto paid = co_await Pay(std::move(offer));
-    if (!paid) co_return SetIdle(true);
+    auto payment = co_await Pay(std::move(offer));
+    if (!payment) co_return SetIdle(true);
     Stats::Count(StatsAction::daily_varav_hint, {{StatsProp::type, "coins"}});
-    co_await ShowHint(std::move(paid.Answers));
+    co_await ShowHint(std::move(payment.Answers));
 }
 
 Task<void> VaravView::WatchVideoForHint() {
@@ -288,9 +288,9 @@ Task<void> VaravView::ShowHint(std::vector<game::PlayerCommandResult> results) {
     const auto& hint = results.front().hint_varav_result();
     PlayClip("LetterReveal");
     if (hint.completes_word()) {
-        Letters->Reclaim();
+        Letters->ReturnAllToTray();
         co_await MyWordSlots.at(hint.word_index())->PlayScoredAnimation();
-        if (auto rewards = RewardsIn(results)) co_return co_await Celebrate(std::move(*rewards));
+        if (auto rewards = FindCompletionRewards(results)) co_return co_await Celebrate(std::move(*rewards));
     } else if (!Letters->Stage(hint.hinted_letter())) {
         Render();
     }
@@ -299,7 +299,7 @@ Task<void> VaravView::ShowHint(std::vector<game::PlayerCommandResult> results) {
 
 void VaravView::OnShuffleTapped() {
     if (isBusy) return;
-    Letters->Staged().empty() ? Letters->Shuffle() : Letters->Reclaim();
+    Letters->Staged().empty() ? Letters->Shuffle() : Letters->ReturnAllToTray();
 }
 
 void VaravView::OnHelpTapped() { WrapErrors(HowToPlayDialog::Display("UI/Varav/VaravTutorialDialog")); }

@@ -55,7 +55,7 @@ private:
     void OnFrame() override;
     platform::Task<void> Begin();
     void Render();
-    void RenderSlots(int exceptFor = -1);
+    void RenderSlots(int exceptSlot = -1);
     void SetIdle(bool isIdle);
 
     bool CanSubmitWord(int slot, const std::string& word) const;

@@ -45,10 +45,11 @@ const ProgressionQuestConfig* ConfigAt(const LivePlayer& player, int index) {
 QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQuestSchedule& schedule, Time now) {
     using enum QuestRoundState;
     if (round.round_over() && !round.player_lost() && !round.rewards_claimed()) return Claimable;
-    const seconds length(schedule.round_duration()), untilNext = length + seconds(schedule.round_cooldown());
+    const seconds length(schedule.round_duration()), lengthWithCooldown = length + seconds(schedule.round_cooldown());
     if (!round.round_over() && round.has_round_ends_at() && !IsOver(ToTime(round.round_ends_at()), length, now))
         return Active;
-    return round.has_next_round_at() && !IsOver(ToTime(round.next_round_at()), untilNext, now) ? RoundOver : NotStarted;
+    return round.has_next_round_at() && !IsOver(ToTime(round.next_round_at()), lengthWithCooldown, now) ? RoundOver
+                                                                                                        : NotStarted;
 }
 
 /// Whether the stored round is still valid. A round that is active or has an unclaimed prize remains valid after its
@@ -92,9 +93,9 @@ void CloseRound(const RunningQuest& quest, bool isLost, Time now) {
 
 QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now) {
     const std::int64_t length = schedule.recur_duration(),
-                       since = std::int64_t(std::floor(platform::ToUnixTime(now))) - schedule.start_time();
-    const std::int64_t number = since / length - (since % length < 0);
-    const Time begins = platform::FromUnixTime(schedule.start_time() + number * length);
+                       secondsSinceStart = std::int64_t(std::floor(platform::ToUnixTime(now))) - schedule.start_time();
+    const std::int64_t periodIndex = secondsSinceStart / length - (secondsSinceStart % length < 0);
+    const Time begins = platform::FromUnixTime(schedule.start_time() + periodIndex * length);
     return {begins, begins + seconds(schedule.duration()), begins + seconds(length)};
 }
 
@@ -104,7 +105,7 @@ std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now) {
     return std::nullopt;
 }
 
-const ProgressionQuestState& QuestOf(const LivePlayer& player, Time now) {
+const ProgressionQuestState& GetQuestRound(const LivePlayer& player, Time now) {
     return CanUseExistingState(player, now) ? player.record.progression_quest_state()
                                             : ProgressionQuestState::default_instance();
 }
@@ -118,26 +119,27 @@ const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now
 
 QuestRoundState GetRoundState(const LivePlayer& player, Time now) {
     const auto* config = FindQuestConfig(player, now);
-    return config ? StateOf(QuestOf(player, now), config->schedule(), now) : QuestRoundState::NotStarted;
+    return config ? StateOf(GetQuestRound(player, now), config->schedule(), now) : QuestRoundState::NotStarted;
 }
 
 QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round) {
     client::SplitMix64 random(std::uint32_t(round.round_started_at().nanos()));
     const auto draw = [&](int count) { return int(random.Generate() % std::uint32_t(count)); };
     QuestOpponents opponents;
-    std::vector<int> left;
+    std::vector<int> botsLeft;
     for (int bot = 0; bot < config.total_players() - 1; ++bot) {
-        left.push_back(bot);
+        botsLeft.push_back(bot);
         opponents.avatarSeeds.push_back(random.Generate());
     }
-    opponents.botsAtEachLevel.push_back(left);
-    const int botCount = int(left.size());
+    opponents.botsAtEachLevel.push_back(botsLeft);
+    const int botCount = int(botsLeft.size());
     for (int level = 1; level <= config.levels(); ++level) {
         const int variation = draw(5) - 2;
         const int target =
             (botCount * config.levels() + (round.num_winning_bots() - botCount) * level) / config.levels() + variation;
-        while (int(left.size()) > std::max(0, target)) left.erase(left.begin() + draw(int(left.size())));
-        opponents.botsAtEachLevel.push_back(left);
+        while (int(botsLeft.size()) > std::max(0, target))
+            botsLeft.erase(botsLeft.begin() + draw(int(botsLeft.size())));
+        opponents.botsAtEachLevel.push_back(botsLeft);
     }
     return opponents;
 }
@@ -151,9 +153,9 @@ int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestS
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
     constexpr int defaultCost = 100;
     // At least 1, even if the content now has fewer levels than when the round began.
-    const int left = std::max(1, config.levels() - levelIndex);
+    const int levelsLeft = std::max(1, config.levels() - levelIndex);
     for (const auto& costRange : config.revive_costs())
-        if (left >= costRange.min_level() && (costRange.max_level() == 0 || left <= costRange.max_level()))
+        if (levelsLeft >= costRange.min_level() && (costRange.max_level() == 0 || levelsLeft <= costRange.max_level()))
             return costRange.coin_cost();
     return defaultCost;
 }
@@ -203,11 +205,11 @@ PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, Com
     const auto state = GetRoundState(scope.player, scope.now);
     if (!quest || state == QuestRoundState::Active || state == QuestRoundState::Claimable) return OkResult();
     const auto& [round, config] = *quest;
-    const int index = round.config_index();
+    const int configIndex = round.config_index();
     const auto length = seconds(config.schedule().round_duration()),
                cooldown = seconds(config.schedule().round_cooldown());
     round.Clear();
-    round.set_config_index(index);
+    round.set_config_index(configIndex);
     *round.mutable_round_started_at() = ToTimestamp(scope.now);
     *round.mutable_round_ends_at() = ToTimestamp(scope.now + length);
     *round.mutable_next_round_at() = ToTimestamp(scope.now + length + cooldown);

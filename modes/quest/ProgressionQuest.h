@@ -9,7 +9,7 @@ namespace game {
 
 /// One period of the recurring quest. The quest is open from `begins` to `ends`, and the next period begins at `next`.
 struct QuestPeriod {
-    Time begins, ends, next;
+    Time begins, ends, nextBegins;
     bool IsOpen(Time now) const { return now >= begins && now <= ends; }
 };
 QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
@@ -18,7 +18,7 @@ QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
 /// Returns the player's stored round; an empty round if the stored one is no longer valid.
-const ProgressionQuestState& QuestOf(const LivePlayer& player, Time now);
+const ProgressionQuestState& GetQuestRound(const LivePlayer& player, Time now);
 /// Returns the configuration of the player's round. Without a round, returns that of the quest that is open now; null
 /// if none is open.
 const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now);

@@ -29,7 +29,7 @@ void ProgressionQuestCard::Setup() {
     std::optional<game::Time> until;
     if (!quest.IsActive()) {
         if (const auto period = game::FindQuestPeriod(*GameState::Player, now))
-            until = now < period->begins ? period->begins : period->next;
+            until = now < period->begins ? period->begins : period->nextBegins;
     } else {
         switch (game::GetRoundState(*GameState::Player, now)) {
         case game::QuestRoundState::NotStarted: state = "start"; break;
@@ -49,13 +49,13 @@ void ProgressionQuestCard::Setup() {
     for (size_t i = 0; i < levelCompleteIndicators.size(); ++i)
         SafeSetActive(levelCompleteIndicators[i], state == "active" && int(i) < round.level_index());
     SafeSetActive(timerLabel, until.has_value());
-    const char* text = state == "event_cooldown"   ? "progression_quest_next_in"
-                       : state == "round_cooldown" ? "progression_quest_round_in"
-                       : state == "last_round"     ? "progression_quest_ends_in"
-                                                   : "duel_journey_time_left";
+    const char* textKey = state == "event_cooldown"   ? "progression_quest_next_in"
+                          : state == "round_cooldown" ? "progression_quest_round_in"
+                          : state == "last_round"     ? "progression_quest_ends_in"
+                                                      : "duel_journey_time_left";
     if (until)
         timerLabel->Show(
-            {.End = *until, .TextKey = text, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { Setup(); }});
+            {.End = *until, .TextKey = textKey, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { Setup(); }});
 }
 
 void ProgressionQuestCard::OnPlayClicked() { WrapErrors(ServiceLocator::ProgressionQuest->Play()); }

@@ -66,7 +66,7 @@ void ProgressionQuestOfferDialog::Describe(platform::Description& d) {
 
 void ProgressionQuestOfferDialog::Show() {
     const auto& offer = GetSubject<QuestOffer>();
-    SafeSetText(coinCostLabel, offer.priceText(offer.price()));
+    SafeSetText(coinCostLabel, offer.formatPrice(offer.price()));
     if (!offer.headerKey.empty()) SafeSetText(headerText, game::General, offer.headerKey);
     for (const auto& text : goTexts) text->SetText(Loc::alize(offer.continueKey));
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
@@ -105,7 +105,7 @@ Task<bool> OfferToSkipQuestCooldown() {
     QuestOffer offer{.source = "quest_cooldown",
                      .price = [] { return Quest().GetConfig().skip_wait_coin_cost(); },
                      .commands = {game::CreateStartProgressionQuestRoundCommand()},
-                     .priceText = &AmountText,
+                     .formatPrice = &AmountText,
                      .allowsVideo = true,
                      .until = cooldown.until,
                      .headerKey = cooldown.isLast ? "progression_quest_last_header" : "progression_quest_pause_header",
@@ -122,7 +122,7 @@ Task<bool> OfferQuestRevive() {
     QuestOffer offer{.source = "progression_quest_revive",
                      .price = [] { return game::GetReviveCost(Quest().GetConfig(), Quest().GetState().level_index()); },
                      .commands = {game::CreateProgressionQuestResumeCommand()},
-                     .priceText = &FormatNumber,
+                     .formatPrice = &FormatNumber,
                      .until = game::ToTime(Quest().GetState().round_ends_at())};
     const auto answer =
         co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestLostDialog", std::move(offer));
@@ -182,7 +182,7 @@ Task<bool> ClaimQuestPrize() {
     const auto share = FindCoinShare();
     if (!share) co_return false;
     QuestPrize prize{.pot = Quest().GetConfig().coin_reward(), .share = *share};
-    for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().PictureOf(bot));
+    for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().AvatarNameOf(bot));
     co_await Quest().HandleRoundOver(true);
     co_await ProgressionQuestRewardDialog::Display(std::move(prize));
     co_return true;

@@ -26,14 +26,14 @@ struct QuestOffer {
     std::string source;
     std::function<int()> price;
     std::vector<game::PlayerCommand> commands; // executed together with the payment
-    std::string (*priceText)(std::int64_t price);
+    std::string (*formatPrice)(std::int64_t price);
     bool allowsVideo = false;
     game::Time until; // the dialog closes at this time
     /// Keys of the texts that differ between offers; empty if the layout contains the text.
     std::string headerKey = {}, timeKey = {}, continueKey = {};
     bool IsOver() const { return GameTime::Now() >= until; }
 };
-enum class QuestAnswer { Left, Declined, Accepted };
+enum class QuestAnswer { Closed, Declined, Accepted };
 class ProgressionQuestOfferDialog : public AnswerDialog<QuestAnswer> {
 public:
     static void Describe(platform::Description& d);

@@ -48,13 +48,13 @@ const game::ProgressionQuestConfig& ProgressionQuestManager::GetConfig() const {
     return config ? *config : game::ProgressionQuestConfig::default_instance();
 }
 const game::ProgressionQuestState& ProgressionQuestManager::GetState() const {
-    return game::QuestOf(*GameState::Player, GameTime::Now());
+    return game::GetQuestRound(*GameState::Player, GameTime::Now());
 }
 
 ProgressionQuestManager::Cooldown ProgressionQuestManager::CurrentCooldown() const {
-    const auto next = game::ToTime(GetState().next_round_at());
+    const auto nextRound = game::ToTime(GetState().next_round_at());
     const auto ends = game::QuestPeriodAt(GetConfig().schedule(), GameTime::Now()).ends;
-    return {std::min(next, ends), ends < next};
+    return {std::min(nextRound, ends), ends < nextRound};
 }
 
 const game::QuestOpponents& ProgressionQuestManager::BotInfo() {
@@ -64,7 +64,7 @@ const game::QuestOpponents& ProgressionQuestManager::BotInfo() {
     return round->opponents;
 }
 
-std::string ProgressionQuestManager::PictureOf(int bot) {
+std::string ProgressionQuestManager::AvatarNameOf(int bot) {
     auto pictures =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
     if (pictures.empty()) pictures = {"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
@@ -150,22 +150,22 @@ bool ShouldShowQuestCard() {
 
 void RegisterProgressionQuest(Features& features) {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<ProgressionQuestCard>(HomeCard::Quest, "UI/ProgressionQuest/ProgressionQuestCarouselItem",
-                                    &IsQuestActive);
-    HomeCards::Get().Rank(HomeCard::Quest, [] {
+    home.AddEntry<ProgressionQuestCard>(HomeCard::Quest, "UI/ProgressionQuest/ProgressionQuestCarouselItem",
+                                        &IsQuestActive);
+    HomeCards::Get().SetRank(HomeCard::Quest, [] {
         switch (game::GetRoundState(*GameState::Player, GameTime::Now())) {
         case QuestRoundState::Claimable: return HomeCards::Claimable;
         case QuestRoundState::RoundOver: return HomeCards::Inactive;
         default: return HomeCards::RankByProgress(Quest().Stage(), Quest().GetConfig().levels());
         }
     });
-    home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView",
-                                    &ShouldShowQuestCard);
-    home.Screen<ProgressionQuestView>("ProgressionQuestView", "UI/ProgressionQuest/ProgressionQuestView");
-    home.Prompt(HomePrompt::NewQuest, [](HomeArrival) { return AnnounceQuest(); });
+    home.AddEntry<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView",
+                                        &ShouldShowQuestCard);
+    home.AddScreen<ProgressionQuestView>("ProgressionQuestView", "UI/ProgressionQuest/ProgressionQuestView");
+    home.AddPrompt(HomePrompt::NewQuest, [](HomeArrival) { return AnnounceQuest(); });
     AddDueRewards(HomePrompt::SoloEventReward, &FindQuestPrize);
-    home.Destination(KnownETs::FeatureProgressionQuest, &PlayQuest);
-    home.Badge(HomeBadge::NewEvent, &IsQuestUnannounced);
+    home.AddDestination(KnownETs::FeatureProgressionQuest, &PlayQuest);
+    home.AddBadge(HomeBadge::NewEvent, &IsQuestUnannounced);
 
     game::AddProgressionQuestCommands(*features.commands);
     features.Manager(ServiceLocator::ProgressionQuest);

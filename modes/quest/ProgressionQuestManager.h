@@ -2,8 +2,8 @@
 
 #include "modes/quest/ProgressionQuest.h"
 #include "platform/core/Task.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeEntries.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -48,7 +48,7 @@ public:
     /// Returns the bots of the round.
     const game::QuestOpponents& BotInfo();
     /// Returns the name of the bot's avatar.
-    std::string PictureOf(int bot);
+    std::string AvatarNameOf(int bot);
 
 private:
     platform::Task<bool> PlaySoloLevel();

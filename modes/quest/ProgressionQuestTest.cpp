@@ -46,7 +46,7 @@ protected:
         stamps.Stamp(command, now);
         EXPECT_TRUE(RunCommand(commands, *player, command).successful());
     }
-    void Win(int levels) {
+    void WinLevels(int levels) {
         for (int i = 0; i < levels; ++i) Run(CreateProgressionQuestLevelFinishedCommand(true));
     }
     QuestRoundState State() const { return GetRoundState(*player, now); }
@@ -63,21 +63,21 @@ protected:
 TEST_F(ProgressionQuestRulesTest, IsOpenForSomeDaysOfEachPeriod) {
     const struct {
         const char* name;
-        std::int64_t at;
+        std::int64_t secondsAfterStart;
         bool isOpen;
     } cases[] = {{"before the first period", -1, false},   {"first second", 0, true},
                  {"last open second", 259'200, true},      {"first closed second", 259'201, false},
                  {"ten years later", 604'800 * 520, true}, {"one second before that", 604'800 * 520 - 1, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        now = platform::FromUnixTime(1'000'000'000 + c.at);
+        now = platform::FromUnixTime(1'000'000'000 + c.secondsAfterStart);
         EXPECT_EQ(FindQuestConfig(*player, now) != nullptr, c.isOpen);
     }
 }
 
-TEST_F(ProgressionQuestRulesTest, TheFieldShrinksAndStaysTheSame) {
+TEST_F(ProgressionQuestRulesTest, OpponentsDecreaseAndStayTheSame) {
     Run(CreateStartProgressionQuestRoundCommand());
-    const auto opponents = MakeQuestOpponents(Config(), QuestOf(*player, now));
+    const auto opponents = MakeQuestOpponents(Config(), GetQuestRound(*player, now));
     ASSERT_EQ(opponents.botsAtEachLevel.size(), 5u);
     EXPECT_EQ(opponents.botsAtEachLevel[0].size(), 19u);
     for (size_t i = 1; i < 5; ++i) {
@@ -85,58 +85,58 @@ TEST_F(ProgressionQuestRulesTest, TheFieldShrinksAndStaysTheSame) {
         EXPECT_TRUE(std::ranges::includes(opponents.botsAtEachLevel[i - 1], opponents.botsAtEachLevel[i]));
     }
     EXPECT_NEAR(double(opponents.botsAtEachLevel[4].size()), 4, 2);
-    Win(2);
-    EXPECT_EQ(MakeQuestOpponents(Config(), QuestOf(*player, now)).botsAtEachLevel, opponents.botsAtEachLevel);
+    WinLevels(2);
+    EXPECT_EQ(MakeQuestOpponents(Config(), GetQuestRound(*player, now)).botsAtEachLevel, opponents.botsAtEachLevel);
 }
 
-TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
+TEST_F(ProgressionQuestRulesTest, ThePrizeWaitsAndIsPaidOnce) {
     Run(CreateStartProgressionQuestRoundCommand());
     Run(CreateProgressionQuestRoundOverCommand(true)); // must be ignored, since the round is not finished
-    Win(3);
+    WinLevels(3);
     EXPECT_EQ(Coins(), 0);
-    Win(1);
+    WinLevels(1);
     Run(CreateProgressionQuestLostCommand()); // comes from a board that was still open, and must be ignored
     now += std::chrono::days(30);
     EXPECT_EQ(State(), QuestRoundState::Claimable);
     Run(CreateStartProgressionQuestRoundCommand());
     Run(CreateProgressionQuestRoundOverCommand(false));
-    const int share = GetQuestReward(Config(), QuestOf(*player, now));
+    const int share = GetQuestReward(Config(), GetQuestRound(*player, now));
     EXPECT_GE(share, 8);
-    const auto winners = MakeQuestOpponents(Config(), QuestOf(*player, now)).botsAtEachLevel.back().size() + 1;
+    const auto winners = MakeQuestOpponents(Config(), GetQuestRound(*player, now)).botsAtEachLevel.back().size() + 1;
     EXPECT_LE(share * int(winners), 60);
     for (int i = 0; i < 3; ++i) Run(CreateProgressionQuestRoundOverCommand(true));
     EXPECT_EQ(Coins(), share);
 }
 
-TEST_F(ProgressionQuestRulesTest, ARoundEndsWellThoughThereAreFewerLevelsByThen) {
-    for (const int won : {3, 4}) {
-        SCOPED_TRACE(won);
+TEST_F(ProgressionQuestRulesTest, ARoundCanBeWonAfterTheContentLosesLevels) {
+    for (const int levelsWon : {3, 4}) {
+        SCOPED_TRACE(levelsWon);
         AddQuest(4);
         Run(CreateStartProgressionQuestRoundCommand());
-        Win(won);
+        WinLevels(levelsWon);
         AddQuest(2);
-        Win(1);
+        WinLevels(1);
         EXPECT_EQ(State(), QuestRoundState::Claimable);
-        EXPECT_EQ(StageOf(Config(), QuestOf(*player, now).level_index()), 2);
-        const int before = Coins();
+        EXPECT_EQ(StageOf(Config(), GetQuestRound(*player, now).level_index()), 2);
+        const int coinsBefore = Coins();
         Run(CreateProgressionQuestRoundOverCommand(true));
-        EXPECT_GT(Coins(), before);
+        EXPECT_GT(Coins(), coinsBefore);
         now += std::chrono::days(7);
     }
 }
 
-TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
+TEST_F(ProgressionQuestRulesTest, AfterALossThePlayerPaysOrWaits) {
     Run(CreateStartProgressionQuestRoundCommand());
-    Win(1);
+    WinLevels(1);
     EXPECT_EQ(GetReviveCost(Config(), 1), 3);
     EXPECT_EQ(GetReviveCost(Config(), 2), 100) << "the default price, since the content sets none for this level";
     EXPECT_EQ(GetReviveCost(Config(), 3), 8);
     Run(CreateProgressionQuestLostCommand());
-    Win(1); // must be ignored after a lost level
-    EXPECT_EQ(QuestOf(*player, now).level_index(), 1);
+    WinLevels(1); // must be ignored after a lost level
+    EXPECT_EQ(GetQuestRound(*player, now).level_index(), 1);
     Run(CreateProgressionQuestResumeCommand());
     Run(CreateProgressionQuestResumeCommand()); // the button was tapped twice
-    EXPECT_EQ(QuestOf(*player, now).level_index(), 2);
+    EXPECT_EQ(GetQuestRound(*player, now).level_index(), 2);
 
     Run(CreateProgressionQuestLostCommand());
     Run(CreateProgressionQuestRoundOverCommand(false));
@@ -154,7 +154,7 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
 
 TEST_F(ProgressionQuestRulesTest, ARevivedLastLevelWins) {
     Run(CreateStartProgressionQuestRoundCommand());
-    Win(3);
+    WinLevels(3);
     Run(CreateProgressionQuestLostCommand());
     Run(CreateProgressionQuestResumeCommand());
     EXPECT_EQ(State(), QuestRoundState::Claimable);
@@ -174,13 +174,13 @@ protected:
     }
     static ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
     void Open() {
-        TurnDownAll();
+        CloseOpenDialogs();
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureProgressionQuest, "test");
         RunUntilIdle();
     }
-    void Solve() {
+    void SolveLevel() {
         const auto& round = GameState::Player->record.progression_quest_state();
-        for (int typed = 0; round.has_sologamestate() && typed < 400; ++typed) {
+        for (int keystrokes = 0; round.has_sologamestate() && keystrokes < 400; ++keystrokes) {
             for (int i = 0; i < round.sologamestate().cell_states_size(); ++i)
                 if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) {
                     driver.Type(game::CellAt(round.sologamestate(), i).correct_letter());
@@ -192,13 +192,13 @@ protected:
     }
 };
 
-TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
+TEST_F(ProgressionQuestScreenTest, LevelsCanBeWonAndLost) {
     Open();
     driver.Back(); // closes the dialog with the rules
     RunUntilIdle();
     Tap("ProgressionQuestView/play");
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
-    Solve();
+    SolveLevel();
     EXPECT_EQ(Quest().GetState().level_index(), 1);
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
     Tap("ProgressionQuestView/play");
@@ -211,13 +211,13 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Tap("ConfirmDialog/GreenButton");
     EXPECT_TRUE(Quest().GetState().player_lost());
     GiveCoins(100);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     PressBack(); // closes the offer without a decision
     Open();
     EXPECT_EQ(Read("ProgressionQuestOfferDialog/resume/price"), "3");
     TapWithoutCoins("ProgressionQuestOfferDialog/resume");
     Tap("ProgressionQuestOfferDialog/resume");
-    EXPECT_EQ(CoinsHeld(), before - 3);
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 3);
     EXPECT_EQ(Quest().GetState().level_index(), 2);
 
     Tap("ProgressionQuestView/play");
@@ -228,11 +228,11 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Open();
     Tap("ProgressionQuestOfferDialog/watch"); // watches a video to skip the cooldown
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
-    EXPECT_EQ(CoinsHeld(), before - 3);
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 3);
 }
 
-TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
-    TurnDownAll();
+TEST_F(ProgressionQuestScreenTest, ClosingTheAnnouncementOpensTheQuest) {
+    CloseOpenDialogs();
     (*GameState::Player->record.mutable_flags())["ProgressionQuestNewFeatureDialog_Seen"] = 0;
     WrapErrors(AnnounceQuest());
     RunUntilIdle();
@@ -242,7 +242,7 @@ TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
     EXPECT_FALSE(IsQuestUnannounced());
 }
 
-TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsThanHeHasWon) {
+TEST_F(ProgressionQuestScreenTest, ALostRoundCanBeResumedAfterTheContentLosesLevels) {
     Open();
     driver.Back();
     RunUntilIdle();
@@ -260,8 +260,8 @@ TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsTh
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/claim"));
 }
 
-TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
-    const auto letters = [] {
+TEST_F(ProgressionQuestScreenTest, AnInterruptedPuzzleKeepsItsLetters) {
+    const auto enteredLetters = [] {
         const auto& board = Quest().GetState().sologamestate();
         std::string entered;
         for (int i = 0; i < board.cell_states_size(); ++i) entered += game::CellAt(board, i).entered_letter();
@@ -280,12 +280,12 @@ TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
     Tap("ProgressionQuestView/play");
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_EQ(Quest().GetState().sologamestate().level_template_id(), level);
-    EXPECT_EQ(letters().size(), 2u);
+    EXPECT_EQ(enteredLetters().size(), 2u);
     Tap("PowerUpBar/SoloRevealHint");
-    EXPECT_GT(letters().size(), 2u) << "power-ups work in the quest";
+    EXPECT_GT(enteredLetters().size(), 2u) << "power-ups work in the quest";
 }
 
-TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
+TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordlyBoard) {
     Open();
     driver.Back();
     RunUntilIdle();
@@ -300,9 +300,9 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
 }
 
-TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
+TEST_F(ProgressionQuestScreenTest, AnExpiredRoundCannotBeResumed) {
     // Allows the test to move the clock, which release builds forbid.
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
     Open();
     driver.Back();
     RunUntilIdle();
@@ -310,36 +310,36 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
     PressBack();
     Tap("ConfirmDialog/GreenButton");
     GiveCoins(100);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     driver.Wait(platform::Seconds(.4)); // waits, since the dialog ignores taps just after opening
     ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::hours(25));
     Tap("ProgressionQuestOfferDialog/resume");
-    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_EQ(CoinsHeld(), coinsBefore);
     EXPECT_FALSE(driver.IsShown("ProgressionQuestOfferDialog"));
 }
 
-TEST_F(ProgressionQuestScreenTest, TheShareOfWhoeverHasLeftWaitsAtHomeAlsoWhenTheQuestIsOver) {
+TEST_F(ProgressionQuestScreenTest, AnUnclaimedShareIsGrantedAfterTheQuestCloses) {
     Open();
     driver.Back();
     RunUntilIdle();
     for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
-    const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
+    const int coinsBefore = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
     ComeBackAfter(std::chrono::hours(24 * 4));
-    TurnDownAll();
-    EXPECT_EQ(CoinsHeld(), before + share);
+    CloseOpenDialogs();
+    EXPECT_EQ(CoinsHeld(), coinsBefore + share);
     EXPECT_FALSE(Quest().IsActive());
 }
 
-TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
+TEST_F(ProgressionQuestScreenTest, TheShareIsClaimedAtTheTop) {
     Open();
     driver.Back();
     RunUntilIdle();
     for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
-    TurnDownAll();
-    const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
+    CloseOpenDialogs();
+    const int coinsBefore = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
     TapCard("UI/ProgressionQuest/ProgressionQuestCarouselItem", "claimQuest");
     Tap("ProgressionQuestView/claim");
-    EXPECT_EQ(CoinsHeld(), before + share);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + share);
     Tap("ProgressionQuestRewardDialog/collect");
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
     GiveCoins(5 - CoinsHeld());

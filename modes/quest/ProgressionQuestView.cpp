@@ -28,7 +28,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr const char* tutorial = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
+constexpr const char* tutorialLayout = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
 constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
 constexpr int maxInRow = 9; // maximum number of players in one row on a platform
@@ -117,11 +117,13 @@ void ProgressionQuestView::ShowButton() {
 /// the lowest platform, those above it are moved up.
 Vec2 ProgressionQuestView::PlatformPosition(int platform, int stage) const {
     constexpr float maxGap = 420, topMargin = 260; // maximum distance between platforms; space above the highest one
-    const int left = Quest().GetConfig().levels() - stage;
-    const float crowd = left > 0 ? float(Quest().BotInfo().BotsLeftAt(stage).size() / maxInRow) * 84 : 0;
-    const float height = tower->Size().y - topMargin - crowd,
-                step = std::min(maxGap, height / float(std::max(1, left)));
-    return {0, (height - step * float(left)) / 2 + step * float(platform - stage) + (platform > stage ? crowd : 0)};
+    const int levelsLeft = Quest().GetConfig().levels() - stage;
+    const float extraRowsHeight =
+        levelsLeft > 0 ? float(Quest().BotInfo().BotsLeftAt(stage).size() / maxInRow) * 84 : 0;
+    const float height = tower->Size().y - topMargin - extraRowsHeight,
+                step = std::min(maxGap, height / float(std::max(1, levelsLeft)));
+    return {0, (height - step * float(levelsLeft)) / 2 + step * float(platform - stage) +
+                   (platform > stage ? extraRowsHeight : 0)};
 }
 
 void ProgressionQuestView::OnFrame() {
@@ -136,7 +138,7 @@ void ProgressionQuestView::OnFrame() {
 Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
     auto& runner = Copy(*botProfileTemplate, &parent);
     runner.SetActive(true);
-    LoadCannedAvatarIcon(Quest().PictureOf(bot), runner);
+    LoadCannedAvatarIcon(Quest().AvatarNameOf(bot), runner);
     return runner;
 }
 
@@ -161,13 +163,13 @@ void ProgressionQuestView::BuildTower(int stage) {
         platform->SetAsFirstSibling(); // draws each platform behind the ones below it
     }
     tower->SetScale(stage == last ? 1.5f : 1); // enlarges the last platform, where the winners stand
-    std::vector<Node*> standing;
+    std::vector<Node*> standingRunners;
     for (const int bot : Quest().BotInfo().BotsLeftAt(stage)) {
-        standing.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));
-        runners[bot] = standing.back();
+        standingRunners.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));
+        runners[bot] = standingRunners.back();
     }
-    standing.push_back(playerProfile->node.Get());
-    PlaceRunners(*platforms[size_t(stage)], standing, false);
+    standingRunners.push_back(playerProfile->node.Get());
+    PlaceRunners(*platforms[size_t(stage)], standingRunners, false);
 }
 
 /// Places the players in rows, each filled from the middle outwards. The last player in the list stands in front.
@@ -176,11 +178,11 @@ void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>
               perRow = (count + rows - 1) / rows;
     for (int i = 0; i < count; ++i) {
         const int fromLast = count - 1 - i, row = fromLast / perRow, indexInRow = fromLast % perRow;
-        const int inRow = std::min(perRow, count - row * perRow);
-        const float gap = std::min(124.f, (platform.Size().x - 100) / float(inRow));
-        const float steps =
-            float((indexInRow + 1) / 2) * (indexInRow % 2 == 0 ? -1.f : 1.f) - (inRow % 2 == 0 ? .5f : 0);
-        const Vec2 target{steps * gap, float(row) * 74};
+        const int playersInRow = std::min(perRow, count - row * perRow);
+        const float gap = std::min(124.f, (platform.Size().x - 100) / float(playersInRow));
+        const float offsetSteps =
+            float((indexInRow + 1) / 2) * (indexInRow % 2 == 0 ? -1.f : 1.f) - (playersInRow % 2 == 0 ? .5f : 0);
+        const Vec2 target{offsetSteps * gap, float(row) * 74};
         Node& runner = *placedRunners[size_t(i)];
         runner.SetParent(&platform, animate ? platform::Keep::PlaceOnScreen : platform::Keep::Placement);
         if (!animate) {
@@ -196,25 +198,25 @@ void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>
 // --- Animations
 
 Task<void> ProgressionQuestView::PlayOpening() {
-    co_await HowToPlayDialog::DisplayOnce(tutorial, tutorialFlag);
+    co_await HowToPlayDialog::DisplayOnce(tutorialLayout, tutorialFlag);
     const InputLock lock(Scene());
     for (auto* seat : openingGrid->Children())
         if (mySeat->node != seat) DestroyNow(seat);
     WrapErrors(mySeat->InitAsMe());
-    const int total = Quest().GetConfig().total_players();
+    const int playerCount = Quest().GetConfig().total_players();
     std::vector<Node*> seats{mySeat->node.Get()};
-    for (int i = 1; i < total; ++i) {
+    for (int i = 1; i < playerCount; ++i) {
         seats.push_back(&Copy(*botProfileTemplate, openingGrid.Get()));
         seats.back()->SetActive(true);
         LoadAnonIcon(*seats.back());
     }
-    for (int found = 1; found <= total; ++found) {
+    for (int arrivedPlayers = 1; arrivedPlayers <= playerCount; ++arrivedPlayers) {
         for (const auto& label : {totalPlayersLabel, playersText})
-            SafeSetText(label, fmt::format("{}/{}", found, total));
-        if (found == total) break;
+            SafeSetText(label, fmt::format("{}/{}", arrivedPlayers, playerCount));
+        if (arrivedPlayers == playerCount) break;
         co_await platform::Wait(std::chrono::milliseconds(int(RandomBetween(20, 100))));
-        LoadCannedAvatarIcon(Quest().PictureOf(found - 1), *seats[size_t(found)]);
-        PunchScale(*seats[size_t(found)], {.2f, .2f, 0}, 250ms);
+        LoadCannedAvatarIcon(Quest().AvatarNameOf(arrivedPlayers - 1), *seats[size_t(arrivedPlayers)]);
+        PunchScale(*seats[size_t(arrivedPlayers)], {.2f, .2f, 0}, 250ms);
     }
     co_await platform::Wait(600ms);
     BuildTower(0);
@@ -223,15 +225,15 @@ Task<void> ProgressionQuestView::PlayOpening() {
     co_await stateSwitch->SetStateFade("active", 500ms);
 }
 
-Task<void> ProgressionQuestView::ShowLevelResult(bool allowsPrompt) {
-    if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
-    const int from = Quest().SeenStage();
+Task<void> ProgressionQuestView::ShowLevelResult(bool mayShowAd) {
+    if (mayShowAd) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
+    const int fromStage = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
     // If the content now has fewer levels than the player has won, there is no higher platform to jump to.
-    if (from < Quest().GetConfig().levels()) co_await AnimateJump(from, isLost);
+    if (fromStage < Quest().GetConfig().levels()) co_await AnimateJump(fromStage, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
-        if (Quest().Stage() != from + 1) BuildTower(Quest().Stage());
+        if (Quest().Stage() != fromStage + 1) BuildTower(Quest().Stage());
     } else {
         if (RoundState() != QuestRoundState::Active) co_return; // the round's time is up, so the player cannot continue
         if (!co_await OfferQuestRevive()) co_return Back();
@@ -241,34 +243,34 @@ Task<void> ProgressionQuestView::ShowLevelResult(bool allowsPrompt) {
     ShowButton();
 }
 
-Task<void> ProgressionQuestView::AnimateJump(int from, bool isLost) {
+Task<void> ProgressionQuestView::AnimateJump(int fromStage, bool isLost) {
     const InputLock lock(Scene());
     co_await platform::Wait(300ms);
-    const int to = from + 1;
-    const Ref<Node> old = platforms.at(size_t(from)), next = platforms.at(size_t(to));
+    const int toStage = fromStage + 1;
+    const Ref<Node> oldPlatform = platforms.at(size_t(fromStage)), nextPlatform = platforms.at(size_t(toStage));
     std::vector<Node*> survivors;
-    for (const int bot : Quest().BotInfo().BotsLeftAt(to)) survivors.push_back(runners.at(bot).Get());
+    for (const int bot : Quest().BotInfo().BotsLeftAt(toStage)) survivors.push_back(runners.at(bot).Get());
     if (!isLost) survivors.push_back(playerProfile->node.Get());
-    PlaceRunners(*next, survivors, true);
+    PlaceRunners(*nextPlatform, survivors, true);
     co_await platform::Wait(1300ms);
 
     // The old platform falls, together with the eliminated players on it.
     const float tilt = RandomBetween(0, 1) < .5 ? 15.f : -15.f;
-    MoveYTo(*old, -900, {700ms, Ease::InCubic});
-    RotateTo(*old, tilt, {700ms, Ease::InCubic});
-    co_await FadeTo(old->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
+    MoveYTo(*oldPlatform, -900, {700ms, Ease::InCubic});
+    RotateTo(*oldPlatform, tilt, {700ms, Ease::InCubic});
+    co_await FadeTo(oldPlatform->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
     if (isLost) { // takes the player's avatar off the falling platform and hides it until the player continues
         playerProfile->node->SetParent(tower.Get());
         playerProfile->node->SetActive(false);
     }
-    DestroyNow(old);
-    for (int i = to; i < int(platforms.size()); ++i)
-        MoveTo(*platforms[size_t(i)], PlatformPosition(i, to), {500ms, Ease::InOutQuad});
+    DestroyNow(oldPlatform);
+    for (int i = toStage; i < int(platforms.size()); ++i)
+        MoveTo(*platforms[size_t(i)], PlatformPosition(i, toStage), {500ms, Ease::InOutQuad});
     co_await platform::Wait(500ms);
 }
 
 void ProgressionQuestView::OnPlayButtonClicked() { WrapErrors(Quest().PlayLevel()); }
-void ProgressionQuestView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(tutorial)); }
+void ProgressionQuestView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(tutorialLayout)); }
 
 Task<void> ProgressionQuestView::Claim() {
     const ReentrancyGuard guard(isClaiming);

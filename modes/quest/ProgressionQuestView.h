@@ -36,8 +36,8 @@ private:
     platform::Task<void> PlayOpening();
     /// Animates the result of the last level: the remaining players jump to the next platform. After a lost level,
     /// offers to continue.
-    platform::Task<void> ShowLevelResult(bool allowsPrompt);
-    platform::Task<void> AnimateJump(int from, bool isLost);
+    platform::Task<void> ShowLevelResult(bool mayShowAd);
+    platform::Task<void> AnimateJump(int fromStage, bool isLost);
     platform::Task<void> Claim();
 
     void OnPlayButtonClicked();

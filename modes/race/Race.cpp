@@ -38,7 +38,7 @@ int IsRaceRunning(const game::LivePlayer& player, const game::Requirement& requi
             requirement.check_subject_id() == standing.Config->achievement_etid());
 }
 
-std::optional<TurnProgress> DescribeRace(const TurnSummary&) {
+std::optional<TurnProgress> GetRaceTurnProgress(const TurnSummary&) {
     if (!RaceModeManager::IsActive()) return std::nullopt;
     const auto standing = RaceModeManager::Standing();
     auto progress =
@@ -49,11 +49,11 @@ std::optional<TurnProgress> DescribeRace(const TurnSummary&) {
 
 /// Whether a race has ended, and the player has not claimed the reward or not seen the result. The prompt is then shown
 /// without the usual cooldown.
-bool HasJustEnded() {
+bool HasUnseenRaceResult() {
     const auto standing = RaceModeManager::Standing();
     return standing.HasReward() ||
            (standing.Round > game::RaceRound::Active &&
-            standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScore));
+            standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScoreCounter));
 }
 
 platform::Task<bool> ShowWonRace() {
@@ -73,7 +73,7 @@ std::vector<DueReward> FindWonRace() {
 }
 
 platform::Task<bool> ShowRace() {
-    RecordPrompt(HasJustEnded() ? PromptKind::Due : PromptKind::News);
+    RecordPrompt(HasUnseenRaceResult() ? PromptKind::Due : PromptKind::News);
     return RaceModeDialog::Display("automatic");
 }
 
@@ -94,27 +94,27 @@ void RegisterRaceMode(Features& features) {
     features.Layout<RaceModeTutorialDialog>("UI/RaceMode/RaceModeTutorialDialog");
     features.Layout<RaceModeDialog>("UI/RaceMode/RaceModeDialog");
     features.Layout<RaceModeRewardDialog>("UI/RaceMode/RaceModeRewardDialog");
-    TurnProgressBars::Add(TurnProgressBars::Race, &DescribeRace);
+    TurnProgressBars::Add(TurnProgressBars::Race, &GetRaceTurnProgress);
     HomeEntries& home = HomeEntries::Get();
-    home.Show<RaceModeCarouselItem>(HomeCard::Race, "UI/Carousel/RaceModeCarouselItem", &RaceModeManager::IsActive);
-    home.Show<RaceModeCarouselItem>(EventsCard::Race, "UI/RaceMode/RaceModeEventsCard", &RaceModeManager::IsActive);
-    HomeCards::Get().Rank(HomeCard::Race, [] {
+    home.AddEntry<RaceModeCarouselItem>(HomeCard::Race, "UI/Carousel/RaceModeCarouselItem", &RaceModeManager::IsActive);
+    home.AddEntry<RaceModeCarouselItem>(EventsCard::Race, "UI/RaceMode/RaceModeEventsCard", &RaceModeManager::IsActive);
+    HomeCards::Get().SetRank(HomeCard::Race, [] {
         const auto race = RaceModeManager::Standing();
         if (race.HasReward()) return HomeCards::Claimable;
         return std::max(HomeCards::DailyGame, HomeCards::RankByProgress(race.Score, race.Goal));
     });
-    home.Destination(game::KnownETs::FeatureRaceMode,
-                     [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
+    home.AddDestination(game::KnownETs::FeatureRaceMode,
+                        [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
     AddDueRewards(HomePrompt::SoloEventReward, &FindWonRace);
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode, {.isAvailable =
                                                                     [](const std::string&) {
                                                                         return RaceModeDialog::IsDue() &&
-                                                                               (HasJustEnded()
+                                                                               (HasUnseenRaceResult()
                                                                                     ? !HasPromptOpenedRecently()
                                                                                     : MayOpenPrompt(PromptKind::News));
                                                                     },
                                                                 .show = &ShowRace,
-                                                                .isPaced = false,
+                                                                .isRateLimited = false,
                                                                 .after = AfterPrompt::Nothing});
 }
 

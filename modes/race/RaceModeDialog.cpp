@@ -28,7 +28,7 @@ namespace {
 const std::string seenAtTimer = "RaceModeDialog_SeenAt";
 constexpr auto tutorialLayout = "UI/RaceMode/RaceModeTutorialDialog";
 
-std::string GoalOfRace(const game::RaceModeConfig& race) {
+std::string DescribeRaceGoal(const game::RaceModeConfig& race) {
     const auto& goal =
         GameState::Player->Templates().GetEntityTemplateById(race.achievement_etid())->components().achievement();
     const int points = goal.tiers().empty() || goal.tiers(0).goals().empty() ? 0 : goal.tiers(0).goals(0).score();
@@ -64,7 +64,7 @@ void RaceModeTutorialDialog::Describe(platform::Description& d) {
 }
 
 void RaceModeTutorialDialog::Show() {
-    if (const auto* race = RaceModeManager::Standing().Config) descLabel->SetText(GoalOfRace(*race));
+    if (const auto* race = RaceModeManager::Standing().Config) descLabel->SetText(DescribeRaceGoal(*race));
 }
 
 // --- A lane
@@ -102,10 +102,10 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
 void RaceModePlayerLane::SetProgress(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
 
 void RaceModePlayerLane::AnimateFrom(int score) {
-    const int now = lane->Value(), goal = lane->Total() / 7;
-    if (shownId == 0 || goal + 6 * score >= now) return;
+    const int currentValue = lane->Value(), goal = lane->Total() / 7;
+    if (shownId == 0 || goal + 6 * score >= currentValue) return;
     SetProgress(score, goal);
-    WrapErrors(lane->AnimateProgressBar(now, 900ms, 300ms));
+    WrapErrors(lane->AnimateProgressBar(currentValue, 900ms, 300ms));
 }
 
 // --- The race
@@ -119,10 +119,10 @@ bool RaceModeDialog::IsDue() {
     const auto standing = RaceModeManager::Standing();
     if (standing.HasReward()) return true;
     const auto& player = GameState::Player->record;
-    const int seen = game::GetCounterValue(player, SeenScore),
-              step = std::max(standing.Config->dialog_prompt_value(), 1);
-    if (standing.Round == RaceRound::Active) return seen / step != standing.Score / step;
-    return seen != standing.Score || game::GetTimer(player, seenAtTimer) == 0 ||
+    const int seenScore = game::GetCounterValue(player, SeenScoreCounter),
+              promptInterval = std::max(standing.Config->dialog_prompt_value(), 1);
+    if (standing.Round == RaceRound::Active) return seenScore / promptInterval != standing.Score / promptInterval;
+    return seenScore != standing.Score || game::GetTimer(player, seenAtTimer) == 0 ||
            game::GetTimeSinceTimer(player, seenAtTimer, GameTime::Now()) >= 12 * 3600;
 }
 
@@ -138,9 +138,10 @@ void RaceModeDialog::Describe(platform::Description& d) {
 void RaceModeDialog::Show() {
     Feature::MarkOpened(game::KnownETs::FeatureRaceMode);
     Setup();
-    for (const auto& lane : playerLanes) lane->AnimateFrom(game::GetCounterValue(GameState::Player->record, SeenScore));
+    for (const auto& lane : playerLanes)
+        lane->AnimateFrom(game::GetCounterValue(GameState::Player->record, SeenScoreCounter));
     WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAtTimer, GameTime::Now())));
-    WrapErrors(Enqueue(game::CreateSetCounterCommand(SeenScore, RaceModeManager::Standing().Score)));
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(SeenScoreCounter, RaceModeManager::Standing().Score)));
 }
 
 void RaceModeDialog::Setup() {
@@ -166,14 +167,14 @@ void RaceModeDialog::Setup() {
                            {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
               : "");
     OnFrame(); // updates the countdown
-    descLabel->SetText(GoalOfRace(*standing.Config));
+    descLabel->SetText(DescribeRaceGoal(*standing.Config));
     RacePrize::ShowAll(prizes, standing);
     for (int i = 0; i < int(playerLanes.size()); ++i)
         playerLanes[size_t(i)]->Setup(standing, i + 1 < int(playerLanes.size()) ? i : -1);
-    if (!isActive) Count(standing);
+    if (!isActive) ReportOpened(standing);
 }
 
-void RaceModeDialog::Count(const game::RaceStanding& standing) const {
+void RaceModeDialog::ReportOpened(const game::RaceStanding& standing) const {
     Stats::Count(StatsAction::race_start_view,
                  {{StatsProp::id, standing.Config->id()}, {StatsProp::source, GetSubject<DisplayOptions>().source}});
     const bool isOver = standing.Round == RaceRound::OverLost || standing.Round == RaceRound::OverPlaced;
@@ -187,8 +188,8 @@ void RaceModeDialog::Count(const game::RaceStanding& standing) const {
 
 void RaceModeDialog::OnFrame() {
     if (!roundEndsAt) return;
-    const TimeSpan left = *roundEndsAt - GameTime::Now();
-    timerLabel->SetText(Loc::alize("race_mode_timer_active", {{"time", FormatTimeLeft(left, 2)}}));
+    const TimeSpan timeLeft = *roundEndsAt - GameTime::Now();
+    timerLabel->SetText(Loc::alize("race_mode_timer_active", {{"time", FormatTimeLeft(timeLeft, 2)}}));
 }
 
 Task<void> RaceModeDialog::StartRound() {

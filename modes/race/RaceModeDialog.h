@@ -53,7 +53,7 @@ public:
     /// unclaimed reward or an unseen result, and every 12 hours while no race is running.
     static bool IsDue();
     /// The name of the counter that stores the player's score when the dialog was last shown.
-    static constexpr const char* SeenScore = "RaceModeDialog_SeenScore";
+    static constexpr const char* SeenScoreCounter = "RaceModeDialog_SeenScore";
     static void Describe(platform::Description& d);
     /// Also claims the reward if the player has not done so.
     void Close() override;
@@ -68,7 +68,7 @@ private:
     void Setup();
     /// Logs for analytics that the player opened the dialog while no race was running. If a race has ended, also logs
     /// its result, once.
-    void Count(const game::RaceStanding& standing) const;
+    void ReportOpened(const game::RaceStanding& standing) const;
     void OnStartRound() { WrapErrors(StartRound()); }
     void OnClaimRewards() { WrapErrors(ClaimRewards()); }
     void OnPlay();

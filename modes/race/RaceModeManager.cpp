@@ -54,7 +54,7 @@ void RaceModeManager::OnScored(const game::AchievementScoredModelEvent& scored) 
     if (!standing.Config || standing.Config->achievement_etid() != scored.entity_template_id() ||
         !race.has_started_at() || race.last_player_score() == standing.Score)
         return;
-    auto scores = game::MoveRivals(race, *standing.Config, standing.Score, standing.Goal, GameTime::Now());
+    auto scores = game::CalculateRivalScores(race, *standing.Config, standing.Score, standing.Goal, GameTime::Now());
     WrapErrors(Enqueue(game::CreateRaceModeSaveBotScoresCommand(scores, standing.Score)));
 }
 

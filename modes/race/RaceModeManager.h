@@ -3,7 +3,7 @@
 #include "modes/race/RaceRules.h"
 #include "platform/core/Object.h"
 #include "platform/core/Task.h"
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 namespace client {
 

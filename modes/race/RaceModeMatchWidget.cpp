@@ -19,7 +19,7 @@ bool RaceModeMatchWidget::ShouldShow(const Match& match) {
     const auto standing = RaceModeManager::Standing();
     return standing.Round == game::RaceRound::Active ||
            (standing.Round != game::RaceRound::NotStarted &&
-            standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScore));
+            standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScoreCounter));
 }
 
 void RaceModeMatchWidget::OnFirstFrame() {

@@ -15,7 +15,7 @@ public:
 private:
     struct RaceResult {
         game::RaceStanding Standing;
-        std::vector<game::Grant> Given;
+        std::vector<game::Grant> GrantedRewards;
     };
     void Show() override;
 

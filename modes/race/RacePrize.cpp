@@ -7,14 +7,14 @@ void RacePrize::Describe(platform::Description& d) {
 }
 
 void RacePrize::ShowAll(const std::vector<platform::Ref<RacePrize>>& prizes, const game::RaceStanding& standing) {
-    const bool isHeld = standing.Round == game::RaceRound::Active || standing.IsWon();
+    const bool canHighlight = standing.Round == game::RaceRound::Active || standing.IsWon();
     for (int place = 0; place < int(prizes.size()); ++place) {
         RacePrize& prize = *prizes[size_t(place)];
-        const bool isPaid =
+        const bool hasPrize =
             place < standing.Config->rewards_size() && !standing.Config->rewards(place).rewards().empty();
-        prize.node->SetActive(isPaid);
-        if (!isPaid) continue;
-        prize.heldMark->SetActive(isHeld && standing.Place == place);
+        prize.node->SetActive(hasPrize);
+        if (!hasPrize) continue;
+        prize.heldMark->SetActive(canHighlight && standing.Place == place);
         const game::Grant& grant = standing.Config->rewards(place).rewards(0);
         if (std::exchange(prize.shownGrant, &grant) == &grant) continue;
         prize.placeLabel->SetText(std::to_string(place + 1));

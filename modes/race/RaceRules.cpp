@@ -23,9 +23,10 @@ const RaceModeComponent* Content(const LivePlayer& player) {
 
 bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     const auto seconds = std::int64_t(std::floor(platform::ToUnixTime(now)));
-    const std::int64_t since = seconds - schedule.start_time(), period = schedule.recur_duration();
-    const std::int64_t passed = period > 0 && since >= 0 ? since % period : since;
-    return passed >= 0 && passed <= schedule.duration();
+    const std::int64_t secondsSinceStart = seconds - schedule.start_time(), period = schedule.recur_duration();
+    const std::int64_t secondsIntoPeriod =
+        period > 0 && secondsSinceStart >= 0 ? secondsSinceStart % period : secondsSinceStart;
+    return secondsIntoPeriod >= 0 && secondsIntoPeriod <= schedule.duration();
 }
 
 /// Returns the place, from 0, in which a rival will finish. The rivals finish in the order of their indices, and leave
@@ -36,8 +37,9 @@ int ExpectedPlace(const RaceModeState& race, int rival) {
 
 RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time now) {
     const bool hasReachedGoal = standing.Goal > 0 && standing.Score >= standing.Goal,
-               isOld = std::chrono::abs(now - ToTime(race.ends_at())) > retentionTime;
-    if (!race.has_started_at() || (isOld && (!hasReachedGoal || race.claimed_rewards()))) return RaceRound::NotStarted;
+               isExpired = std::chrono::abs(now - ToTime(race.ends_at())) > retentionTime;
+    if (!race.has_started_at() || (isExpired && (!hasReachedGoal || race.claimed_rewards())))
+        return RaceRound::NotStarted;
     if (hasReachedGoal) return RaceRound::OverPlaced;
     const auto finished = std::ranges::count_if(standing.Scores, [&](int score) { return score >= standing.Goal; });
     if (finished >= winningPlaces) return RaceRound::OverLost;
@@ -47,13 +49,14 @@ RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time 
 /// Sets the places of all runners. Runners with equal scores share a place, and the next runner gets the place directly
 /// after it. A runner with a score of 0 has no place.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
-    int arrived = 0;
+    int finishedRivals = 0;
     std::set<int> unfinishedScores{standing.Score};
     for (const int score : standing.Scores)
-        score >= standing.Goal ? void(++arrived) : void(unfinishedScores.insert(score));
+        score >= standing.Goal ? void(++finishedRivals) : void(unfinishedScores.insert(score));
     const auto rank = [&](int score) {
-        return score > 0 ? arrived + int(std::distance(unfinishedScores.upper_bound(score), unfinishedScores.end()))
-                         : -1;
+        return score > 0
+                   ? finishedRivals + int(std::distance(unfinishedScores.upper_bound(score), unfinishedScores.end()))
+                   : -1;
     };
     standing.Place =
         standing.Goal > 0 && standing.Score >= standing.Goal ? race.expected_player_rank() : rank(standing.Score);
@@ -81,7 +84,7 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceS
     const RaceModeState& race = player.record.race_mode_state();
     RaceStanding standing{
         .StartedAt = ToTime(race.started_at()), .EndsAt = ToTime(race.ends_at()), .IsClaimed = race.claimed_rewards()};
-    const int open = FindOpenRace(player, now);
+    const int openRace = FindOpenRace(player, now);
     if (race.has_started_at() && race.config_index() >= 0 && race.config_index() < content->configs_size()) {
         standing.Config = &content->configs(race.config_index());
         const auto* goal = player.Templates().GetEntityTemplateById(standing.Config->achievement_etid());
@@ -94,20 +97,21 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceS
         standing.Round = RoundOf(race, standing, now);
         RankAll(race, standing);
         if (standing.Round == RaceRound::Active || standing.HasReward()) return standing;
-        if ((race.config_index() == open || standing.StartedAt == shownRaceStart) &&
+        if ((race.config_index() == openRace || standing.StartedAt == shownRaceStart) &&
             standing.Round != RaceRound::NotStarted)
             return standing;
     }
-    return {.Config = open >= 0 ? &content->configs(open) : nullptr};
+    return {.Config = openRace >= 0 ? &content->configs(openRace) : nullptr};
 }
 
-std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& config, int score, int goal, Time now) {
+std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeConfig& config, int score, int goal,
+                                      Time now) {
     std::vector<int> scores(race.last_bot_scores().begin(), race.last_bot_scores().end());
     scores.resize(size_t(race.bot_ids_size()));
     if (score == race.last_player_score()) return scores;
     client::Random random(race.started_at().nanos() + score);
-    const bool isFresh = now - ToTime(race.started_at()) <= std::chrono::minutes(1);
-    const int spread = isFresh ? 1 : std::max(config.bot_score_range(), 1);
+    const bool hasJustStarted = now - ToTime(race.started_at()) <= std::chrono::minutes(1);
+    const int spread = hasJustStarted ? 1 : std::max(config.bot_score_range(), 1);
     for (int i = 0; i < int(scores.size()); ++i) {
         int& rival = scores[size_t(i)];
         if (score >= goal - config.resolve_round_offset() && ExpectedPlace(race, i) < race.expected_player_rank()) {
@@ -117,10 +121,12 @@ std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& con
         const int max = std::min(std::max(rival, score + spread), goal - 1),
                   min = std::min(std::max(rival, score - spread), max);
         // Prefers scores that no other runner has, since runners with equal scores share a place.
-        std::vector<int> free;
-        for (int at = min; at <= max; ++at)
-            if (at != score && std::ranges::count(scores, at) == (at == rival)) free.push_back(at);
-        rival = free.empty() ? random.Next(min, max + 1) : free[size_t(random.Next(0, int(free.size())))];
+        std::vector<int> freeScores;
+        for (int candidate = min; candidate <= max; ++candidate)
+            if (candidate != score && std::ranges::count(scores, candidate) == (candidate == rival))
+                freeScores.push_back(candidate);
+        rival =
+            freeScores.empty() ? random.Next(min, max + 1) : freeScores[size_t(random.Next(0, int(freeScores.size())))];
     }
     return scores;
 }
@@ -148,13 +154,13 @@ static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Tim
 }
 
 static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, CommandScope& scope) {
-    const int open = FindOpenRace(scope.player, scope.now);
-    const RaceStanding before = GetRaceStanding(scope.player, scope.now);
+    const int openRace = FindOpenRace(scope.player, scope.now);
+    const RaceStanding previousRace = GetRaceStanding(scope.player, scope.now);
     // Does nothing if the button was tapped twice or the event has closed.
-    if (open < 0 || before.Round == RaceRound::Active || before.HasReward()) return OkResult();
-    const RaceModeConfig& config = Content(scope.player)->configs(open);
+    if (openRace < 0 || previousRace.Round == RaceRound::Active || previousRace.HasReward()) return OkResult();
+    const RaceModeConfig& config = Content(scope.player)->configs(openRace);
     RaceModeState race;
-    race.set_config_index(open);
+    race.set_config_index(openRace);
     *race.mutable_started_at() = ToTimestamp(scope.now);
     *race.mutable_ends_at() = ToTimestamp(scope.now + std::chrono::seconds(config.round_duration()));
     std::vector<std::int64_t> chosenRivals = FindRaceRivals();

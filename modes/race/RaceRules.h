@@ -35,7 +35,8 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceS
 int FindOpenRace(const LivePlayer& player, Time now);
 /// Returns the rivals' new scores after the player's score has changed to `score`. The rivals stay close to the player,
 /// avoid equal scores, and reach the goal in the order chosen at the start.
-std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& config, int score, int goal, Time now);
+std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeConfig& config, int score, int goal,
+                                      Time now);
 
 /// Starts a race against bots from FindRaceRivals().
 PlayerCommand CreateRaceModeStartRoundCommand();

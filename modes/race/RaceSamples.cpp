@@ -29,9 +29,9 @@ void StartSampleRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
     // Moving the clock is allowed only in development builds.
     OverrideHookInSample(GameConstants::IsReleaseBuild, false);
-    TimeSpan on{};
-    while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
-    if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // moves the clock to the next Wednesday
+    TimeSpan offset{};
+    while (game::FindOpenRace(*GameState::Player, GameTime::Now() + offset) < 0) offset += std::chrono::hours(6);
+    if (offset > TimeSpan()) ServiceLocator::Time->SetTimeOffset(offset); // moves the clock to the next Wednesday
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     const auto now = GameTime::Now();
     *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));
@@ -78,7 +78,7 @@ Task<bool> ShowSampleRace(int score, int place) {
 }
 
 /// Shows a race that ran out of time.
-Task<bool> RunOutOfTime() {
+Task<bool> ShowTimedOutRace() {
     StartSampleRace(16, 1);
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     *race.mutable_ends_at() = game::ToTimestamp(GameTime::Now());
@@ -98,7 +98,7 @@ const Samples raceSamples("race", {
                                       {"Race-2-first", [] { return ShowSampleRace(50, 0); }, &UnlockRace},
                                       {"Race-3-third", [] { return ShowSampleRace(50, 2); }, &UnlockRace},
                                       {"Race-4-lost", [] { return ShowSampleRace(46, 3); }, &UnlockRace},
-                                      {"Race-4-late", &RunOutOfTime, &UnlockRace},
+                                      {"Race-4-late", &ShowTimedOutRace, &UnlockRace},
                                       {"Race-5-chest", &ShowWonChest, &UnlockRace},
                                       {"Race-6-events", &ShowRaceCard, &UnlockRace},
                                   });

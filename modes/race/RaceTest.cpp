@@ -12,15 +12,16 @@ protected:
     RaceTest() {
         UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
-        for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
-            ServiceLocator::Time->SetTimeOffset(on); // moves the clock to the next Wednesday
+        for (TimeSpan offset{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0;
+             offset += std::chrono::hours(6))
+            ServiceLocator::Time->SetTimeOffset(offset); // moves the clock to the next Wednesday
     }
     void StartRace(int expectedPlace) {
         WrapErrors(ServiceLocator::RaceMode->StartNewRace());
         RunUntilIdle();
         GameState::Player->record.mutable_race_mode_state()->set_expected_player_rank(expectedPlace);
     }
-    void Place(int letters) {
+    void PlaceLetters(int letters) {
         WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, {{game::CorrectLetters, letters}}));
         RunUntilIdle();
     }
@@ -28,10 +29,10 @@ protected:
         game::FindRaceRivals, [] { return std::vector<std::int64_t>{11, 12, 13, 14, 15, 16}; }};
 };
 
-TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
+TEST_F(RaceTest, RivalsStayCloseAndThePrizeIsPaidOnce) {
     const struct {
         int place, coins;
-        game::RaceRound end;
+        game::RaceRound expectedRound;
     } cases[] = {{0, 10, game::RaceRound::OverPlaced},
                  {1, 5, game::RaceRound::OverPlaced},
                  {2, 3, game::RaceRound::OverPlaced},
@@ -45,7 +46,7 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
         *GameState::Player->record.mutable_race_mode_state()->mutable_started_at() =
             game::ToTimestamp(GameTime::Now() - std::chrono::minutes(2));
         for (int letters = 0; letters < 45; letters += 5) {
-            Place(5);
+            PlaceLetters(5);
             const auto standing = RaceModeManager::Standing();
             for (const int score : standing.Scores) EXPECT_LE(std::abs(score - standing.Score), 4);
             std::set<int> points(standing.Scores.begin(), standing.Scores.end());
@@ -53,8 +54,8 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
             EXPECT_EQ(points.size(), 5u) << "no two racers have the same score";
             EXPECT_EQ(standing.Round, game::RaceRound::Active);
         }
-        Place(5);
-        EXPECT_EQ(RaceModeManager::Standing().Round, c.end);
+        PlaceLetters(5);
+        EXPECT_EQ(RaceModeManager::Standing().Round, c.expectedRound);
         EXPECT_EQ(RaceModeManager::Standing().HasReward(), c.coins > 0);
         const int coins = CoinsHeld();
         for (int taps = 0; taps < 3; ++taps) WrapErrors(ServiceLocator::RaceMode->Claim());
@@ -63,7 +64,7 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
     }
 }
 
-TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
+TEST_F(RaceTest, ARaceSurvivesARestartAndADoubleTap) {
     std::set<int> places;
     for (int races = 0; races < 60; ++races) {
         GameState::Player->record.clear_race_mode_state();
@@ -74,22 +75,22 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
     EXPECT_GT(places.size(), 1u) << "not all races are meant to be won by the player";
     GameState::Player->record.clear_race_mode_state();
     StartRace(1);
-    Place(5);
-    const auto before = RaceModeManager::Standing();
+    PlaceLetters(5);
+    const auto previousRace = RaceModeManager::Standing();
     StartRace(1);
     EXPECT_EQ(RaceModeManager::Standing().Score, 5);
     ServiceLocator::SimulationManager->ForceSave();
     Start();
-    EXPECT_EQ(RaceModeManager::Standing().Rivals, before.Rivals);
-    EXPECT_EQ(RaceModeManager::Standing().Scores, before.Scores);
-    TurnDownAll();
+    EXPECT_EQ(RaceModeManager::Standing().Rivals, previousRace.Rivals);
+    EXPECT_EQ(RaceModeManager::Standing().Scores, previousRace.Scores);
+    CloseOpenDialogs();
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureRaceMode, "test");
     RunUntilIdle();
     Tap("RaceModeDialog/play");
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "without a connection, a message appears instead of a match";
 }
 
-TEST_F(RaceTest, EqualScoresShareAPlaceAndTheNextFollowsAtOnce) {
+TEST_F(RaceTest, EqualScoresShareAPlace) {
     const struct {
         std::vector<int> rivals;
         int score, place;
@@ -109,70 +110,70 @@ TEST_F(RaceTest, EqualScoresShareAPlaceAndTheNextFollowsAtOnce) {
     }
 }
 
-TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
+TEST_F(RaceTest, TheBoardShowsTheRaceUntilItsResultIsSeen) {
     const Match classic{}, practice{.IsPractice = true};
     EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
     StartRace(0);
     EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
     EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(practice));
-    Place(50);
+    PlaceLetters(50);
     EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
-    TurnDownAll();
+    CloseOpenDialogs();
     for (const bool claimsReward : {false, true}) {
         SCOPED_TRACE(claimsReward);
         if (!RaceModeManager::Standing().HasReward()) {
             StartRace(0);
-            Place(50);
+            PlaceLetters(50);
         }
-        const int before = CoinsHeld();
+        const int coinsBefore = CoinsHeld();
         TapCard("UI/Carousel/RaceModeCarouselItem", "card/open");
         EXPECT_EQ(Read("RaceModeDialog/prizes[0]/placeLabel"), "1");
         EXPECT_EQ(Read("RaceModeDialog/Quantity[0]"), "x10") << "the prize of the current race";
         EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
         claimsReward ? Tap("RaceModeDialog/claim") : PressBack();
-        EXPECT_EQ(CoinsHeld(), before + 10);
-        TurnDownAll();
+        EXPECT_EQ(CoinsHeld(), coinsBefore + 10);
+        CloseOpenDialogs();
     }
 }
 
-TEST_F(RaceTest, ALostRaceIsToldOnce) {
-    const auto look = [this](bool isFirst) {
+TEST_F(RaceTest, ALostRaceIsAnnouncedOnce) {
+    const auto openAndCloseDialog = [this](bool isFirst) {
         WrapErrors(RaceModeDialog::Display("test"));
         RunUntilIdle();
         EXPECT_EQ(driver.IsShown("RaceModeDialog/closeButton"), !isFirst);
-        TurnDownAll();
+        CloseOpenDialogs();
     };
     StartRace(2);
-    Place(49);
+    PlaceLetters(49);
     ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active)
         << "two rivals have finished, but three places win a prize";
     GameState::Player->record.clear_race_mode_state();
     StartRace(3);
-    look(true);
-    Place(49);
+    openAndCloseDialog(true);
+    PlaceLetters(49);
     ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::OverLost);
     EXPECT_TRUE(RaceModeDialog::IsDue());
-    look(false);
+    openAndCloseDialog(false);
     EXPECT_FALSE(RaceModeDialog::IsDue());
 }
 
-TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
-    const auto pass = [this](std::chrono::hours time) {
+TEST_F(RaceTest, AnOpenDialogShowsTheResultAfterTheEventCloses) {
+    const auto advanceClock = [this](std::chrono::hours time) {
         platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(time));
         RunUntilIdle();
     };
     for (const bool isLast : {false, true}) {
         SCOPED_TRACE(isLast);
         while (isLast && game::FindOpenRace(*GameState::Player, GameTime::Now() + std::chrono::hours(6)) >= 0)
-            pass(std::chrono::hours(6));
-        TurnDownAll();
+            advanceClock(std::chrono::hours(6));
+        CloseOpenDialogs();
         StartRace(0);
         WrapErrors(RaceModeDialog::Display("test"));
         RunUntilIdle();
         const auto lastMinute = GameTime::Now() + std::chrono::minutes(24 * 60 - 1);
         EXPECT_EQ(game::GetRaceStanding(*GameState::Player, lastMinute).Round, game::RaceRound::Active);
-        pass(std::chrono::hours(24));
-        Place(50);
+        advanceClock(std::chrono::hours(24));
+        PlaceLetters(50);
         EXPECT_FALSE(RaceModeManager::Standing().HasReward()) << "the player has finished too late";
         EXPECT_EQ(RaceModeManager::CanStart(), !isLast);
         EXPECT_EQ(driver.IsShown("RaceModeDialog/again"), !isLast) << "the button is hidden if no other race can start";
@@ -184,15 +185,15 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
     }
 }
 
-TEST_F(RaceTest, WhatWasWonBeforeHeLeftIsThereWhenHeComesBack) {
+TEST_F(RaceTest, AWonRewardIsGrantedWhenThePlayerReturns) {
     for (const int days : {1, 9}) {
         SCOPED_TRACE(days);
         StartRace(1);
-        Place(50);
-        const int before = CoinsHeld();
+        PlaceLetters(50);
+        const int coinsBefore = CoinsHeld();
         ComeBackAfter(std::chrono::hours(24 * days));
-        TurnDownAll();
-        EXPECT_GE(CoinsHeld(), before + 5); // may be more, since the login calendar can also grant coins
+        CloseOpenDialogs();
+        EXPECT_GE(CoinsHeld(), coinsBefore + 5); // may be more, since the login calendar can also grant coins
         EXPECT_FALSE(RaceModeManager::Standing().HasReward());
     }
 }

@@ -45,15 +45,16 @@ std::vector<DueReward> FindOldChests() {
 void RegisterSoloHomeEntries() {
     HomeEntries& home = HomeEntries::Get();
     AddDueRewards(HomePrompt::MonthChests, &FindOldChests);
-    home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
-    home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &ShouldShowSoloCard);
-    HomeCards::Get().Rank(HomeCard::SoloPuzzle, [] { return HomeCards::DailyGame; });
-    home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);
-    home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
+    home.AddPrompt(HomePrompt::SoloJourney, &PromptSoloJourney);
+    home.AddEntry<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &ShouldShowSoloCard);
+    HomeCards::Get().SetRank(HomeCard::SoloPuzzle, [] { return HomeCards::DailyGame; });
+    home.AddEntry<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem",
+                                          &IsFreeDayPlayable);
+    home.AddEntry<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
     });
-    home.Badge(HomeBadge::WaitingEvent, [] { return HasUnseenSoloPuzzle(); });
-    home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
+    home.AddBadge(HomeBadge::ClaimableEvent, [] { return HasUnseenSoloPuzzle(); });
+    home.AddDestination(KnownETs::FeatureSoloMode, [](const std::string&) {
         if (IsFreeDayPlayable() || !SoloModeManager::IsSoloMetaEnabled())
             WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay());
         else // without a free puzzle, opens the calendar, where the player can buy past days and replays
@@ -88,12 +89,12 @@ void RegisterSolo(Features& features) {
     features.Layout<SoloGameHowToPlayDialog>("UI/Solo/SoloGameHowToPlayDialog");
     features.Layout<SoloGameMetaReplayDialog>("UI/Solo/SoloGameMetaReplayDialog");
     features.Layout<SoloMetaCalendarCell>("UI/Solo/CalendarCell");
-    HomeEntries::Get().Screen<SoloMetaView>("SoloMetaView", "UI/Solo/SoloMetaView");
+    HomeEntries::Get().AddScreen<SoloMetaView>("SoloMetaView", "UI/Solo/SoloMetaView");
     features.Layout<SoloGameOverDialog>("UI/Solo/SoloGameOverDialog");
     features.Layout<SoloGamePowerupUpsellView>("UI/Solo/PowerupUpsellView");
     features.Layout<SoloGamePowerupUpsellDialog>("UI/Solo/SoloGamePowerupUpsellDialog");
     features.Layout<SoloGamePromptPowerupDialog>("UI/Solo/SoloGamePromptPowerupDialog");
-    HomeEntries::Get().Screen<SoloGameScreen>("SoloGameScreen", "UI/Solo/SoloGameScreen");
+    HomeEntries::Get().AddScreen<SoloGameScreen>("SoloGameScreen", "UI/Solo/SoloGameScreen");
 }
 
 } // namespace client

@@ -12,9 +12,9 @@
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
+#include "ui/ObservedRun.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -56,9 +56,10 @@ void SoloEventsCard::RenderSolo() {
     SafeSetText(CalendarRibbonLabel, SoloModeManager::FormatDay(SoloModeManager::Today()));
     SafeSetActive(TodayCheck, isDone);
     monthButton->SetState(isDone ? "done" : "play");
-    const auto& best = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
-    const auto bestToday = best.find(SoloModeManager::Today());
-    const int stars = std::max(board ? board->stars_earned() : 0, bestToday == best.end() ? 0 : bestToday->second);
+    const auto& starsPerDay = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
+    const auto todaysStars = starsPerDay.find(SoloModeManager::Today());
+    const int stars =
+        std::max(board ? board->stars_earned() : 0, todaysStars == starsPerDay.end() ? 0 : todaysStars->second);
     for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
 
     TimerLabel->Show({.End = NextClockTime(GameTime::Now(), {}),

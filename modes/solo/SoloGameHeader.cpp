@@ -20,17 +20,18 @@ namespace {
 
 /// The number of stars for completing the board now, and the play time at which it drops by one. The last star is never
 /// lost.
-struct Pace {
+struct EarnableStars {
     int stars = 1;
     milliseconds starLostAt = milliseconds::max();
 };
 
-Pace PaceOf(const game::SoloBoard& board, milliseconds timePlayed) {
+EarnableStars GetEarnableStars(const game::SoloBoard& board, milliseconds timePlayed) {
     const auto* limits = game::SoloStarLimits(*GameState::Player, board.difficulty());
     if (!limits) return {};
-    const seconds three(limits->time_limit_3_stars_seconds()), two(limits->time_limit_2_stars_seconds());
-    if (timePlayed < three) return {3, three};
-    if (timePlayed < two) return {2, two};
+    const seconds threeStarLimit(limits->time_limit_3_stars_seconds()),
+        twoStarLimit(limits->time_limit_2_stars_seconds());
+    if (timePlayed < threeStarLimit) return {3, threeStarLimit};
+    if (timePlayed < twoStarLimit) return {2, twoStarLimit};
     return {};
 }
 
@@ -58,11 +59,11 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
 void SoloGameHeader::RenderTimer(const game::SoloBoard& board) {
     const auto timePlayed = game::SoloPlayTime(board, GameTime::Now());
     SafeSetText(TimerText, FormatTimeDigitalTwoParts(timePlayed));
-    const auto pace = PaceOf(board, timePlayed);
-    const int stars = board.is_complete() ? board.stars_earned() : pace.stars;
+    const auto earnable = GetEarnableStars(board, timePlayed);
+    const int stars = board.is_complete() ? board.stars_earned() : earnable.stars;
     if (stars != shownStars) RenderRewards(board, stars);
-    const bool isStarExpiring =
-        !board.is_complete() && pace.starLostAt != milliseconds::max() && pace.starLostAt - timePlayed < seconds(10);
+    const bool isStarExpiring = !board.is_complete() && earnable.starLostAt != milliseconds::max() &&
+                                earnable.starLostAt - timePlayed < seconds(10);
     if (isStarExpiring != pulse.IsRunning()) Pulse(isStarExpiring);
 }
 

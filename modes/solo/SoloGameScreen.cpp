@@ -59,7 +59,7 @@ void SoloGameScreen::Setup() {
                                               Prompts->ResetHintPromptTimer();
                                               Prompts->TryPromptSeeWrong();
                                           },
-                                      .onSolved = [this] { ScoreSolvedBoard(); },
+                                      .onSolved = [this] { ReportSolvedBoard(); },
                                       .onGameOver = gameOver});
     Powerups->Init(*GameGrid, gameOver);
     Prompts->Init(*GameGrid, *Powerups);
@@ -67,9 +67,9 @@ void SoloGameScreen::Setup() {
     const auto& board = GameGrid->Board();
     Header->Init(board);
     PowerUpBar->Init(*this);
-    const auto& zooms = game::Tuning(*GameState::Player).solo_tuning().zoom_level_per_difficulty();
-    const auto zoom = zooms.find(board.difficulty());
-    ZoomView->ResetZoom(true, zoom == zooms.end() ? 1 : zoom->second);
+    const auto& zoomByDifficulty = game::Tuning(*GameState::Player).solo_tuning().zoom_level_per_difficulty();
+    const auto zoom = zoomByDifficulty.find(board.difficulty());
+    ZoomView->ResetZoom(true, zoom == zoomByDifficulty.end() ? 1 : zoom->second);
     Clue->Init({.onLeft = [this] { GameGrid->OnClueLeft(); },
                 .onRight = [this] { GameGrid->OnClueRight(); },
                 .onClueTapped = [this] { GameGrid->OnClueTapped(); }});
@@ -81,8 +81,8 @@ void SoloGameScreen::Setup() {
 void SoloGameScreen::InitKeyboard() {
     // Selects the keyboard for the board's language, which may differ from the game's language.
     const auto locale = GetLocale(GameGrid->Board());
-    const auto fits = std::ranges::find_if(keyboards, [&](const auto& each) { return each->Locale() == locale; });
-    const auto& keyboard = fits == keyboards.end() ? keyboards.front() : *fits;
+    const auto matching = std::ranges::find_if(keyboards, [&](const auto& each) { return each->Locale() == locale; });
+    const auto& keyboard = matching == keyboards.end() ? keyboards.front() : *matching;
     SafeSetActive(keyboards, false);
     SafeSetActive(keyboard, true);
     keyboard->Init({.onLetter = [this](const std::string& letter) { GameGrid->OnLetterPressed(letter); },
@@ -200,8 +200,8 @@ std::vector<int> SoloGameScreen::PowerUps() const {
 }
 
 void SoloGameScreen::UsePowerUp(int etid, bool isFree) {
-    const platform::Ref<platform::Node> from = PowerUpBar->node->Find(GetPowerUp(etid).Name);
-    WrapErrors(Powerups->Use(etid, isFree ? PowerupPayment::Nothing : PowerupPayment::StockOrCoins, from));
+    const platform::Ref<platform::Node> powerUpButton = PowerUpBar->node->Find(GetPowerUp(etid).Name);
+    WrapErrors(Powerups->Use(etid, isFree ? PowerupPayment::Nothing : PowerupPayment::StockOrCoins, powerUpButton));
 }
 
 bool SoloGameScreen::IsPowerUpActive(int etid) const {
@@ -212,8 +212,8 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 
 /// Reports the solved board to achievements, leagues and analytics. Called before the final animations, so that the
 /// result counts even if the player closes the game.
-void SoloGameScreen::ScoreSolvedBoard() {
-    const PlayClock::ScopedStop saved(clock, PlayClock::Over);
+void SoloGameScreen::ReportSolvedBoard() {
+    const PlayClock::ScopedStop clockStop(clock, PlayClock::Over);
     const auto& board = GameGrid->Board();
     if (board.type() != game::SoloBoard::Normal) return;
     const bool isToday = game::LocalDayNumber(GameTime::Now()) == board.day_index();
@@ -226,16 +226,16 @@ void SoloGameScreen::ScoreSolvedBoard() {
 }
 
 Task<void> SoloGameScreen::GameOver() {
-    const PlayClock::ScopedStop over(clock, PlayClock::Over);
+    const PlayClock::ScopedStop clockStop(clock, PlayClock::Over);
     const auto board = GameGrid->Board();
     Header->RenderTimer(board);
     const bool isDaily = board.type() == game::SoloBoard::Normal;
-    const bool isLeaving =
+    const bool shouldLeave =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
     // Has no effect unless the journey's last level is completed.
     if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney();
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
-    if (isLeaving) Navigate();
+    if (shouldLeave) Navigate();
 }
 
 bool SoloGameScreen::OnEscapePressed() {
@@ -246,13 +246,14 @@ bool SoloGameScreen::OnEscapePressed() {
 Task<void> SoloGameScreen::Leave() {
     const ReentrancyGuard guard(isLeaving);
     if (!guard || IsProcessingInput()) co_return;
-    const bool isUnfinished = GameGrid->Board().type() == game::SoloBoard::Normal && !GameGrid->Board().is_complete();
-    if (isUnfinished && co_await Prompts->OfferOnLeaving()) co_return;
-    const bool isInQuest =
+    const bool isUnfinishedDaily =
+        GameGrid->Board().type() == game::SoloBoard::Normal && !GameGrid->Board().is_complete();
+    if (isUnfinishedDaily && co_await Prompts->OfferOnLeaving()) co_return;
+    const bool isUnfinishedQuest =
         GameGrid->Board().type() == game::SoloBoard::ProgressionQuest && !GameGrid->Board().is_complete();
-    if (isInQuest && !co_await ConfirmLeavingQuest()) co_return;
+    if (isUnfinishedQuest && !co_await ConfirmLeavingQuest()) co_return;
     clock.Stop(PlayClock::NotShown);
-    if (isUnfinished) LogExit();
+    if (isUnfinishedDaily) LogExit();
     Navigate();
 }
 

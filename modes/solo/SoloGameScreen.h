@@ -64,7 +64,7 @@ private:
     void OnSettingsClicked();
     void OnCoinsClicked();
 
-    void ScoreSolvedBoard();
+    void ReportSolvedBoard();
     platform::Task<void> GameOver();
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();

@@ -6,8 +6,8 @@
 #include "app/TimeManager.h"
 #include "modes/solo/SoloModeManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 

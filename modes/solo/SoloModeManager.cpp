@@ -41,7 +41,7 @@ namespace {
 
 const platform::Log soloLog("client.SoloModeManager");
 constexpr const char* engagementTimer = "solo_mode_engagement_set";
-constexpr int engagementSeconds = 5 * 86400;
+constexpr int engagementRefreshSeconds = 5 * 86400;
 
 int FirstOfMonth() {
     const int day = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
@@ -70,15 +70,16 @@ const SoloBoard* SoloModeManager::GetGameStateForDay(int day) {
 
 int SoloModeManager::GetPlayableFreeDayIndex() const {
     if (!IsSoloModeUnlocked()) return -1;
-    const int today = Today(), first = FirstOfMonth();
+    const int today = Today(), firstOfMonth = FirstOfMonth();
     const auto isOpen = [](const SoloBoard* board) { return board && !board->is_complete(); };
     // Two kinds of boards begun yesterday take precedence over today's board: one that can still save the streak, and
     // one of last month, since it is deleted when a board of the new month begins.
     for (int day = today - 1; day >= today - 31; --day)
         if (const auto* board = GetGameStateForDay(day); isOpen(board) && game::WasBegunOn(*board, today - 1))
-            if (day < first || game::WouldKeepStreak(GameState::Player->record, *board, GameTime::Now())) return day;
+            if (day < firstOfMonth || game::WouldKeepStreak(GameState::Player->record, *board, GameTime::Now()))
+                return day;
     if (const auto* board = GetGameStateForDay(today); !board || !board->is_complete()) return today;
-    for (int day = today - 1; day >= first; --day)
+    for (int day = today - 1; day >= firstOfMonth; --day)
         if (isOpen(GetGameStateForDay(day))) return day;
     return -1;
 }
@@ -92,15 +93,15 @@ std::string SoloModeManager::GetDifficultyForDay(int day) const {
         return {};
     }
     const auto& cycles = mode->difficulty_tuning();
-    const auto fits = std::ranges::find_if(cycles, [&](const auto& cycle) {
+    const auto matchingCycle = std::ranges::find_if(cycles, [&](const auto& cycle) {
         return bool(game::CheckRequirements(cycle.requirements(), player, GameTime::Now()));
     });
-    const auto& names = (fits == cycles.end() ? *cycles.begin() : *fits).difficulty_cycle();
-    if (names.empty()) {
+    const auto& difficulties = (matchingCycle == cycles.end() ? *cycles.begin() : *matchingCycle).difficulty_cycle();
+    if (difficulties.empty()) {
         soloLog.Error("a difficulty cycle is empty");
         return {};
     }
-    return names[player.record.solo_game_state().total_solo_matches_started() % names.size()];
+    return difficulties[player.record.solo_game_state().total_solo_matches_started() % difficulties.size()];
 }
 
 std::string SoloModeManager::LocalizeDifficulty(const std::string& difficulty) {
@@ -141,10 +142,10 @@ Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<
                                                                board, offersPowerups, std::move(powerupsOfLastBoard)));
 }
 
-Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloEntry entry) {
+Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloPayment payment) {
     const ReentrancyGuard guard(isBeginning);
     if (!guard) co_return false;
-    co_return co_await Play(day, offersPowerups, entry);
+    co_return co_await Play(day, offersPowerups, payment);
 }
 
 Task<bool> SoloModeManager::BeginFreeDay() {
@@ -152,13 +153,13 @@ Task<bool> SoloModeManager::BeginFreeDay() {
                  game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame));
 }
 
-Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) {
+Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloPayment payment) {
     if (!IsSoloModeUnlocked() || day < 0) co_return false;
     co_await ClaimChests(true);
     // Checks the current state of the day, since the screen may show an outdated one.
     const auto* existingBoard = GetGameStateForDay(day);
     if (existingBoard && existingBoard->is_complete() && !IsSoloMetaEnabled()) co_return false;
-    if (entry == SoloEntry::Coins && !CanPay({ReplayPrice()})) {
+    if (payment == SoloPayment::Coins && !CanPay({ReplayPrice()})) {
         co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
         if (!CanPay({ReplayPrice()})) co_return false;
     }
@@ -172,11 +173,11 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
         board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
     }
-    if (entry == SoloEntry::Video) loading.reset(); // hides the loading screen, since the video covers everything
+    if (payment == SoloPayment::Video) loading.reset(); // hides the loading screen, since the video covers everything
     std::set<int> powerupsOfLastBoard; // copied now, since starting the new board clears this list in the record
     for (const auto& [etid, isUsed] : GameState::Player->record.solo_game_state().solo_game_last_used_powerups())
         powerupsOfLastBoard.insert(etid);
-    if (!co_await PayAndStore(day, std::move(board), difficulty, entry)) co_return false;
+    if (!co_await PayAndStore(day, std::move(board), difficulty, payment)) co_return false;
     Stats::Count(StatsAction::game_started,
                  {{StatsProp::game_mode, "quibblets_solo"}, {StatsProp::difficulty, boost::to_lower_copy(difficulty)}});
     co_await BeginSoloGame({SoloBoard::Normal, day}, offersPowerups && isNew, std::move(powerupsOfLastBoard));
@@ -184,15 +185,15 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
 }
 
 Task<bool> SoloModeManager::PayAndStore(int day, std::optional<SoloBoard> board, std::string difficulty,
-                                        SoloEntry entry) {
+                                        SoloPayment payment) {
     std::vector<game::PlayerCommand> commands{
         game::CreateSoloGamePlayCommand(day, std::move(difficulty), std::move(board))};
-    if (entry == SoloEntry::Video)
+    if (payment == SoloPayment::Video)
         co_return bool(co_await game::FeatureHooks::WatchRewardedVideo({.Reason = "solo_meta_replay",
                                                                         .Placement = "solo_meta_replay",
                                                                         .RewardedAmount = -1,
                                                                         .Reward = std::move(commands)}));
-    if (entry == SoloEntry::Coins) {
+    if (payment == SoloPayment::Coins) {
         const auto price = [] { return std::optional(ResourcePrice{ReplayPrice()}); };
         co_return bool(co_await Pay(OfferForCoins(price, "solo_meta_replay", std::move(commands))));
     }
@@ -207,7 +208,7 @@ int SoloModeManager::ReplayPrice() {
 
 Task<void> SoloModeManager::RefreshEngagement() {
     const auto now = GameTime::Now();
-    if (game::GetTimeSinceTimer(GameState::Player->record, engagementTimer, now) <= engagementSeconds) co_return;
+    if (game::GetTimeSinceTimer(GameState::Player->record, engagementTimer, now) <= engagementRefreshSeconds) co_return;
     co_await Enqueue(game::CreateSetTimerCommand(engagementTimer, now));
     game::ForceRefreshEngagementModValue(*GameState::Player, KnownETs::FeatureSoloMode, "solo_mode", now);
 }

@@ -7,7 +7,7 @@
 namespace client {
 
 /// How the player pays for a day's board. Most boards are free.
-enum class SoloEntry { Free, Coins, Video };
+enum class SoloPayment { Free, Coins, Video };
 
 /// Decides which day's board can be played, and starts boards.
 class SoloModeManager : public platform::Object {
@@ -39,7 +39,7 @@ public:
     // --- Playing
     /// Opens the day's board, and creates one if necessary. Charges the price only after a board was created. Returns
     /// false if no board was opened. Does nothing if an earlier call is still in progress.
-    platform::Task<bool> Begin(int day, bool offersPowerups, SoloEntry entry = SoloEntry::Free);
+    platform::Task<bool> Begin(int day, bool offersPowerups, SoloPayment payment = SoloPayment::Free);
     /// Opens the board that is free to play. For a new board, offers power-ups first if the player has completed the
     /// tutorial.
     platform::Task<bool> BeginFreeDay();
@@ -57,9 +57,9 @@ public:
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
-    platform::Task<bool> Play(int day, bool offersPowerups, SoloEntry entry);
+    platform::Task<bool> Play(int day, bool offersPowerups, SoloPayment payment);
     platform::Task<bool> PayAndStore(int day, std::optional<game::SoloBoard> board, std::string difficulty,
-                                     SoloEntry entry);
+                                     SoloPayment payment);
     static platform::Task<void> RefreshEngagement();
 
     bool isBeginning = false;

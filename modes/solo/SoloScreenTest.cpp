@@ -51,12 +51,12 @@ protected:
         return nullptr;
     }
     /// Counts the letters visible on the board.
-    int LettersInSight() const {
+    int VisibleLetterCount() const {
         return int(std::ranges::count_if(driver.Find("GameGrid")->GetAllBelow<platform::Text>(), [](const auto* text) {
             return text->node->Name() == "EnteredLetter" && text->node->IsActiveInTree() && !text->GetText().empty();
         }));
     }
-    static void HaveMissedDays() {
+    static void LetStreakLapse() {
         auto& solo = *GameState::Player->record.mutable_solo_game_state();
         game::OpenSoloMonth(solo, Today());
         solo.mutable_meta_state()->set_current_streak(4);
@@ -65,14 +65,14 @@ protected:
             game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
     }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
-    /// Completes a journey with one level and opens its result. If `endsMeanwhile` is true, plays the first level of a
+    /// Completes a journey with one level and opens its result. If `endsDuringPlay` is true, plays the first level of a
     /// longer journey, which ends before the level is solved.
-    void PlayJourney(bool endsMeanwhile = false) {
+    void PlayJourney(bool endsDuringPlay = false) {
         UnlockByTurns(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
         event.endsOn = event.startsOn + std::chrono::days(5);
         event.config.configs.push_back(
-            {.levelCounts = {{100, endsMeanwhile ? 3 : 1}}, .boardDifficulties = {{100, "Easy"}}});
+            {.levelCounts = {{100, endsDuringPlay ? 3 : 1}}, .boardDifficulties = {{100, "Easy"}}});
         game::Grant prize;
         prize.set_grant_type(game::ResourceGrant);
         prize.set_grant_subject_id(game::KnownETs::Coins);
@@ -94,8 +94,8 @@ protected:
             }
         }
         const std::string deed = GameState::Player->record.last_deed();
-        endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
-                      : TapCard("UI/Carousel/SoloJourneyCarouselItem");
+        endsDuringPlay ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
+                       : TapCard("UI/Carousel/SoloJourneyCarouselItem");
         driver.Back(); // closes the dialog with the rules
         RunUntilIdle();
         GameState::Player->record.clear_solo_journey_state();
@@ -104,21 +104,21 @@ protected:
         EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty());
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "opening the page is not recorded as an action";
-        for (const int typed : {0, 1}) {
+        for (const int filledCells : {0, 1}) {
             Tap("SoloJourneyView/play");
             // Closes the offer to keep the daily streak, which must not prevent the journey's level.
             if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton");
-            EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "the board keeps the entered letters";
-            if (typed) break;
+            EXPECT_EQ(Journey().game_state().cells_filled(), filledCells) << "the board keeps the entered letters";
+            if (filledCells) break;
             driver.Type(Cursor(Journey().game_state())->correct_letter());
             PressBack();
         }
-        event.endsOn = endsMeanwhile ? GameTime::Now() : event.endsOn;
+        event.endsOn = endsDuringPlay ? GameTime::Now() : event.endsOn;
         ServiceLocator::SoloJourney->SetEvents({event});
         const auto& journey = Journey();
         Tap("PowerUpBar/SoloRevealHint");
         EXPECT_GT(journey.game_state().cells_filled(), 1) << "power-ups work in the journey";
-        EXPECT_EQ(LettersInSight(), journey.game_state().cells_filled()) << "all revealed letters are shown";
+        EXPECT_EQ(VisibleLetterCount(), journey.game_state().cells_filled()) << "all revealed letters are shown";
         for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
             if (const auto* cursor = Cursor(journey.game_state())) driver.Type(cursor->correct_letter());
             driver.Wait(Seconds(.02));
@@ -137,16 +137,16 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     *month.mutable_current_month() =
         game::FromDateTime(GameTime::NowLocal() - std::chrono::days(40), game::DateType_Local);
     ASSERT_TRUE(SoloModeManager::HasChestsOfPastMonth());
-    TurnDownAll();
+    CloseOpenDialogs();
     game::GrantList gift;
     *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
     WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(gift, "varav_xpromo", 0)));
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
     RunUntilIdle();
     EXPECT_TRUE(month.is_rewarded_first_chest());
     EXPECT_FALSE(SoloModeManager::HasChestsOfPastMonth());
 
-    TurnDownAll();
+    CloseOpenDialogs();
     month.set_is_rewarded_first_chest(false);
     month.set_prev_seen_stars(0);
     const int before = CoinsHeld();
@@ -155,8 +155,8 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     EXPECT_EQ(CoinsHeld(), before + 5) << "the chest is paid before the new month begins";
 }
 
-TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
-    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 45; });
+TEST_F(SoloScreenTest, AdsKeepTheirIntervalWhileABoardIsPlayed) {
+    const game::TestHook intervalHook(game::FeatureHooks::InterstitialInterval, [] { return 45; });
     GameState::Player->record.set_turns_completed(30); // enough turns to see ads
     Play();
     driver.Wait(Seconds(110)); // less than the idle time after which a dialog offers letters
@@ -166,7 +166,7 @@ TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     EXPECT_TRUE(SoloInterstitials::ShouldEndGameITT());
 }
 
-TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
+TEST_F(SoloScreenTest, PowerupOfferedForAVideoCostsNothingElse) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     const auto owned = [] {
@@ -186,7 +186,7 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog")) << "the last letters complete the board";
 }
 
-TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
+TEST_F(SoloScreenTest, PowerupsOnAFullBoardAreChargedOnlyIfTheyHelp) {
     using namespace game::KnownETs;
     Play();
     Solve(1);
@@ -197,9 +197,9 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     EXPECT_EQ(Owned(SoloPowerupRevealWrong), marks - 1);
     auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
     EXPECT_EQ(std::ranges::count(grid.node->GetAllBelow<StateSwitch>(), "wrong", &StateSwitch::State), 1);
-    const int end = game::CellsOf(Board(), Board().hints(grid.SelectedHint())).back();
-    Tap(fmt::format("Cell_{}", end));
-    driver.Type(game::CellAt(Board(), end).entered_letter());
+    const int lastCell = game::CellsOf(Board(), Board().hints(grid.SelectedHint())).back();
+    Tap(fmt::format("Cell_{}", lastCell));
+    driver.Type(game::CellAt(Board(), lastCell).entered_letter());
     EXPECT_TRUE(Cursor()) << "after the last letter, the cursor moves to another word";
     while (!Board().hints(grid.SelectedHint()).is_solved()) grid.OnClueRight();
     Tap("PowerUpBar/SoloRevealHint");
@@ -210,7 +210,7 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     GiveCoins(SoloPowerupPrice(SoloPowerupRevealHint)->Amount - 1 - CoinsHeld());
     Tap("PowerUpBar/SoloRevealHint");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog offers the missing coins";
-    TurnDownAll();
+    CloseOpenDialogs();
     GiveCoins(1);
     Tap("PowerUpBar/SoloRevealHint");
     EXPECT_EQ(CoinsHeld(), 0);
@@ -218,12 +218,13 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
 }
 
 /// The interval to the first ad must begin only after the player has closed the instructions.
-TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
-    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 30; });
-    const game::TestHook lesson(game::FeatureHooks::RunTutorial, [](game::UxScriptContext) -> platform::Task<bool> {
-        co_await platform::Wait(std::chrono::seconds(50));
-        co_return true;
-    });
+TEST_F(SoloScreenTest, FirstAdComesOnlyAfterAnIntervalOfPlay) {
+    const game::TestHook intervalHook(game::FeatureHooks::InterstitialInterval, [] { return 30; });
+    const game::TestHook tutorialHook(game::FeatureHooks::RunTutorial,
+                                      [](game::UxScriptContext) -> platform::Task<bool> {
+                                          co_await platform::Wait(std::chrono::seconds(50));
+                                          co_return true;
+                                      });
     GameState::Player->record.set_turns_completed(30);
     Play();
     for (int second = 0; second < 20; ++second, driver.Wait(Seconds(1)))
@@ -254,9 +255,9 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
         clues.insert(Read("ClueText") + picture);
     }
     EXPECT_EQ(clues.size(), Board().hints_size()) << "the arrow selects each clue once";
-    const auto id = Board().level_template_id();
+    const auto firstTemplateId = Board().level_template_id();
     driver.Type("Q");
-    EXPECT_EQ(LettersInSight(), 1);
+    EXPECT_EQ(VisibleLetterCount(), 1);
     Tap("DeleteKey");
     EXPECT_EQ(Board().cells_filled(), 0);
     Solve(3);
@@ -275,33 +276,33 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     Start(); // restarts the game
 
     Play();
-    EXPECT_EQ(Board().level_template_id(), id);
-    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "the entered letters are shown";
+    EXPECT_EQ(Board().level_template_id(), firstTemplateId);
+    EXPECT_EQ(VisibleLetterCount(), Board().cells_filled()) << "the entered letters are shown";
     Tap("help"); // the play time must not include reading the instructions
     engine->Step(Seconds(80));
     PressBack();
     ComeBackAfter(Seconds(80)); // the play time must not include time outside the game
-    static int counted;
-    counted = 0;
+    static int leagueActions;
+    leagueActions = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction,
-                                [](const std::string&, int count) { counted += count; });
+                                [](const std::string&, int count) { leagueActions += count; });
     Solve();
     RunUntilIdle();
-    EXPECT_EQ(counted, 1) << "the board counts for the league";
+    EXPECT_EQ(leagueActions, 1) << "the board counts for the league";
     EXPECT_TRUE(Board().is_complete());
     EXPECT_EQ(Board().stars_earned(), 3);
     EXPECT_LT(Board().time_played_ms(), 60'000);
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
     GameState::Player->record.set_turns_completed(30); // enough turns to see ads
-    static std::vector<bool> coveredResults;
-    coveredResults.clear();
+    static std::vector<bool> wasDialogOpen;
+    wasDialogOpen.clear();
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
-        coveredResults.push_back(ServiceLocator::UI->IsDialogOpen());
+        wasDialogOpen.push_back(ServiceLocator::UI->IsDialogOpen());
         co_return false;
     });
     driver.Tap("continue");
     RunUntilIdle();
-    EXPECT_EQ(coveredResults, (std::vector{false, false})) << "ads wait until the result is closed";
+    EXPECT_EQ(wasDialogOpen, (std::vector{false, false})) << "ads wait until the result is closed";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();
@@ -341,7 +342,7 @@ TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
     }
 }
 
-TEST_F(SoloScreenTest, TheExplanationTellsTheLeaguePointsOfPuzzlesThatBringSome) {
+TEST_F(SoloScreenTest, HowToPlayShowsLeaguePointsOnlyForDailyBoards) {
     const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
                                 [](const std::string& action, int) { return action == "solo_mode_Hard_3" ? 15 : 2; });
     for (const auto board : {game::SoloBoard::Normal, game::SoloBoard::SoloJourney}) {
@@ -357,8 +358,8 @@ TEST_F(SoloScreenTest, TheExplanationTellsTheLeaguePointsOfPuzzlesThatBringSome)
     }
 }
 
-TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
-    HaveMissedDays();
+TEST_F(SoloScreenTest, ClosingTheStreakOfferLeavesTheStreakUndecided) {
+    LetStreakLapse();
     Play();
     Tap("KeepStreakDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "no board starts, since solving it would end the streak";
@@ -369,7 +370,7 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
     Tap("KeepStreakDialog/keep");
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
-    HaveMissedDays();
+    LetStreakLapse();
     WrapErrors(OfferSoloStreak());
     RunUntilIdle();
     Tap("KeepStreakDialog/decline");
@@ -377,7 +378,7 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
         << "a declined offer is not repeated";
 }
 
-TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
+TEST_F(SoloScreenTest, ABoardBegunInTimeKeepsTheStreakForFree) {
     Play();
     auto& month = *GameState::Player->record.mutable_solo_game_state()->mutable_meta_state();
     month.set_current_streak(4);
@@ -385,7 +386,7 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
     *month.mutable_streak_expires_after() =
         game::FromDateTime(GameTime::NowToday() + std::chrono::days(1), game::DateType_Local);
     ComeBackAfter(UntilMidnight());
-    TurnDownAll();
+    CloseOpenDialogs();
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
@@ -393,24 +394,24 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
 }
 
 TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
-    static int counted, goals;
-    counted = goals = 0;
-    const game::TestHook achievements(game::FeatureHooks::ScoreAchievements,
-                                      [](game::AchievementScoreActionType action,
-                                         std::vector<game::ScoreValue> about) -> platform::Task<game::Scored> {
-                                          const auto isTodays = std::ranges::find(about, game::IsTodaysChallenge,
-                                                                                  &game::ScoreValue::type);
-                                          goals += action == game::CompleteSoloGame && std::get<int>(isTodays->value);
-                                          co_return game::Scored();
-                                      });
+    static int leagueActions, dailyGoalsScored;
+    leagueActions = dailyGoalsScored = 0;
+    const game::TestHook achievements(
+        game::FeatureHooks::ScoreAchievements,
+        [](game::AchievementScoreActionType action,
+           std::vector<game::ScoreValue> values) -> platform::Task<game::Scored> {
+            const auto isTodays = std::ranges::find(values, game::IsTodaysChallenge, &game::ScoreValue::type);
+            dailyGoalsScored += action == game::CompleteSoloGame && std::get<int>(isTodays->value);
+            co_return game::Scored();
+        });
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int count) {
         EXPECT_TRUE(action.ends_with("_3")) << "three stars";
         EXPECT_TRUE(Board().is_complete());
-        counted += count;
+        leagueActions += count;
     });
     Play();
     Solve(3);
-    EXPECT_EQ(counted, 0);
+    EXPECT_EQ(leagueActions, 0);
     // Types a wrong letter, which the power-up must also correct.
     driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q");
     const int owned = Owned(game::KnownETs::SoloPowerupRevealLetters5);
@@ -420,19 +421,19 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     driver.Type("q"); // must be ignored, since the board is already solved
     EXPECT_TRUE(Board().is_complete());
     EXPECT_FALSE(driver.IsShown("SoloGameOverDialog"));
-    EXPECT_EQ(counted, 1);
+    EXPECT_EQ(leagueActions, 1);
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("PanicPopup"));
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
-    EXPECT_EQ(counted, 1);
-    EXPECT_EQ(goals, 1);
+    EXPECT_EQ(leagueActions, 1);
+    EXPECT_EQ(dailyGoalsScored, 1);
 }
 
-TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
+TEST_F(SoloScreenTest, ReplayIsChargedOnceAndOnlyIfABoardWasCreated) {
     Play();
     Solve();
     GameState::Player->record.mutable_solo_game_state()->mutable_day_states()->at(Today()).set_stars_earned(2);
-    const auto first = Board().level_template_id();
+    const auto firstTemplateId = Board().level_template_id();
     RunUntilIdle();
     driver.Tap("continue");
     RunUntilIdle();
@@ -465,10 +466,10 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(Board().powerups_used().empty()) << "no power-up was chosen";
     EXPECT_FALSE(Board().is_complete());
-    EXPECT_NE(Board().level_template_id(), first);
+    EXPECT_NE(Board().level_template_id(), firstTemplateId);
 }
 
-TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
+TEST_F(SoloScreenTest, ReplayForAVideoCostsNoCoins) {
     Play();
     Solve();
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
@@ -488,7 +489,7 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
         Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_EQ(Board().powerups_used_size(), 2);
-    EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "the letters revealed by power-ups are shown";
+    EXPECT_EQ(VisibleLetterCount(), Board().cells_filled()) << "the letters revealed by power-ups are shown";
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealHint), 0);
     EXPECT_EQ(CoinsHeld(), 1);
     WrapErrors(SoloGameMetaReplayDialog::Display(Today()));
@@ -496,7 +497,7 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     EXPECT_FALSE(driver.IsShown("SoloGameMetaReplayDialog/watch")) << "there is no fourth attempt";
 }
 
-TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
+TEST_F(SoloScreenTest, MonthViewGrantsChestsAndChargesForPastDays) {
     Play();
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.mutable_day_states()->at(Today()).set_is_complete(true);
@@ -508,7 +509,7 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     Tap("take");
 
     static int offered;
-    const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
+    const game::TestHook noVideoHook(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
         offered = offer.Reward.at(0).solo_game_play().day_index();
         return GiveNoVideo(std::move(offer));
     });
@@ -516,7 +517,7 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     EXPECT_EQ(offered, Today() - 1);
     EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "no board starts without a video";
     {
-        const game::TestHook empty(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+        const game::TestHook noVideoHook(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
         Tap("catchUp");
         EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog/pay"));
         PressBack();
@@ -535,8 +536,8 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "the paid attempt can be continued";
 
     const std::chrono::year_month_day date(platform::DayOf(GameTime::NowLocal()));
-    for (int past = 0; past < int(unsigned(date.day())); ++past)
-        (*solo.mutable_day_states())[Today() - past].set_is_complete(true);
+    for (int daysAgo = 0; daysAgo < int(unsigned(date.day())); ++daysAgo)
+        (*solo.mutable_day_states())[Today() - daysAgo].set_is_complete(true);
     PressBack();
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     EXPECT_FALSE(driver.IsShown("catchUp"))
@@ -544,26 +545,26 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
-    HaveMissedDays();
-    const int before = CoinsHeld();
+    LetStreakLapse();
+    const int coinsBefore = CoinsHeld();
     PlayJourney();
     driver.Tap("SoloJourneyClaimBtn");
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
     EXPECT_TRUE(Journey().rewards_claimed());
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
 }
 
-TEST_F(SoloScreenTest, ThePrizeOfAJourneyOutlastsItForWhoeverLeavesTheResult) {
-    const int before = CoinsHeld();
+TEST_F(SoloScreenTest, UnclaimedJourneyPrizeIsGrantedAtTheNextStart) {
+    const int coinsBefore = CoinsHeld();
     PlayJourney();
     engine->Pause();
     Start(); // the test does not set the journey again after this restart
-    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog shows the reason for the prize";
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
 }
 
 TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
@@ -581,24 +582,24 @@ TEST_F(SoloScreenTest, ALevelOfAJourneyIsSavedWithItsLastLetter) {
     EXPECT_EQ(Journey().progress(), 1);
 }
 
-TEST_F(SoloScreenTest, RemindsOfSixMornings) {
-    std::vector<platform::Time> local;
-    const auto remind = [&] {
-        local.clear();
+TEST_F(SoloScreenTest, SchedulesRemindersForSixMornings) {
+    std::vector<platform::Time> localTimes;
+    const auto scheduleReminders = [&] {
+        localTimes.clear();
         ServiceLocator::SoloModeManager->ScheduleLocalNotifs(
-            [&](platform::Time at, std::string, std::string) { local.push_back(at + platform::UtcOffset(at)); });
-        return local.size();
+            [&](platform::Time at, std::string, std::string) { localTimes.push_back(at + platform::UtcOffset(at)); });
+        return localTimes.size();
     };
-    EXPECT_EQ(remind(), 6);
-    for (size_t i = 0; i < local.size(); ++i)
-        EXPECT_EQ(local[i], GameTime::NowToday() + std::chrono::days(1 + i) + std::chrono::hours(9));
+    EXPECT_EQ(scheduleReminders(), 6);
+    for (size_t i = 0; i < localTimes.size(); ++i)
+        EXPECT_EQ(localTimes[i], GameTime::NowToday() + std::chrono::days(1 + i) + std::chrono::hours(9));
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.set_total_solo_matches_started(3);
     *solo.mutable_last_played() = game::ToTimestamp(GameTime::Now() - std::chrono::days(7));
-    EXPECT_EQ(remind(), 0); // no reminders for a player who has not played for a week
+    EXPECT_EQ(scheduleReminders(), 0); // no reminders for a player who has not played for a week
 }
 
-TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
+TEST_F(SoloScreenTest, TapsSelectCellsAndDragsMoveAZoomedBoard) {
     GiveCoins(-CoinsHeld()); // the player needs no coins, since today's board is free
     GameState::Player->record.mutable_solo_game_state()->set_total_solo_matches_started(3);
     TapCard("UI/Solo/SoloEventsCard", "card/month");
@@ -623,12 +624,12 @@ TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
     const auto& last = game::CellAt(Board(), game::CellsOf(Board(), *Board().hints().rbegin()).back());
     Tap(fmt::format("Cell_{}", last.index()));
     EXPECT_EQ(Cursor(), &last);
-    const auto ofOneWord = std::ranges::find_if(Board().cell_states(), [](const auto& cell) {
+    const auto singleWordCell = std::ranges::find_if(Board().cell_states(), [](const auto& cell) {
         return game::IsLetterCell(cell.second) &&
                std::min(cell.second.hint_id_horizontal(), cell.second.hint_id_vertical()) < 0;
     });
-    for (int taps = 0; taps < 2; ++taps) Tap(fmt::format("Cell_{}", ofOneWord->first));
-    EXPECT_EQ(Cursor(), &ofOneWord->second) << "the cursor stays, since the cell belongs to one word only";
+    for (int taps = 0; taps < 2; ++taps) Tap(fmt::format("Cell_{}", singleWordCell->first));
+    EXPECT_EQ(Cursor(), &singleWordCell->second) << "the cursor stays, since the cell belongs to one word only";
     Tap("HelpKey");
     const auto* grid = driver.Find("GameGrid");
     const float before = grid->WorldPosition().y;

@@ -16,11 +16,11 @@ platform::Task<bool> OfferSoloStreak() {
     const int streak = game::SoloStreakToKeep(player, now);
     if (streak < 1 || !game::IsSoloMetaStreakEnabled(player) || !game::IsSoloStreakShown(player, now)) co_return true;
     const auto price = game::SoloKeepStreakPrice(player, streak);
-    const std::string number = std::to_string(streak);
+    const std::string streakText = std::to_string(streak);
     const auto answer =
         co_await KeepStreakDialog::Display({.streak = streak,
-                                            .header = Loc::alize("solo_streak", {{"streak", number}}),
-                                            .body = Loc::alize("solo_streak_keep", {{"streak", number}}),
+                                            .header = Loc::alize("solo_streak", {{"streak", streakText}}),
+                                            .body = Loc::alize("solo_streak_keep", {{"streak", streakText}}),
                                             .coins = price.coins,
                                             .allowsVideo = price.allowsVideo,
                                             .reason = "solo_keep_streak",

@@ -55,14 +55,15 @@ void RegisterSurvivorMode(Features& features) {
     features.Layout<SurvivorRoundEndDialog>("UI/SurvivorMode/SurvivorModeRoundEndDialog");
     features.Layout<SurvivorRoundStartDialog>("UI/SurvivorMode/SurvivorModeRoundStartDialog");
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SurvivorModeLobbyItem>(HomeCard::Survivor, "UI/Carousel/SurvivorModeCarouselItem",
-                                     &SurvivorModeManager::IsFeatureUnlocked);
-    HomeCards::Get().Rank(HomeCard::Survivor, [] { return HasTicket() ? HomeCards::Unranked : HomeCards::Inactive; });
-    home.Show<SurvivorModeLobbyItem>(MatchListRow::Survivor, "UI/SurvivorMode/SurvivorModeLobbyItem", &HasTicket);
-    home.Show<SurvivorModeLobbyItem>(EventsCard::Survivor, "UI/SurvivorMode/SurvivorModeEventsCard",
-                                     &SurvivorModeManager::IsFeatureUnlocked);
-    home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
-    home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
+    home.AddEntry<SurvivorModeLobbyItem>(HomeCard::Survivor, "UI/Carousel/SurvivorModeCarouselItem",
+                                         &SurvivorModeManager::IsFeatureUnlocked);
+    HomeCards::Get().SetRank(HomeCard::Survivor,
+                             [] { return HasTicket() ? HomeCards::Unranked : HomeCards::Inactive; });
+    home.AddEntry<SurvivorModeLobbyItem>(MatchListRow::Survivor, "UI/SurvivorMode/SurvivorModeLobbyItem", &HasTicket);
+    home.AddEntry<SurvivorModeLobbyItem>(EventsCard::Survivor, "UI/SurvivorMode/SurvivorModeEventsCard",
+                                         &SurvivorModeManager::IsFeatureUnlocked);
+    home.AddScreen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
+    home.AddDestination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
     EventOpeners[EventType::SurvivorMode] = [](EventInstance event) -> platform::Task<void> {
         // Uses the general dialog for an ended ranking, since the mode's own screen shows the next one.
         if (event.HasEnded())

@@ -66,8 +66,9 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
     // Refunds the coins that the player paid to re-enter a round, if the game was closed before that round ended.
-    if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorBuyBackCostFlag, 0); paid > 0) {
-        commands.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, paid, "survivor_buy_back_refund"));
+    if (const int buyBackCost = game::GetFlag(*GameState::Player, game::SurvivorBuyBackCostFlag, 0); buyBackCost > 0) {
+        commands.push_back(
+            game::CreateGrantResourceCommand(game::KnownETs::Coins, buyBackCost, "survivor_buy_back_refund"));
         commands.push_back(game::CreateSetFlagCommand(game::SurvivorBuyBackCostFlag, 0));
     }
     co_await EnqueueTogether(std::move(commands));
@@ -130,18 +131,18 @@ void SurvivorModeManager::ScorePlace(int place) const {
 
 platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking() {
     std::vector<game::Grant> rewards;
-    const auto running = FindLeaderboard();
-    const std::int64_t last = State().last_leaderboard_instance_id();
-    if (!running || running->UniqueId == last) co_return rewards;
+    const auto ranking = FindLeaderboard();
+    const std::int64_t previousRankingId = State().last_leaderboard_instance_id();
+    if (!ranking || ranking->UniqueId == previousRankingId) co_return rewards;
     const auto& service = ServiceLocator::Social->Events;
     int place = -1;
-    if (service->HasRegistered(last)) {
+    if (service->HasRegistered(previousRankingId)) {
         // The service returns the place even for a ranking that it no longer lists because its prize was claimed.
-        const auto claim = co_await service->ClaimPlace({.UniqueId = last});
+        const auto claim = co_await service->ClaimPlace({.UniqueId = previousRankingId});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;
     }
-    const auto result = co_await Enqueue(game::CreateSurvivorModeLeaderboardCommand(running->UniqueId, place));
+    const auto result = co_await Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking->UniqueId, place));
     const auto& grants = result.generic_grants_command_result().grants();
     rewards.assign(grants.begin(), grants.end());
     co_return rewards;
@@ -164,9 +165,9 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
         const auto profile = profiles.find(id);
         if (profile == profiles.end()) continue;
         const std::string& avatar = profile->second.AvatarUrl;
-        const bool isShown =
+        const bool usesOwnAvatar =
             avatar.starts_with("Avatar:") || (avatar.starts_with("https://") && customPicturesLeft-- > 0);
-        opponents[id] = isShown ? avatar : PickRandom(pictures, random);
+        opponents[id] = usesOwnAvatar ? avatar : PickRandom(pictures, random);
     }
     for (std::int64_t id = -2; int(opponents.size()) < count; --id) opponents[id] = PickRandom(pictures, random);
     co_return opponents;
@@ -204,19 +205,19 @@ Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::CreateRoundBoa
 
 Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> extraCommands) {
     const ReentrancyGuard guard(isStarting);
-    const int index = State().round_index();
-    if (!guard || !IsFeatureUnlocked() || index >= Tuning().round_tuning_size()) co_return false;
-    const auto& round = Tuning().round_tuning(index);
+    const int roundIndex = State().round_index();
+    if (!guard || !IsFeatureUnlocked() || roundIndex >= Tuning().round_tuning_size()) co_return false;
+    const auto& round = Tuning().round_tuning(roundIndex);
     auto board = co_await CreateRoundBoard(round);
     if (!board) co_return false;
-    const std::string size = board->difficulty();
+    const std::string difficulty = board->difficulty();
     extraCommands.push_back(
         game::CreateSurvivorModeStartRoundCommand(*board, PickInRange(random, round.letters_goal())));
     const std::string id(game::SurvivorMatchId);
     extraCommands.push_back(game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::SurvivorMode,
                                                                    .board = std::move(*board),
                                                                    .id = id,
-                                                                   .difficulty = size,
+                                                                   .difficulty = difficulty,
                                                                    .source = "survivor_mode",
                                                                    .rematchOf = id}));
     for (const auto& result : co_await EnqueueTogether(std::move(extraCommands)))
@@ -241,14 +242,16 @@ Task<void> SurvivorModeManager::OpenRound() {
 Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters) {
     if (!IsFeatureUnlocked() || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
     const auto& tuning = Tuning();
-    const int index = std::min(State().round_index(), tuning.round_tuning_size() - 1);
-    const auto* bucket = game::FindSurvivorBucket(*GameState::Player, tuning.round_tuning(index), GameTime::Now());
-    const bool isLast = index + 1 >= tuning.round_tuning_size();
-    const int eliminated = isLast ? State().players_remaining() : bucket ? PickInRange(random, bucket->bots_lose()) : 0;
+    const int roundIndex = std::min(State().round_index(), tuning.round_tuning_size() - 1);
+    const auto* bucket = game::FindSurvivorBucket(*GameState::Player, tuning.round_tuning(roundIndex), GameTime::Now());
+    const bool isLast = roundIndex + 1 >= tuning.round_tuning_size();
+    const int eliminatedCount = isLast   ? State().players_remaining()
+                                : bucket ? PickInRange(random, bucket->bots_lose())
+                                         : 0;
     const int letterPoints = tuning.leaderboard_letter_placed_points() * validPlacedLetters,
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
-    auto round = game::CreateSurvivorModeEndRoundCommand(eliminated, letterPoints, taskPoints);
-    const int remaining = std::max(State().players_remaining() - eliminated, 1);
+    auto round = game::CreateSurvivorModeEndRoundCommand(eliminatedCount, letterPoints, taskPoints);
+    const int remaining = std::max(State().players_remaining() - eliminatedCount, 1);
     // If no opponent is left, saves the end of the round together with the prize. With two separate saves, closing the
     // game between them would turn a win into second place.
     if (remaining == 1) {

@@ -3,7 +3,7 @@
 #include "app/util/Lists.h"
 #include "modes/survivor/SurvivorRules.h"
 #include "services/social/events/EventManager.h"
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 namespace client {
 

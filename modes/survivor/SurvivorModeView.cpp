@@ -69,10 +69,10 @@ void SurvivorModeView::RenderIdle() {
     });
     isStarting = false;
     Buttons->SetActive(true);
-    const int others = game::SurvivorTuning(*GameState::Player)->num_other_players();
-    PlayersAmountLabel->SetText(FormatNumber(others + 1));
+    const int opponentCount = game::SurvivorTuning(*GameState::Player)->num_other_players();
+    PlayersAmountLabel->SetText(FormatNumber(opponentCount + 1));
     for (int i = 0; i < int(BotProfiles.size()); ++i) {
-        BotProfiles[size_t(i)]->node->SetActive(i < others);
+        BotProfiles[size_t(i)]->node->SetActive(i < opponentCount);
         BotProfiles[size_t(i)]->ShowEmpty(true);
     }
     WrapErrors(MyProfile->InitAsMe());
@@ -85,7 +85,7 @@ void SurvivorModeView::RenderIdle() {
     // Joins the ranking, so that it lists the player even before the first tournament.
     if (!ServiceLocator::Social->Events->HasRegistered(ranking->UniqueId))
         ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0);
-    auto table = MakeRanking(*std::move(ranking), 50);
+    auto table = CreateEventRanking(*std::move(ranking), 50);
     table.TimeKey = "duel_journey_time_left";
     table.MyName = Loc::alize("you_caps");
     RankingWidget->Show(std::move(table));
@@ -130,10 +130,10 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
     const ReentrancyGuard guard(isStarting);
     if (!guard || !SurvivorModeManager::IsFeatureUnlocked()) co_return;
     const auto& tuning = *game::SurvivorTuning(*GameState::Player);
-    const auto ticket = game::CreateGrantResourceCommand(tuning.currency_cost_etid(), tuning.currency_cost_amount(),
-                                                         "survivor_mode_rv");
+    const auto grantTicket = game::CreateGrantResourceCommand(tuning.currency_cost_etid(),
+                                                              tuning.currency_cost_amount(), "survivor_mode_rv");
     if (withVideo &&
-        !co_await game::FeatureHooks::WatchRewardedVideo({"survivor_enter", "survivor_enter", "", -1, {ticket}}))
+        !co_await game::FeatureHooks::WatchRewardedVideo({"survivor_enter", "survivor_enter", "", -1, {grantTicket}}))
         co_return;
     if (!co_await Manager().StartNewTournament(withVideo)) {
         co_await ShowMatchStartFailure();
@@ -150,16 +150,16 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
 /// Animates how opponents take their seats, in random order and with decreasing delays.
 Task<void> SurvivorModeView::FillSeats() {
     Buttons->SetActive(false);
-    const int others = std::min(Manager().State().bot_players_order_size(), int(BotProfiles.size()));
+    const int opponentCount = std::min(Manager().State().bot_players_order_size(), int(BotProfiles.size()));
     std::vector<int> order;
-    for (int seat = 0; seat < others; ++seat) order.push_back(seat);
+    for (int seat = 0; seat < opponentCount; ++seat) order.push_back(seat);
     Shuffle(order);
-    for (int i = 0; i < others; ++i) {
+    for (int i = 0; i < opponentCount; ++i) {
         const int seat = order[size_t(i)];
         BotProfiles[size_t(seat)]->ShowOpponent(
             Manager().State().bot_profiles().at(Manager().State().bot_players_order(seat)));
-        PlayersAmountLabel->SetText(fmt::format("{}/{}", i + 2, others + 1));
-        co_await platform::Wait(std::chrono::milliseconds(110 - 90 * i / others));
+        PlayersAmountLabel->SetText(fmt::format("{}/{}", i + 2, opponentCount + 1));
+        co_await platform::Wait(std::chrono::milliseconds(110 - 90 * i / opponentCount));
     }
     co_await platform::Wait(500ms);
 }

@@ -87,15 +87,15 @@ void SurvivorRoundEndDialog::ShowSeats() {
         BotProfiles[size_t(i)]->node->SetActive(isTaken);
         if (!isTaken) continue;
         const std::int64_t id = SurvivorModeManager::State().bot_players_order(i);
-        const bool isOutNow = Contains(SurvivorModeManager::State().players_eliminated_last_round(), id);
-        if (!SurvivorModeManager::State().bot_players().at(id) && !isOutNow) {
+        const bool wasJustEliminated = Contains(SurvivorModeManager::State().players_eliminated_last_round(), id);
+        if (!SurvivorModeManager::State().bot_players().at(id) && !wasJustEliminated) {
             BotProfiles[size_t(i)]->ShowEmpty();
             continue;
         }
         BotProfiles[size_t(i)]->ShowOpponent(SurvivorModeManager::State().bot_profiles().at(id));
         const std::chrono::milliseconds delay(500 + random.Next(50, 2000));
-        WrapErrors(isOutNow ? PlayElimination(BotProfiles[size_t(i)], delay)
-                            : BotProfiles[size_t(i)]->PlaySurvival(delay));
+        WrapErrors(wasJustEliminated ? PlayElimination(BotProfiles[size_t(i)], delay)
+                                     : BotProfiles[size_t(i)]->PlaySurvival(delay));
     }
     RenderPlayerCounts();
 }
@@ -109,9 +109,9 @@ Task<void> SurvivorRoundEndDialog::PlayElimination(platform::Ref<SurvivorSeat> s
 }
 
 void SurvivorRoundEndDialog::RenderPlayerCounts() {
-    const int left = SurvivorModeManager::State().players_remaining() +
-                     SurvivorModeManager::State().players_eliminated_last_round_size() - eliminatedShown;
-    PlayersRemainingLabel->SetText(FormatNumber(left));
+    const int playersLeft = SurvivorModeManager::State().players_remaining() +
+                            SurvivorModeManager::State().players_eliminated_last_round_size() - eliminatedShown;
+    PlayersRemainingLabel->SetText(FormatNumber(playersLeft));
     PlayersEliminatedAmountLabel->SetText(FormatNumber(eliminatedShown));
 }
 
@@ -137,7 +137,7 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     const ReentrancyGuard guard(isLocked);
     if (!guard) co_return;
     const int cost = BuyBackCost();
-    if (!CanPay({cost})) co_return co_await GetCoins();
+    if (!CanPay({cost})) co_return co_await OfferCoins();
     answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound(
         {game::CreateGrantResourceCommand(game::KnownETs::Coins, -cost, "survivor_buy_back"),
          game::CreateSetFlagCommand(game::SurvivorBuyBackCostFlag, cost)});
@@ -148,15 +148,15 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
 }
 
 /// Offers free coins for watching ads. If the player gets none, opens the shop.
-Task<void> SurvivorRoundEndDialog::GetCoins() {
+Task<void> SurvivorRoundEndDialog::OfferCoins() {
     const auto coinBalance = [] {
         return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now());
     };
-    const int before = coinBalance();
+    const int balanceBefore = coinBalance();
     const auto& ladders = ServiceLocator::AdLadders;
     if (ladders && ladders->CanClaimStep(game::KnownETs::FeatureW2ELadder))
         co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::GiftLayout);
-    if (coinBalance() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
+    if (coinBalance() == balanceBefore) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
 }
 
 /// Leaves the tournament. Asks for confirmation if the player has qualified for the next round.

@@ -32,7 +32,7 @@ private:
     platform::Task<void> StartNextRound();
     platform::Task<void> BuyBackIn();
     platform::Task<void> GiveUp();
-    platform::Task<void> GetCoins();
+    platform::Task<void> OfferCoins();
     void ReportAndClose(const char* result);
     void ShowSeats();
     platform::Task<void> PlayElimination(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay);

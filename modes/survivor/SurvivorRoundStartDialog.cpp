@@ -25,17 +25,17 @@ void SurvivorRoundStartDialog::Show() {
     const auto& state = GameState::Player->record.survivor_mode_state();
     const auto* tuning = game::SurvivorTuning(*GameState::Player);
     if (tuning)
-        if (const auto time = tuning->board_size_timers().find(state.board_state().difficulty());
-            time != tuning->board_size_timers().end())
-            answer = time->second;
+        if (const auto timer = tuning->board_size_timers().find(state.board_state().difficulty());
+            timer != tuning->board_size_timers().end())
+            answer = timer->second;
     HeaderLabel->SetText(Loc::alize("survivor_round", {{"num", std::to_string(state.round_index() + 1)}}));
     GoalLabel->SetText(Loc::alize("survivor_round_goal",
                                   {{"letters", FormatNumber(state.letters_goal())}, {"time", FormatNumber(answer)}}));
     PlayersRemainingLabel->SetText(
         Loc::alize("survivor_players_left", {{"num", FormatNumber(state.players_remaining())}}));
-    const int more = tuning ? tuning->round_timer_rv_add() : 0;
-    SecondsAddLabel->SetText(Loc::alize("survivor_more_time", {{"time", std::to_string(more)}}));
-    RvContainer->SetActive(more > 0 && game::FeatureHooks::IsRewardedVideoAvailable());
+    const int extraSeconds = tuning ? tuning->round_timer_rv_add() : 0;
+    SecondsAddLabel->SetText(Loc::alize("survivor_more_time", {{"time", std::to_string(extraSeconds)}}));
+    RvContainer->SetActive(extraSeconds > 0 && game::FeatureHooks::IsRewardedVideoAvailable());
     Stats::Count(StatsAction::survivor_start_round, {{StatsProp::round, state.round_index() + 1},
                                                      {StatsProp::opponents_left, state.players_remaining() - 1},
                                                      {StatsProp::goal_quantity, state.letters_goal()}});

@@ -42,11 +42,11 @@ std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place) {
 }
 
 int LastSurvivorPrizePlace(const LivePlayer& player) {
-    int last = 0;
+    int lastPlace = 0;
     if (const auto* tuning = SurvivorTuning(player))
         for (const auto& reward : tuning->reward_tuning())
-            if (!reward.rewards().empty()) last = std::max(last, reward.final_position_range().max());
-    return last;
+            if (!reward.rewards().empty()) lastPlace = std::max(lastPlace, reward.final_position_range().max());
+    return lastPlace;
 }
 
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
@@ -80,10 +80,10 @@ PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoi
     payload.set_task_points(taskPoints);
     return Command(std::move(payload));
 }
-PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int placeInTheLast) {
+PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int previousPlace) {
     SurvivorModeLeaderboardCommand payload;
     payload.set_cur_leaderboard_id(rankingId);
-    payload.set_prev_leaderboard_rank(placeInTheLast);
+    payload.set_prev_leaderboard_rank(previousPlace);
     return Command(std::move(payload));
 }
 PlayerCommand CreateCloseSurvivorCommand() { return CreateSetFlagCommand(runningFlag, 0); }
@@ -129,35 +129,35 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeEndRoundCommand& com
     state.set_total_letter_points(state.total_letter_points() + command.letter_points());
     state.set_total_task_points(state.total_task_points() + command.task_points());
     state.clear_players_eliminated_last_round();
-    std::vector<std::int64_t> left;
+    std::vector<std::int64_t> eliminated;
     for (const std::int64_t id : state.bot_players_order())
-        if (state.bot_players().at(id)) left.push_back(id);
+        if (state.bot_players().at(id)) eliminated.push_back(id);
     auto& random = scope.player.Get<RandomManager>();
-    client::Shuffle(left, [&](int n) { return random.RollExclusive("survivor", 0, n); });
-    left.resize(std::min(left.size(), size_t(std::max(command.num_bots_lost(), 0))));
-    for (const std::int64_t id : left) {
+    client::Shuffle(eliminated, [&](int n) { return random.RollExclusive("survivor", 0, n); });
+    eliminated.resize(std::min(eliminated.size(), size_t(std::max(command.num_bots_lost(), 0))));
+    for (const std::int64_t id : eliminated) {
         (*state.mutable_bot_players())[id] = false;
         state.add_players_eliminated_last_round(id);
     }
-    state.set_players_remaining(state.players_remaining() - int(left.size()));
+    state.set_players_remaining(state.players_remaining() - int(eliminated.size()));
     return OkResult();
 }
 
 static PlayerCommandResult ExecuteCommand(const SurvivorModeLeaderboardCommand& command, CommandScope& scope) {
     auto& state = *scope.player.record.mutable_survivor_mode_state();
-    const std::int64_t last = state.last_leaderboard_instance_id();
-    if (last == command.cur_leaderboard_id()) return OkResult();
+    const std::int64_t previousRankingId = state.last_leaderboard_instance_id();
+    if (previousRankingId == command.cur_leaderboard_id()) return OkResult();
     state.set_last_leaderboard_instance_id(command.cur_leaderboard_id());
     const auto* tuning = SurvivorTuning(scope.player);
     // If the device's clock was wrong, the same ranking can end twice. Its reward must be granted only once.
     constexpr auto paidRankingKey = "survivor_ranking";
-    SurvivorModeState none;
-    const bool isPaid = FindReplacedRun(scope.player.record, paidRankingKey, last, none);
-    const auto* reward = last > 0 && command.prev_leaderboard_rank() > 0 && tuning && !isPaid
+    SurvivorModeState emptyState;
+    const bool isPaid = FindReplacedRun(scope.player.record, paidRankingKey, previousRankingId, emptyState);
+    const auto* reward = previousRankingId > 0 && command.prev_leaderboard_rank() > 0 && tuning && !isPaid
                              ? FindSurvivorReward(tuning->leaderboard_final_rewards(), command.prev_leaderboard_rank())
                              : nullptr;
     if (!reward) return OkResult();
-    BackUpRun(scope.player.record, paidRankingKey, last, none, scope.now);
+    BackUpRun(scope.player.record, paidRankingKey, previousRankingId, emptyState, scope.now);
     return OkResult(ProcessGrants(scope.player, reward->rewards(), scope.now,
                                   scope.CreateContext(GrantContextType::survivor_leaderboard_reward))
                         .ToCommandResult());

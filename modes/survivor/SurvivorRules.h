@@ -34,9 +34,9 @@ PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::s
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
 /// Ends the round and eliminates `opponentsLost` random opponents.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
-/// Stores the id of the running ranking, and grants the reward for the previous one. `placeInTheLast` is the player's
+/// Stores the id of the running ranking, and grants the reward for the previous one. `previousPlace` is the player's
 /// place in the previous ranking, from 1.
-PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int placeInTheLast);
+PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int previousPlace);
 void AddSurvivorCommands(CommandTable& commands);
 
 /// Ends the tournament without granting a prize.

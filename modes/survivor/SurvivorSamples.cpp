@@ -41,11 +41,11 @@ void SetUpTournament(game::LivePlayer& player) {
 
 Task<void> OpenView(bool hasRanking) {
     const auto scene = co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    if (hasRanking) RunSampleEvent("survivor", 5, 369);
+    if (hasRanking) StartSampleEvent("survivor", 5, 369);
     co_await scene->BeginShowScreenAsync(SurvivorModeView::ScreenId);
 }
 
-SurvivorResult Result(int place) {
+SurvivorResult MakeResult(int place) {
     return {.DidWin = place == 1,
             .Place = place,
             .LetterPoints = 14,
@@ -59,9 +59,9 @@ const Samples survivorSamples(
     {
         {"HowToPlay", [] { return HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"); }},
         {"LeaderboardHelp", &SurvivorModeLeaderboardHelpDialog::Display, &SetUpTournament},
-        {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &SetUpTournament},
-        {"Reward-none", [] { return SurvivorRewardDialog::Display(Result(20)); }, &SetUpTournament},
-        {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &SetUpTournament},
+        {"Reward-first", [] { return SurvivorRewardDialog::Display(MakeResult(1)); }, &SetUpTournament},
+        {"Reward-none", [] { return SurvivorRewardDialog::Display(MakeResult(20)); }, &SetUpTournament},
+        {"Reward-out", [] { return SurvivorRewardDialog::Display(MakeResult(9)); }, &SetUpTournament},
         {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &SetUpTournament},
         {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &SetUpTournament},
         {"RoundStart", &SurvivorRoundStartDialog::Display, &SetUpTournament},

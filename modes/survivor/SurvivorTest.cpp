@@ -25,7 +25,7 @@ protected:
         ServiceLocator::SimulationManager->ForceSave();
     }
     static const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
-    void Enter() {
+    void EnterTournament() {
         ShowSurvivorMode("test");
         RunUntilIdle();
         Tap("SurvivorModeView/play");
@@ -39,15 +39,15 @@ protected:
     }
 };
 
-TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
+TEST_F(SurvivorTest, SurvivingAllRoundsWinsThePrizeOnce) {
     const int tickets = SurvivorModeManager::Tickets(), coins = CoinsHeld();
-    Enter();
+    EnterTournament();
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
     EXPECT_EQ(State().players_remaining(), 25);
     for (int round = 1; round < 5; ++round) {
-        const int before = State().players_remaining();
+        const int playersBefore = State().players_remaining();
         EndRound(true);
-        EXPECT_LT(State().players_remaining(), before);
+        EXPECT_LT(State().players_remaining(), playersBefore);
         ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog"));
         EXPECT_EQ(Read("SurvivorRoundEndDialog/LetterPointsLabel"), std::to_string(State().letters_goal()));
         EXPECT_EQ(Read("SurvivorRoundEndDialog/TaskPointsLabel"), "10");
@@ -71,12 +71,12 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
     Tap("SurvivorRewardDialog/claim");
     EXPECT_EQ(ads, 1) << "an interstitial is shown";
     EXPECT_EQ(CoinsHeld(), coins + 10);
-    Enter();
+    EnterTournament();
     EXPECT_EQ(State().round_index(), 0) << "the next tournament begins with the first round";
 }
 
-TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
-    Enter();
+TEST_F(SurvivorTest, AVictoryIsPaidEvenIfTheGameIsKilled) {
+    EnterTournament();
     for (int round = 1; round < 5; ++round) {
         EndRound(true);
         Tap("SurvivorRoundEndDialog/continue");
@@ -91,9 +91,9 @@ TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
     EXPECT_EQ(CoinsHeld(), coins + 10);
 }
 
-TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
+TEST_F(SurvivorTest, ALostRoundCanBeBoughtBack) {
     GiveCoins(-CoinsHeld());
-    Enter();
+    EnterTournament();
     EndRound(false);
     EXPECT_EQ(Read("SurvivorRoundEndDialog/BuyBackInCostLabel"), "2");
     Tap("SurvivorRoundEndDialog/buyBack");
@@ -115,15 +115,15 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
         Start();
         EXPECT_EQ(CoinsHeld(), 2) << "a purchase is refunded if the game is killed before the round";
     }
-    TurnDownAll();
-    Enter();
+    CloseOpenDialogs();
+    EnterTournament();
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), 2) << "nothing is refunded for a round that cost nothing";
 }
 
-TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
-    Enter();
+TEST_F(SurvivorTest, TheBoardStaysOpenUntilTheResultIsSeen) {
+    EnterTournament();
     const auto round = MatchHooks::EndSurvivorRound(true, State().letters_goal());
     RunUntilIdle();
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // makes the creation of boards fail
@@ -141,8 +141,8 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     EXPECT_TRUE(round.IsReady());
 }
 
-TEST_F(SurvivorTest, LeavingIsOneDecision) {
-    Enter();
+TEST_F(SurvivorTest, LeavingPaysThePlaceOnce) {
+    EnterTournament();
     auto& state = *GameState::Player->record.mutable_survivor_mode_state();
     state.set_players_remaining(6);
     WrapErrors(SurvivorRoundEndDialog::Display({}));
@@ -159,8 +159,8 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
     EXPECT_EQ(CoinsHeld() - coins, reward ? reward->rewards(0).grant_amount() : 0);
 }
 
-TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
-    Enter();
+TEST_F(SurvivorTest, AnInterruptedTournamentPaysTheReachedPlace) {
+    EnterTournament();
     for (int round = 1; round < 4; ++round) {
         EndRound(round > 2);
         if (round < 3) EXPECT_EQ(Read("SurvivorRoundEndDialog/BuyBackInCostLabel"), std::to_string(round + 1));
@@ -172,21 +172,23 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
                                                   State().players_remaining());
     ASSERT_TRUE(reward);
     const int amount = reward->rewards(0).grant_amount();
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
-    const auto paid = [before] { // the prize is either still pending, or the home screen has already granted it
-        const auto& waiting = GameState::Player->record.pending_rewards();
-        return CoinsHeld() - before + (waiting.empty() ? 0 : waiting[0].rewards(0).grant_amount());
-    };
-    EXPECT_EQ(paid(), amount);
+    const auto getPaidPrize =
+        [coinsBefore] { // the prize is either still pending, or the home screen has already granted it
+            const auto& pendingRewards = GameState::Player->record.pending_rewards();
+            return CoinsHeld() - coinsBefore +
+                   (pendingRewards.empty() ? 0 : pendingRewards[0].rewards(0).grant_amount());
+        };
+    EXPECT_EQ(getPaidPrize(), amount);
     engine->Pause();
     Start();
-    EXPECT_EQ(paid(), amount);
+    EXPECT_EQ(getPaidPrize(), amount);
 }
 
-TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
+TEST_F(SurvivorTest, ATicketIsRefundedIfNoRoundHasBegun) {
     const int tickets = SurvivorModeManager::Tickets();
     ShowSurvivorMode("test");
     RunUntilIdle();
@@ -204,7 +206,7 @@ TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
 }
 
-TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
+TEST_F(SurvivorTest, WithoutATicketAVideoIsRequired) {
     game::SetResourceValue(*GameState::Player, game::KnownETs::SurvivorModeTicket, 1, GameTime::Now(),
                            game::GrantContextType::Admin);
     for (const bool hasTicket : {true, false}) {
@@ -254,7 +256,7 @@ protected:
     static const game::SurvivorModeState& State() { return SurvivorModeManager::State(); }
 };
 
-TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTournament) {
+TEST_F(SurvivorRankingTest, LettersRoundsAndPlacesEarnRankingPoints) {
     ASSERT_EQ(Points(), 0);
     auto& state = *GameState::Player->record.mutable_survivor_mode_state();
     const auto play = [&](int round, bool didSurvive) {
@@ -279,7 +281,7 @@ TEST_F(SurvivorRankingTest, LettersAndRoundsCountThereAndThePlaceAlsoOfAKilledTo
     }
 }
 
-TEST_F(SurvivorRankingTest, HeFindsHimselfThereAndHowLongItRuns) {
+TEST_F(SurvivorRankingTest, TheRankingShowsThePlayerAndTheTimeLeft) {
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     WrapErrors(OpenEvent(*ServiceLocator::SurvivorModeManager->FindLeaderboard()));
     RunUntilIdle();
@@ -287,16 +289,16 @@ TEST_F(SurvivorRankingTest, HeFindsHimselfThereAndHowLongItRuns) {
     EXPECT_TRUE(Read("SurvivorModeView/timerLabel/Label").ends_with("left"));
 }
 
-TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
+TEST_F(SurvivorRankingTest, TheRankingPrizeIsGrantedOnce) {
     const auto claim = [this] {
-        const auto given = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
+        const auto grants = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
         RunUntilIdle();
-        return given.Result().size();
+        return grants.Result().size();
     };
     EXPECT_EQ(claim(), 0u) << "no reward, since the player had no place in an earlier ranking";
     ServiceLocator::Social->Events->AddPoints(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // another tournament in the same week
-    const auto last = State().last_leaderboard_instance_id();
+    const auto previousRankingId = State().last_leaderboard_instance_id();
     RunUntilIdle();
     // On these days the player claims the ranking's own prize, and the service marks it as claimed.
     for (const int day : {6, 7, 8}) {
@@ -311,16 +313,16 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     EXPECT_EQ(claim(), 0u) << "no reward while the place is unknown";
     host.Fail("Social/Event/ClaimRewards", 0);
     for (int visits = 0; visits < 2; ++visits) {
-        TurnDownAll();
+        CloseOpenDialogs();
         ShowSurvivorMode("test");
         RunUntilIdle();
         EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
-        TurnDownAll();
+        CloseOpenDialogs();
         PressBack();
     }
-    const auto now = State().last_leaderboard_instance_id();
+    const auto currentRankingId = State().last_leaderboard_instance_id();
     // The same ranking ends a second time, as with a wrong clock.
-    for (const auto& [ranking, place] : {std::pair(last, -1), {now, 1}})
+    for (const auto& [ranking, place] : {std::pair(previousRankingId, -1), {currentRankingId, 1}})
         WrapErrors(Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking, place)));
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
 }

@@ -7,9 +7,9 @@
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/Features.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -40,14 +40,14 @@ void RegisterThemedDaily(Features& features) {
         return manager && manager->HasUnfinishedMatch();
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::UnfinishedMatch, rowLayout, hasUnfinishedMatch);
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, rowLayout, [hasUnfinishedMatch] {
+    home.AddEntry<ThemedDailyPuzzleLobbyItem>(MatchListRow::UnfinishedMatch, rowLayout, hasUnfinishedMatch);
+    home.AddEntry<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, rowLayout, [hasUnfinishedMatch] {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
         return manager && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 && manager->IsNewMatchAvailable() &&
                !hasUnfinishedMatch();
     });
-    home.Destination(game::KnownETs::FeatureThemedDailyPuzzle,
-                     [](const std::string&) { WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play()); });
+    home.AddDestination(game::KnownETs::FeatureThemedDailyPuzzle,
+                        [](const std::string&) { WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play()); });
 
     FindBoardTheme = [](const std::string& name) -> std::optional<BoardTheme> {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;

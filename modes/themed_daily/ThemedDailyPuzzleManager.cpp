@@ -71,8 +71,8 @@ void ThemedDailyPuzzleManager::Init() {
 }
 
 DetachedTask<std::vector<game::Grant>> ThemedDailyPuzzleManager::SettleMatch(bool didWin) {
-    const auto settled = co_await Enqueue(game::CreateFinishThemedDailyMatchCommand(didWin));
-    const auto& grants = settled.generic_grants_command_result().grants();
+    const auto commandResult = co_await Enqueue(game::CreateFinishThemedDailyMatchCommand(didWin));
+    const auto& grants = commandResult.generic_grants_command_result().grants();
     co_return std::vector(grants.begin(), grants.end());
 }
 
@@ -136,14 +136,14 @@ DetachedTask<void> ThemedDailyPuzzleManager::Play() {
     const ReentrancyGuard guard(isStarting);
     if (!guard) co_return;
     Feature::MarkOpened(game::KnownETs::FeatureThemedDailyPuzzle);
-    std::string opened = HasUnfinishedMatch() ? matchId : "";
-    if (opened.empty() && IsNewMatchAvailable()) {
+    std::string matchToOpen = HasUnfinishedMatch() ? matchId : "";
+    if (matchToOpen.empty() && IsNewMatchAvailable()) {
         co_await SettleLastMatch(); // settles the previous match first, since the new one replaces it in the record
         const LoadingCover cover("starting_match_loading_screen");
-        opened = co_await BeginDailyThemedMatch();
-        if (opened.empty()) WrapErrors(ShowMatchStartFailure());
+        matchToOpen = co_await BeginDailyThemedMatch();
+        if (matchToOpen.empty()) WrapErrors(ShowMatchStartFailure());
     }
-    if (!opened.empty()) ServiceLocator::Matches->OnOpenMatchRequested(opened);
+    if (!matchToOpen.empty()) ServiceLocator::Matches->OnOpenMatchRequested(matchToOpen);
 }
 
 Task<std::string> ThemedDailyPuzzleManager::BeginDailyThemedMatch() {
@@ -169,9 +169,9 @@ Task<std::string> ThemedDailyPuzzleManager::BeginDailyThemedMatch() {
 
 void ThemedDailyPuzzleManager::ScheduleNotifications(const ScheduleReminder& schedule) const {
     if (!IsFeatureUnlocked()) return;
-    const game::Time at = game::NextThemedDailyMatch(*GameState::Player, GameTime::Now());
-    if (const auto theme = GetThemeInfo(game::ThemeOfDay(Tuning(), at)))
-        schedule(at, "", Loc::alize(Tuning().daily_local_notif(), {{"theme", Loc::alize(theme->ThemeName)}}));
+    const game::Time reminderTime = game::NextThemedDailyMatch(*GameState::Player, GameTime::Now());
+    if (const auto theme = GetThemeInfo(game::ThemeOfDay(Tuning(), reminderTime)))
+        schedule(reminderTime, "", Loc::alize(Tuning().daily_local_notif(), {{"theme", Loc::alize(theme->ThemeName)}}));
 }
 
 } // namespace client

@@ -22,9 +22,9 @@ const ThemedDailyPuzzleComponent& ThemedDailyTuning(const LivePlayer& player) {
 }
 
 const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time moment) {
-    static const std::string none;
+    static const std::string noTheme;
     const int count = tuning.theme_cycle_size();
-    if (count == 0) return none;
+    if (count == 0) return noTheme;
     return tuning.theme_cycle((LocalDayNumber(moment) % count + count) % count);
 }
 
@@ -34,14 +34,14 @@ Time NextThemedDailyMatch(const LivePlayer& player, Time now) {
 }
 
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty) {
-    const std::string themed = difficulty + "Themed";
-    std::string first;
+    const std::string themedDifficulty = difficulty + "Themed";
+    std::string firstSupported;
     for (const auto& [name, isSupported] : theme.supported_difficulties()) {
         if (!isSupported) continue;
-        if (name == themed) return themed;
-        if (first.empty() || name < first) first = name;
+        if (name == themedDifficulty) return themedDifficulty;
+        if (firstSupported.empty() || name < firstSupported) firstSupported = name;
     }
-    return first;
+    return firstSupported;
 }
 
 int ThemedBotDifficulty(const LivePlayer& player, const std::string& league) {
@@ -70,8 +70,8 @@ PlayerCommandResult ExecuteCommand(const BeginThemedDailyMatchCommand&, CommandS
     // All themed matches have the same id. Removes it from the list of completed matches, where the previous match
     // added it.
     auto& completed = *scope.player.record.mutable_recent_matches_completed();
-    if (const auto known = std::ranges::find(completed, ThemedDailyMatchId); known != completed.end())
-        completed.erase(known);
+    if (const auto previousMatch = std::ranges::find(completed, ThemedDailyMatchId); previousMatch != completed.end())
+        completed.erase(previousMatch);
     auto& state = *scope.player.record.mutable_themed_daily_puzzle_state();
     state.set_bot_cycle_index(state.bot_cycle_index() + 1);
     *state.mutable_next_game_available_at() = ToTimestamp(NextThemedDailyMatch(scope.player, scope.now));

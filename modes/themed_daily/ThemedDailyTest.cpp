@@ -29,7 +29,7 @@ protected:
     void Play() {
         WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play());
         RunUntilIdle();
-        TurnDownAll();
+        CloseOpenDialogs();
     }
     /// Scrolls to the end of the match list.
     void ScrollDown() {
@@ -37,7 +37,7 @@ protected:
         RunUntilIdle();
     }
     /// Ends the match. The player has `score` points, the bot 50.
-    void End(int score) {
+    void EndMatch(int score) {
         auto state = Record().save_state();
         for (auto& player : *state.mutable_players())
             player.set_score(player.player_id() == GameState::Player->record.id() ? score : 50);
@@ -49,7 +49,7 @@ protected:
     }
 };
 
-TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
+TEST_F(ThemedDailyTest, AnUnfinishedMatchCanBeResumedFromItsRow) {
     const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr);
     Play();
     EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "the match remains available if no board could be created";
@@ -65,10 +65,10 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     engine->Pause();
     Start(); // restarts the game, as if the system had killed it in the background
     EXPECT_TRUE(Manager().HasUnfinishedMatch());
-    TurnDownAll();
+    CloseOpenDialogs();
     ScrollDown();
     Tap("playThemed");
-    TurnDownAll();
+    CloseOpenDialogs();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     EXPECT_EQ(Record().save_state().level_id(), board.level_id());
     Tap("BackButton");
@@ -76,35 +76,35 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt"))
         << "the dialog says that the match is kept";
     Tap("ConfirmDialog/GreenButton");
-    TurnDownAll();
+    CloseOpenDialogs();
     ScrollDown();
     EXPECT_TRUE(driver.IsShown("playThemed"));
 }
 
-TEST_F(ThemedDailyTest, OneThatWasOnlyOpenedMakesRoomForTheNextDays) {
+TEST_F(ThemedDailyTest, AMatchWithoutATurnIsReplacedTheNextDay) {
     for (const bool isBegun : {false, true}) {
         SCOPED_TRACE(isBegun);
         Play();
         const std::string theme = Record().save_state().theme();
         if (isBegun) {
             Tap("StartGameBtn");
-            TurnDownAll();
+            CloseOpenDialogs();
         }
         Tap("BackButton");
         Tap("ConfirmDialog/GreenButton");
         EXPECT_TRUE(Manager().HasUnfinishedMatch()) << "the match can be continued on the same day";
         ComeBackAfter(std::chrono::hours(24));
-        TurnDownAll();
+        CloseOpenDialogs();
         EXPECT_EQ(Manager().HasUnfinishedMatch(), isBegun);
         Play();
         EXPECT_EQ(Record().save_state().theme() == theme, isBegun);
         Tap("BackButton");
         Tap("ConfirmDialog/GreenButton");
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 }
 
-TEST_F(ThemedDailyTest, TodaysThemeIsOfferedHoweverManyMatchesWait) {
+TEST_F(ThemedDailyTest, TheThemedMatchIsListedBesideManyOtherMatches) {
     for (int match = 0; match < 5; ++match) WrapErrors(PracticeStarter::Begin("Easy", "test"));
     RunUntilIdle();
     ASSERT_EQ(PracticeStarter::FindAll().size(), 5u);
@@ -112,67 +112,67 @@ TEST_F(ThemedDailyTest, TodaysThemeIsOfferedHoweverManyMatchesWait) {
     EXPECT_TRUE(driver.IsShown("playThemed"));
 }
 
-TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
+TEST_F(ThemedDailyTest, AWinIsPaidOnceEvenIfTheGameWasKilled) {
     Play();
-    End(70);
-    const int before = CoinsHeld();
+    EndMatch(70);
+    const int coinsBefore = CoinsHeld();
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
         game::ToTimestamp(GameTime::Now()); // makes the next match available, as if midnight had passed
     ServiceLocator::SimulationManager->ForceSave();
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 4);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 4);
     EXPECT_TRUE(Manager().IsNewMatchAvailable()) << "yesterday's match does not replace today's";
     Tap("take");
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 4);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 4);
 
     ComeBackAfter(std::chrono::hours(48));
     EXPECT_TRUE(Manager().IsNewMatchAvailable());
-    auto& counted = *GameState::Player->record.mutable_recent_matches_completed();
-    *counted.Add() = game::ThemedDailyMatchId;
+    auto& completedMatches = *GameState::Player->record.mutable_recent_matches_completed();
+    *completedMatches.Add() = game::ThemedDailyMatchId;
     Play();
-    EXPECT_TRUE(counted.empty()) << "the new match has not been counted yet";
-    const int then = CoinsHeld();
-    End(50);
+    EXPECT_TRUE(completedMatches.empty()) << "the new match has not been counted yet";
+    const int coinsBeforeLoss = CoinsHeld();
+    EndMatch(50);
     Start();
-    EXPECT_EQ(CoinsHeld(), then) << "a lost match pays nothing";
+    EXPECT_EQ(CoinsHeld(), coinsBeforeLoss) << "a lost match pays nothing";
     EXPECT_FALSE(game::IsThemedMatchUnsettled(*GameState::Player)) << "the lost match is settled";
 }
 
-TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
+TEST_F(ThemedDailyTest, TheRewardIsShownOnce) {
     Play();
     Tap("BackButton");
     Tap("ConfirmDialog/GreenButton");
-    TurnDownAll();
-    End(70);
-    const int before = CoinsHeld();
+    CloseOpenDialogs();
+    EndMatch(70);
+    const int coinsBefore = CoinsHeld();
     for (const bool isFirst : {true, false}) {
         ServiceLocator::Matches->OnOpenMatchRequested(Record().unique_id());
         RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
-        EXPECT_EQ(CoinsHeld(), before + 4);
+        EXPECT_EQ(CoinsHeld(), coinsBefore + 4);
         Tap("GameOverOverlay/rematchButton"); // this button must open the home screen
-        TurnDownAll();
+        CloseOpenDialogs();
     }
-    const auto forget = [] { GameState::Player->record.mutable_flags()->erase("themed_daily_settled"); };
-    forget();
+    const auto markUnsettled = [] { GameState::Player->record.mutable_flags()->erase("themed_daily_settled"); };
+    markUnsettled();
     WrapErrors(MatchHooks::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
-    EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat pays nothing";
-    forget(); // as if the player had not seen the result yet
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 4) << "a defeat pays nothing";
+    markUnsettled(); // as if the player had not seen the result yet
     // A date far in the future, as set while the clock was wrong.
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::days(300));
     Play();
     EXPECT_NE(Record().status(), game::MatchComplete) << "a new match has begun";
-    EXPECT_EQ(CoinsHeld(), before + 8) << "the finished match is paid before a new one replaces it";
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 8) << "the finished match is paid before a new one replaces it";
 }
 
 } // namespace client
 
 namespace game {
 
-TEST(ThemedDailyRulesTest, WhatADayBrings) {
+TEST(ThemedDailyRulesTest, PicksThemeBotAndDifficulty) {
     const auto templates = std::make_shared<client::TestTemplates>();
     templates->Add(KnownETs::FeatureThemedDailyPuzzle, "e_themed", R"({"themedDailyPuzzle": {
         "themeCycle": ["a", "b", "c"],

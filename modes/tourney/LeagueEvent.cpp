@@ -10,8 +10,8 @@
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
 #include "social/ranking/Leaderboards.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -23,7 +23,7 @@ namespace {
 
 constexpr platform::Seconds tickInterval = 1s;
 
-std::optional<EventInstance> FindRunning() {
+std::optional<EventInstance> FindRunningTourney() {
     const auto& tourney = ServiceLocator::WeekendPointsTourney;
     auto event = tourney && GameState::Player ? tourney->FindRegisteredEvent() : std::nullopt;
     return event && event->HasStarted() ? event : std::nullopt;
@@ -40,11 +40,11 @@ void LeagueEventBar::Describe(platform::Description& d) {
 }
 
 void LeagueEventBar::OnEnabled() {
-    const auto before = std::exchange(event, std::nullopt);
+    const auto previousEvent = std::exchange(event, std::nullopt);
     Setup();
     if (!event) return;
     const int score = EventService().GetScore(*event);
-    const bool hasScoreRisen = before && before->UniqueId == event->UniqueId && score > shownScore;
+    const bool hasScoreRisen = previousEvent && previousEvent->UniqueId == event->UniqueId && score > shownScore;
     shownScore = score;
     if (hasScoreRisen) ShowNewScore();
 }
@@ -56,7 +56,7 @@ void LeagueEventBar::OnFrame() {
 
 void LeagueEventBar::Setup() {
     lastTick = platform::MainLoop::Get().RealTime();
-    event = FindRunning();
+    event = FindRunningTourney();
     container->SetActive(event.has_value());
     if (!event) return;
     titleTextAnimated->SetText(Loc::alize(game::Events, event->Presentation.ShortNameKey));

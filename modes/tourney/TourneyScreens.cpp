@@ -11,8 +11,8 @@
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -22,7 +22,7 @@ using platform::Task;
 
 namespace {
 
-constexpr auto boosterTime = std::chrono::minutes(30);
+constexpr auto boosterDuration = std::chrono::minutes(30);
 
 std::string LeagueOf(const EventInstance& event) { return WeekendPointsTourneyManager::GetTourneyLeagueId(event); }
 
@@ -43,11 +43,11 @@ std::string FormatAllUnits(TimeSpan left) { return FormatTime(left, 4); }
 /// dialog.
 static platform::DetachedTask<void> LogTourneyResult(EventInstance event, int place, int score) {
     const auto board = co_await EventService().GetLeaderboardForEvent(event);
-    const int best = board && !board->Members.empty() ? int(board->Members.front().Score) : score;
+    const int leaderScore = board && !board->Members.empty() ? int(board->Members.front().Score) : score;
     Stats::Count(StatsAction::view_wpt_over, {{StatsProp::type, LeagueOf(event)},
                                               {StatsProp::rank, place},
                                               {StatsProp::score, score},
-                                              {StatsProp::points_behind_leader, best - score}});
+                                              {StatsProp::points_behind_leader, leaderScore - score}});
 }
 
 platform::DetachedTask<std::optional<EventResult>> ClaimTourney(EventInstance event) {
@@ -141,13 +141,13 @@ void WeekendPointsTourneyView::OnFrame() {
 
 void WeekendPointsTourneyView::UpdateBooster() {
     ObserveVideos(*this, [this] { UpdateBooster(); });
-    const auto ends = WeekendPointsTourneyManager::BoosterEndTime();
-    const auto running = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
-    const bool canWatch = running && game::FeatureHooks::IsRewardedVideoAvailable();
-    SafeSetState(boosterStateSwitch, ends ? "activated" : canWatch ? "activate" : "none");
-    if (ends && boosterTimerLabel)
+    const auto boosterEnd = WeekendPointsTourneyManager::BoosterEndTime();
+    const auto event = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
+    const bool canWatch = event && game::FeatureHooks::IsRewardedVideoAvailable();
+    SafeSetState(boosterStateSwitch, boosterEnd ? "activated" : canWatch ? "activate" : "none");
+    if (boosterEnd && boosterTimerLabel)
         boosterTimerLabel->Show(
-            {.End = running ? std::min(*ends, running->EndsOn) : *ends, .Format = &TimeLeftLabel::TwoParts});
+            {.End = event ? std::min(*boosterEnd, event->EndsOn) : *boosterEnd, .Format = &TimeLeftLabel::TwoParts});
 }
 
 Task<void> WeekendPointsTourneyView::BeginActivateBooster() {
@@ -156,7 +156,7 @@ Task<void> WeekendPointsTourneyView::BeginActivateBooster() {
     game::RewardedVideoOffer offer{.Reason = "weekend_points_tourney_booster",
                                    .Placement = "weekend_points_tourney_booster",
                                    .RewardedAmount = -1};
-    offer.Reward = {game::CreateSetTimerCommand(TourneyBoosterTimer, GameTime::Now() + boosterTime),
+    offer.Reward = {game::CreateSetTimerCommand(TourneyBoosterTimer, GameTime::Now() + boosterDuration),
                     game::CreateSetFlagCommand("wpt_booster_prompt", 0)};
     co_await game::FeatureHooks::WatchRewardedVideo(std::move(offer));
     UpdateBooster();

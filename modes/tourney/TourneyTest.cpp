@@ -40,7 +40,7 @@ protected:
     static int Points() { return ServiceLocator::Social->Events->GetScore(*Tourney().FindRegisteredEvent()); }
 };
 
-TEST_F(TourneyTest, WhoComesBeforeItIsInOneTourneyAlone) {
+TEST_F(TourneyTest, EarlyRegistrationJoinsOnlyOneTourney) {
     StartAt(-30);
     EXPECT_FALSE(Tourney().RegisterForEvent()) << "registration opens one day before the start";
     StartAt(-20);
@@ -53,16 +53,16 @@ TEST_F(TourneyTest, WhoComesBeforeItIsInOneTourneyAlone) {
     EXPECT_TRUE(HomeEntries::Get().FindVisible(HomeCard::WeekendTourney));
 }
 
-TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
+TEST_F(TourneyTest, AChangedLeagueOffersNoSecondTourney) {
     StartAt(5);
-    const auto open = [] {
+    const auto countTourneys = [] {
         return std::ranges::count(ServiceLocator::Events->GetActiveEvents(), EventType::League, &EventInstance::Type);
     };
     ASSERT_TRUE(Tourney().TryScore(14));
     for (const int turnsOfDay : {1, 15, 60}) {
         GameState::Player->record.clear_recent_days_turns_played();
         GameState::Player->record.add_recent_days_turns_played(turnsOfDay);
-        EXPECT_EQ(open(), 1) << turnsOfDay;
+        EXPECT_EQ(countTourneys(), 1) << turnsOfDay;
     }
     RunUntilIdle();
     StartAt(5 + 7 * 24);
@@ -70,12 +70,12 @@ TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
     EXPECT_EQ(Points(), 20) << "points count for the new tourney, though the last one is still shown";
 }
 
-TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
+TEST_F(TourneyTest, APostponedTourneyIsReplacedByAnother) {
     StartAt(-20);
     const auto joined = Tourney().RegisterForEvent();
     ASSERT_TRUE(joined);
     RunUntilIdle();
-    host.ChangeFiles([&](backend::Settings& files) {
+    host.ChangeSettings([&](backend::Settings& files) {
         for (json::value& event : files.community.at("Events").as_array())
             if (backend::TextOf(event.as_object(), "TemplateName") == joined->TemplateName)
                 event.at("FirstStart") = backend::Id(platform::ToUnixTime(joined->StartsOn)) + 28 * backend::day;
@@ -88,15 +88,15 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
     EXPECT_EQ(Tourney().GetTourneyLeagueId(*Tourney().FindRegisteredEvent()), "champion");
 }
 
-TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
+TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheWinnerGetsAPrize) {
     StartAt(5);
     auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBoosterTimer];
     boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     EXPECT_TRUE(Tourney().TryScore(40'000)); // must not be doubled, since the booster has just ended
-    TurnDownAll();
+    CloseOpenDialogs();
     TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
     EXPECT_EQ(Read("WeekendPointsTourneyStartDialog/Quantity[0]"), "x50") << "the prize of the first place";
-    TurnDownAll(); // closes the announcement, which opens the first time
+    CloseOpenDialogs(); // closes the announcement, which opens the first time
     EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "the prize of the player's current place";
     WrapErrors(Tourney().ShowStartIfNew());
     RunUntilIdle();
@@ -120,7 +120,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
         });
     const auto event = Tourney().FindRegisteredEvent();
     ASSERT_TRUE(event);
-    TurnDownAll();
+    CloseOpenDialogs();
     const int before = CoinsHeld();
     // Advances the service's clock, but not the game's.
     host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
@@ -141,11 +141,11 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_EQ(firstPlaces, 1);
 }
 
-TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
+TEST_F(TourneyTest, NoResultIsShownWithoutAScore) {
     StartAt(60 - 20. / 3600);
     ASSERT_TRUE(Tourney().RegisterForEvent());
     RunUntilIdle();
-    TurnDownAll();
+    CloseOpenDialogs();
     // Advances the service's clock, but not the game's.
     host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
@@ -153,7 +153,7 @@ TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "the tourney is settled";
 }
 
-TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
+TEST_F(TourneyTest, TheLeaguePageShowsTheTourneyScore) {
     StartAt(5);
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
     WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(game::KnownETs::DailyBonusTurns)));
@@ -162,7 +162,7 @@ TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
     MatchHooks::TurnTaken(TurnSummary{.Match = {.IsPractice = true}, .Points = 14});
     EXPECT_EQ(game::CountDailyTurns(GameState::Player->record), 2)
         << "practice turns count for the day, but not for the tourney";
-    TurnDownAll();
+    CloseOpenDialogs();
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureLeagues, "test");
     RunUntilIdle();
     Tap("LeagueView/tourney");

@@ -59,7 +59,7 @@ DueReward MakeDueReward(const EventInstance& event) {
          .show = &ShowTourneyEnd});
 }
 
-std::vector<DueReward> EndedRankings() {
+std::vector<DueReward> FindEndedRankings() {
     std::vector<DueReward> due;
     if (Feature::IsUnlocked(KnownETs::FeatureEvents))
         for (const EventInstance& event : FindUnclaimedEvents()) due.push_back(MakeDueReward(event));
@@ -112,8 +112,8 @@ Run WeekendPointsTourneyManager::CurrentRun() {
 }
 
 std::optional<platform::Time> WeekendPointsTourneyManager::BoosterEndTime() {
-    const auto ends = game::TryGetTimerDateTime(GameState::Player->record, TourneyBoosterTimer);
-    return ends && *ends > GameTime::Now() ? ends : std::nullopt;
+    const auto boosterEnd = game::TryGetTimerDateTime(GameState::Player->record, TourneyBoosterTimer);
+    return boosterEnd && *boosterEnd > GameTime::Now() ? boosterEnd : std::nullopt;
 }
 
 std::string WeekendPointsTourneyManager::GetTourneyLeagueId(const EventInstance& event) {
@@ -170,23 +170,23 @@ void RegisterWeekendTourney(Features& features) {
         return ServiceLocator::WeekendPointsTourney->Open(std::move(event));
     };
 
-    const auto find = [] {
+    const auto findTourney = [] {
         return ServiceLocator::WeekendPointsTourney ? ServiceLocator::WeekendPointsTourney->FindRegisteredEvent()
                                                     : std::nullopt;
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Screen<WeekendPointsTourneyView>("WeekendPointsTourneyView", "UI/Events/WeekendPointsTourneyView");
-    home.Show<WeekendPointsTourneyCarouselItem>(HomeCard::WeekendTourney,
-                                                "UI/Carousel/WeekendPointsTourneyCarouselItem",
-                                                [find] { return find().has_value(); });
-    HomeCards::Get().Rank(HomeCard::WeekendTourney, [] { return HomeCards::DailyGame; });
-    AddDueRewards(HomePrompt::WeekendTourneyReward, &EndedRankings);
-    home.Prompt(HomePrompt::EventBegins, [](HomeArrival) -> Task<bool> {
+    home.AddScreen<WeekendPointsTourneyView>("WeekendPointsTourneyView", "UI/Events/WeekendPointsTourneyView");
+    home.AddEntry<WeekendPointsTourneyCarouselItem>(HomeCard::WeekendTourney,
+                                                    "UI/Carousel/WeekendPointsTourneyCarouselItem",
+                                                    [findTourney] { return findTourney().has_value(); });
+    HomeCards::Get().SetRank(HomeCard::WeekendTourney, [] { return HomeCards::DailyGame; });
+    AddDueRewards(HomePrompt::WeekendTourneyReward, &FindEndedRankings);
+    home.AddPrompt(HomePrompt::EventBegins, [](HomeArrival) -> Task<bool> {
         if (!ServiceLocator::WeekendPointsTourney) co_return false;
         co_return co_await ServiceLocator::WeekendPointsTourney->ShowStartIfNew();
     });
-    home.Destination(KnownETs::FeatureWeekendPointsTourney, [find](const std::string&) {
-        if (const auto event = find()) WrapErrors(ServiceLocator::WeekendPointsTourney->Open(*event));
+    home.AddDestination(KnownETs::FeatureWeekendPointsTourney, [findTourney](const std::string&) {
+        if (const auto event = findTourney()) WrapErrors(ServiceLocator::WeekendPointsTourney->Open(*event));
     });
     LocalNotifManager::Get().Add(
         {"weekend_tourney", "", [](const ScheduleReminder& schedule) {

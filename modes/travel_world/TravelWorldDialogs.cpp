@@ -102,8 +102,8 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
     if (!HasPlacesLeft()) co_return game::ShopPurchaseResult();
     Stats::Count(StatsAction::travel_open_shop);
     const auto& tuning = *game::TravelWorldTuning(*GameState::Player);
-    const auto& videos = tuning.rv_tuning();
-    const int currency = tuning.currency_etid(), amount = videos.currency_reward_amount();
+    const auto& videoTuning = tuning.rv_tuning();
+    const int currency = tuning.currency_etid(), amount = videoTuning.currency_reward_amount();
     co_return co_await CurrencyShopDialog::Display(
         {.Layout = shopLayout,
          .Source = "travel_world_shop",
@@ -115,9 +115,9 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
          .Offers = tuning.shop_items(),
          .VideoCommand = [currency, amount] { return game::CreateTravelWorldRvCommand(currency, amount); },
          .NextVideoAt =
-             [&videos] {
+             [&videoTuning] {
                  const auto& player = GameState::Player->record;
-                 return game::NextEventVideoAt(player.travel_world_state(), game::EventVideoCap(player, videos),
+                 return game::NextEventVideoAt(player.travel_world_state(), game::EventVideoCap(player, videoTuning),
                                                GameTime::Now());
              },
          .OnVideoWatched =
@@ -139,7 +139,7 @@ static Task<bool> PromptTravelWorld(HomeArrival) {
     co_return true;
 }
 
-static std::optional<TurnProgress> DescribeTurn(const TurnSummary&) {
+static std::optional<TurnProgress> GetTurnProgress(const TurnSummary&) {
     const auto* goal = IsUnlocked() ? game::ET::Get(KnownETs::FeatureTravelWorld) : nullptr;
     return goal ? ProgressOfTurn(*goal) : std::nullopt;
 }
@@ -156,7 +156,7 @@ void RegisterTravelWorld(Features& features) {
             HasPlacesLeft() ? player.Templates().GetEntityTemplateById(KnownETs::FeatureTravelWorld) : nullptr;
         return goal ? game::OpenGoals{goal} : game::OpenGoals();
     });
-    TurnProgressBars::Add(TurnProgressBars::TravelWorld, &DescribeTurn);
+    TurnProgressBars::Add(TurnProgressBars::TravelWorld, &GetTurnProgress);
     ResourceWidget::Shops[KnownETs::TravelWorldCurrency] = [] { WrapErrors(DisplayTravelShop()); };
 
     PlayerCard::Travels = {.IsShown = [](const PlayerProfile& profile) { return profile.IsMe() && IsUnlocked(); },
@@ -164,15 +164,16 @@ void RegisterTravelWorld(Features& features) {
                            .HasUnseenItems = [] { return game::CheckFlag(*GameState::Player, "travel_diary_badge"); }};
 
     HomeEntries& home = HomeEntries::Get();
-    home.Screen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");
-    home.Show<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem", &HasPlacesLeft);
-    HomeCards::Get().Rank(HomeCard::TravelWorld,
-                          [] { return Travel().CanOpenSquare() ? HomeCards::Claimable : HomeCards::Inactive; });
-    home.Show<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
-    home.Badge(HomeBadge::WaitingEvent,
-               [] { return IsUnlocked() && (!Travel().WasVisited() || Travel().CanOpenSquare()); });
-    home.Prompt(HomePrompt::TravelWorldIntro, &PromptTravelWorld);
-    home.Destination(KnownETs::FeatureTravelWorld, [](const std::string& source) {
+    home.AddScreen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");
+    home.AddEntry<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem",
+                                           &HasPlacesLeft);
+    HomeCards::Get().SetRank(HomeCard::TravelWorld,
+                             [] { return Travel().CanOpenSquare() ? HomeCards::Claimable : HomeCards::Inactive; });
+    home.AddEntry<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
+    home.AddBadge(HomeBadge::ClaimableEvent,
+                  [] { return IsUnlocked() && (!Travel().WasVisited() || Travel().CanOpenSquare()); });
+    home.AddPrompt(HomePrompt::TravelWorldIntro, &PromptTravelWorld);
+    home.AddDestination(KnownETs::FeatureTravelWorld, [](const std::string& source) {
         if (IsUnlocked()) WrapErrors(TravelWorldView::Open(source));
     });
 

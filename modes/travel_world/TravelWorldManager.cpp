@@ -51,7 +51,7 @@ Task<void> TravelWorldManager::SelectNextLocations() {
     const ReentrancyGuard guard(isOffering);
     if (!guard || !IsFeatureUnlocked()) co_return;
     const auto offer =
-        game::NextTravelOffer(*GameState::Player, [](int below) { return Random::Shared().Next(below); });
+        game::NextTravelOffer(*GameState::Player, [](int limit) { return Random::Shared().Next(limit); });
     if (!offer.etids.empty()) co_await Enqueue(game::CreateTravelWorldOfferCommand(offer));
 }
 
@@ -72,7 +72,7 @@ bool TravelWorldManager::IsExpirationVariant() const {
     return GetExperimentVariant(ExperimentNames::FeatureTravelWorld) == 2;
 }
 
-std::optional<platform::Time> TravelWorldManager::ExpiresAt() const {
+std::optional<platform::Time> TravelWorldManager::ExpirationTimerEnd() const {
     if (!IsExpirationVariant() || !State().has_achievement_expires_at_timestamp()) return std::nullopt;
     return game::ToTime(State().achievement_expires_at_timestamp());
 }
@@ -80,7 +80,7 @@ std::optional<platform::Time> TravelWorldManager::ExpiresAt() const {
 std::optional<platform::Time> TravelWorldManager::ProgressExpiresAt() const {
     const auto& goals = GameState::Player->record.achievement_states();
     const auto goal = goals.find(KnownETs::FeatureTravelWorld);
-    return goal != goals.end() && goal->second.score() > 0 ? ExpiresAt() : std::nullopt;
+    return goal != goals.end() && goal->second.score() > 0 ? ExpirationTimerEnd() : std::nullopt;
 }
 
 void TravelWorldManager::OnTurnTaken(const TurnSummary& turn) {
@@ -96,7 +96,7 @@ void TravelWorldManager::TryExpireAchievement() {
 
 void TravelWorldManager::TryStartExpirationTimer(bool force) {
     if (!IsExpirationVariant() || !GameState::Player->record.has_travel_world_state()) return;
-    const auto end = ExpiresAt();
+    const auto end = ExpirationTimerEnd();
     if (force || !end || GameTime::Now() >= *end) WrapErrors(Enqueue(game::CreateTravelWorldTimerCommand(true, false)));
 }
 

@@ -21,9 +21,9 @@ public:
     // --- An experiment in which the progress towards the next stamps expires
     bool IsExpirationVariant() const;
     /// Returns when the progress towards the next stamps expires; nullopt if the timer was never started.
-    std::optional<platform::Time> ExpiresAt() const;
+    std::optional<platform::Time> ExpirationTimerEnd() const;
 
-    /// Like ExpiresAt(), but returns nullopt if the player has made no progress that could expire.
+    /// Like ExpirationTimerEnd(), but returns nullopt if the player has made no progress that could expire.
     std::optional<platform::Time> ProgressExpiresAt() const;
 
     bool HasSeenIntro() const;

@@ -14,11 +14,11 @@ namespace game {
 
 namespace {
 const platform::Log travelLog("game.TravelWorld");
-constexpr int defaultExpiration = 3000;
+constexpr int defaultExpirationSeconds = 3000;
 
 /// Returns the name of the flag that stores the place's position in the order in which the player chose the places,
 /// from 1. The map of places in the player's record does not keep this order.
-std::string ChosenFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
+std::string ChoiceOrderFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
 } // namespace
 
 const TravelWorldComponent* TravelWorldTuning(const LivePlayer& player) {
@@ -43,7 +43,7 @@ std::vector<int> SeenTravelLocations(const LivePlayer& player) {
         const auto state = states.find(etid);
         return state == states.end() || !state->second.completed();
     });
-    std::ranges::stable_sort(places, {}, [&](int etid) { return GetFlag(player, ChosenFlag(etid), 0); });
+    std::ranges::stable_sort(places, {}, [&](int etid) { return GetFlag(player, ChoiceOrderFlag(etid), 0); });
     return places;
 }
 
@@ -79,8 +79,8 @@ TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(in
     }
     std::vector<int> places = TravelLocations(player);
     std::erase_if(places, [&](int etid) { return travel.location_states().contains(etid); });
-    for (std::size_t left = places.size(); left > 1; --left)
-        std::swap(places[std::size_t(roll(int(left)))], places[left - 1]);
+    for (std::size_t remaining = places.size(); remaining > 1; --remaining)
+        std::swap(places[std::size_t(roll(int(remaining)))], places[remaining - 1]);
     const auto choose = [&](std::set<int> excluded) {
         for (const int etid : places) {
             if (offer.etids.size() == maxLocations) break;
@@ -91,8 +91,8 @@ TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(in
         }
     };
     choose({travel.previous_locations().begin(), travel.previous_locations().end()});
-    offer.repeatsOld = offer.etids.empty() && !places.empty();
-    if (offer.repeatsOld) choose({});
+    offer.repeatsEarlierPlaces = offer.etids.empty() && !places.empty();
+    if (offer.repeatsEarlierPlaces) choose({});
     return offer;
 }
 
@@ -106,7 +106,7 @@ PlayerCommand CreateTravelWorldOfferCommand(const TravelOffer& offer) {
     TravelWorldSelectLocationCommand payload;
     payload.set_action_type(TravelWorldSelectLocationCommandType_SelectOptions);
     payload.set_selected_location_etid(-1);
-    payload.set_clear_previous(offer.repeatsOld);
+    payload.set_clear_previous(offer.repeatsEarlierPlaces);
     payload.mutable_options_etids()->Assign(offer.etids.begin(), offer.etids.end());
     return Command(std::move(payload));
 }
@@ -156,7 +156,7 @@ static PlayerCommandResult SelectLocation(const TravelWorldSelectLocationCommand
     if (FindOpenTravelLocation(scope.player.record)) return ErrorResult("another location is open");
     travel.set_current_location(etid);
     (*travel.mutable_location_states())[etid].set_num_pieces(TravelWorldTuning(scope.player)->num_squares_per_image());
-    (*scope.player.record.mutable_flags())[ChosenFlag(etid)] = int(travel.location_states().size());
+    (*scope.player.record.mutable_flags())[ChoiceOrderFlag(etid)] = int(travel.location_states().size());
     for (const auto& [offered, isOffered] : travel.selected_locations()) travel.add_previous_locations(offered);
     travel.clear_selected_locations();
     return OkResult();
@@ -204,14 +204,14 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldTimerCommand& command
     if (const auto goal = goals.find(KnownETs::FeatureTravelWorld); command.reset_achievement() && goal != goals.end())
         goal->second.set_score(0);
     if (!command.reset_timer()) return OkResult();
-    const auto fits = std::ranges::find_if(tuning->expiration_tuning(), [&](const auto& choice) {
+    const auto matchingTuning = std::ranges::find_if(tuning->expiration_tuning(), [&](const auto& choice) {
         return bool(CheckRequirements(choice.requirements(), scope.player, scope.now));
     });
-    const bool isFound = fits != tuning->expiration_tuning().end();
+    const bool isFound = matchingTuning != tuning->expiration_tuning().end();
     if (!isFound)
         travelLog.Error("Couldn't determine travel world expiration tuning config for user, using {} seconds",
-                        defaultExpiration);
-    const std::chrono::seconds period(isFound ? fits->expiration_seconds() : defaultExpiration);
+                        defaultExpirationSeconds);
+    const std::chrono::seconds period(isFound ? matchingTuning->expiration_seconds() : defaultExpirationSeconds);
     *scope.player.record.mutable_travel_world_state()->mutable_achievement_expires_at_timestamp() =
         ToTimestamp(scope.now + period);
     return OkResult();

@@ -23,9 +23,9 @@ int TravelStamps(const LivePlayer& player, Time now);
 /// ones. Empty while a place or an earlier offer is open, and when no places are left.
 struct TravelOffer {
     std::vector<int> etids;
-    bool repeatsOld = false;
+    bool repeatsEarlierPlaces = false;
 };
-TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(int below)>& roll);
+TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(int limit)>& roll);
 
 PlayerCommand CreateTravelWorldRvCommand(int currencyEtid, int amount);
 PlayerCommand CreateTravelWorldOfferCommand(const TravelOffer& offer);

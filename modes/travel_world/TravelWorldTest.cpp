@@ -18,35 +18,35 @@ using namespace std::chrono_literals;
 TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
     game::LivePlayer player(PackedTemplates());
     auto& travel = *player.record.mutable_travel_world_state();
-    Random dice(5);
-    const auto roll = [&](int below) { return dice.Next(below); };
+    Random random(5);
+    const auto roll = [&](int limit) { return random.Next(limit); };
     const auto places = game::TravelLocations(player);
-    std::set<int> seen;
+    std::set<int> visitedLocations;
     for (std::size_t journey = 0; journey < places.size(); ++journey) {
         const auto offer = game::NextTravelOffer(player, roll);
         ASSERT_FALSE(offer.etids.empty()) << "after " << journey << " places";
         ASSERT_LE(offer.etids.size(), 3u);
         if (journey > 0) // the content defines the first offer; later ones are random
-            for (const int one : offer.etids)
-                for (const int other : game::TravelLocation(player, one)->overlapping_locations())
-                    EXPECT_FALSE(Contains(offer.etids, other)) << "an offer has no overlapping places";
-        if (offer.repeatsOld) travel.clear_previous_locations();
+            for (const int location : offer.etids)
+                for (const int overlappingLocation : game::TravelLocation(player, location)->overlapping_locations())
+                    EXPECT_FALSE(Contains(offer.etids, overlappingLocation)) << "an offer has no overlapping places";
+        if (offer.repeatsEarlierPlaces) travel.clear_previous_locations();
         for (const int etid : offer.etids) travel.add_previous_locations(etid);
         travel.set_did_show_initial_selections(true);
         travel.set_current_location(offer.etids.back());
-        EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty() || journey == 0 || !seen.empty());
+        EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty() || journey == 0 || !visitedLocations.empty());
         auto& place = (*travel.mutable_location_states())[offer.etids.back()];
         EXPECT_FALSE(game::HasSeenAllPlaces(player)) << "some places are not completed yet";
         place.set_completed(true);
-        EXPECT_TRUE(seen.insert(offer.etids.back()).second);
+        EXPECT_TRUE(visitedLocations.insert(offer.etids.back()).second);
     }
     EXPECT_TRUE(game::HasSeenAllPlaces(player));
     EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty());
 }
 
-TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
+TEST(EventVideosTest, VideosAreLimitedUntilLocalMidnight) {
     for (const char* zone : {"Asia/Tokyo", "America/Los_Angeles"}) {
-        const platform::TestTimeZone here(zone);
+        const platform::TestTimeZone timeZone(zone);
         const platform::Time evening = platform::FromLocalTime(platform::UnixEpoch + 20000 * 24h + 21h);
         game::TravelWorldState state;
         for (int i = 0; i < 3; ++i) {
@@ -70,30 +70,32 @@ protected:
     }
     static const game::TravelWorldState& State() { return GameState::Player->record.travel_world_state(); }
     static int Stamps() { return game::TravelStamps(*GameState::Player, GameTime::Now()); }
-    static void Give(int stamps) {
+    static void GiveStamps(int stamps) {
         game::GrantResource(*GameState::Player, game::KnownETs::TravelWorldCurrency, stamps, GameTime::Now(),
                             game::GrantContextType::Admin);
     }
     void OpenWorld() {
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureTravelWorld, "test");
         RunUntilIdle();
-        TurnDownAll();
+        CloseOpenDialogs();
     }
 };
 
-TEST_F(TravelWorldTest, WhoHasFoundItHimselfIsNotToldOfIt) {
+TEST_F(TravelWorldTest, TheIntroductionIsSkippedAfterAVisit) {
     const auto isIntroShown = [&] {
         WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::TravelWorldIntro)(HomeArrival::Return));
         RunUntilIdle();
         const bool isOpen = driver.IsShown("HowToPlayDialog");
-        TurnDownAll();
+        CloseOpenDialogs();
         return isOpen;
     };
-    const auto forget = [] { GameState::Player->record.mutable_flags()->erase("has_seen_travel_world_new_feature"); };
-    forget();
+    const auto clearIntroductionFlag = [] {
+        GameState::Player->record.mutable_flags()->erase("has_seen_travel_world_new_feature");
+    };
+    clearIntroductionFlag();
     EXPECT_TRUE(isIntroShown());
     EXPECT_FALSE(isIntroShown());
-    forget();
+    clearIntroductionFlag();
     OpenWorld();
     PressBack();
     EXPECT_FALSE(isIntroShown());
@@ -120,7 +122,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "the shop opens if the stamps do not suffice";
     PressBack();
     driver.Wait(1s);
-    Give(5 * 16);
+    GiveStamps(5 * 16);
     for (auto* square : squares) {
         tap(*square);
         EXPECT_EQ(platform::Input::Get().IsIgnoringTaps(), square == squares.back())
@@ -140,14 +142,14 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     EXPECT_EQ(Read("discoveredAmountText"), "1/12");
 }
 
-TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame) {
+TEST_F(TravelWorldTest, LeavingBeforeThePhotoStillOffersTheNextPlace) {
     for (const bool waitsForCamera : {false, true}) {
         OpenWorld();
         Tap("place1");
         auto& place = (*GameState::Player->record.mutable_travel_world_state()
                             ->mutable_location_states())[State().current_location()];
         for (int square = 1; square < place.num_pieces(); ++square) (*place.mutable_pieces_unlocked())[square] = true;
-        Give(5);
+        GiveStamps(5);
         PressBack();
         OpenWorld();
         EXPECT_FALSE(driver.IsShown("BlurContainer[1]")) << "an uncovered square stays uncovered";
@@ -158,25 +160,25 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
             ->tapped();
         if (waitsForCamera) RunUntilIdle();
         PressBack();
-        TurnDownAll(); // closes the dialog with the reward
+        CloseOpenDialogs(); // closes the dialog with the reward
         OpenWorld();
-        const int seen = State().current_location();
+        const int previousLocation = State().current_location();
         Tap("place1");
-        EXPECT_NE(State().current_location(), seen);
+        EXPECT_NE(State().current_location(), previousLocation);
         GameState::Player->record.clear_travel_world_state();
         PressBack();
     }
 }
 
-TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
+TEST_F(TravelWorldTest, TheShopOffersStampsForMoneyAndVideos) {
     TapCard("UI/TravelWorld/TravelWorldCarouselItem", "card/play");
     for (const auto& [opener, button, stamps] :
          {std::tuple("shop", "video", 5), {"shop", "buy1", 40}, {"ResourceWidget", "buy2", 100}}) {
-        const int before = Stamps();
+        const int stampsBefore = Stamps();
         Tap(std::string("TravelWorldView/") + opener);
         Tap(std::string("CurrencyShopDialog/") + button);
-        TurnDownAll();
-        EXPECT_EQ(Stamps(), before + stamps) << button;
+        CloseOpenDialogs();
+        EXPECT_EQ(Stamps(), stampsBefore + stamps) << button;
     }
     EXPECT_EQ(State().num_rv_in_period(), 1);
     GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(2);
@@ -184,7 +186,7 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     Tap("CurrencyShopDialog/video");
     PressBack(); // closes the dialog with the reward
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "the daily limit of videos is reached";
-    TurnDownAll();
+    CloseOpenDialogs();
     PressBack();
     auto& places = *GameState::Player->record.mutable_travel_world_state()->mutable_location_states();
     for (const int etid : game::TravelLocations(*GameState::Player)) places[etid].set_completed(true);
@@ -194,7 +196,7 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     EXPECT_EQ(Read("discoveredAmountText"), "12/12");
 }
 
-TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
+TEST_F(TravelWorldTest, TurnsEarnStampsRepeatedly) {
     OpenWorld();
     Tap("place1");
     const auto& goals = *game::ET::Get(game::KnownETs::FeatureTravelWorld);

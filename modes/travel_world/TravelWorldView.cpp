@@ -14,7 +14,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -32,10 +32,10 @@ namespace {
 
 const game::Player& Record() { return GameState::Player->record; }
 const game::TravelWorldComponent& Tuning() { return *game::TravelWorldTuning(*GameState::Player); }
-const game::TravelWorldLocationComponent* Place(int etid) { return game::TravelLocation(*GameState::Player, etid); }
+const game::TravelWorldLocationComponent* FindPlace(int etid) { return game::TravelLocation(*GameState::Player, etid); }
 const game::TravelWorldLocationComponent* CurrentPlace() {
     const int etid = Record().travel_world_state().current_location();
-    return etid ? Place(etid) : nullptr;
+    return etid ? FindPlace(etid) : nullptr;
 }
 
 } // namespace
@@ -70,7 +70,7 @@ void TravelWorldViewPin::Setup(int etid, int number, std::function<void(int)> on
     locationEtid = etid;
     callback = std::move(onTapped);
     SafeSetText(Label, std::to_string(number));
-    SafeSetText(NameLabel, Loc::alize(Place(etid)->name()));
+    SafeSetText(NameLabel, Loc::alize(FindPlace(etid)->name()));
     node->SetActive(true);
 }
 
@@ -154,22 +154,22 @@ void TravelWorldView::RenderPlace() {
                 canOpen ? Loc::alize("travel_world_tap") : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
     PlayForStamps->SetActive(!canOpen);
     PlayForMore->SetActive(canOpen);
-    const auto lapse = Travel().ProgressExpiresAt();
-    LapseLabel->node->SetActive(lapse.has_value());
-    if (lapse)
-        LapseLabel->Show({.End = *lapse,
+    const auto expiresAt = Travel().ProgressExpiresAt();
+    LapseLabel->node->SetActive(expiresAt.has_value());
+    if (expiresAt)
+        LapseLabel->Show({.End = *expiresAt,
                           .TextKey = "travel_world_lapses",
                           .Format = &TimeLeftLabel::TwoParts,
                           .AtEnd = TimeLeftLabel::EndText::Nothing});
-    const int pieces = state->num_pieces(), perRow = int(std::ceil(std::sqrt(float(pieces))));
-    while (int(sections.size()) < pieces)
+    const int pieceCount = state->num_pieces(), perRow = int(std::ceil(std::sqrt(float(pieceCount))));
+    while (int(sections.size()) < pieceCount)
         sections.emplace_back(platform::Copy(*BlurSection->node, BlurSections.Get()).Get<TravelWorldViewSection>());
     const platform::Vec2 area = BlurSections->Size();
-    const float width = area.x / float(perRow), height = area.y / float((pieces + perRow - 1) / perRow);
+    const float width = area.x / float(perRow), height = area.y / float((pieceCount + perRow - 1) / perRow);
     for (int i = 0; i < int(sections.size()); ++i) {
         auto& section = *sections[std::size_t(i)];
-        section.node->SetActive(i < pieces);
-        if (i >= pieces) continue;
+        section.node->SetActive(i < pieceCount);
+        if (i >= pieceCount) continue;
         section.node->SetSize({width, height});
         section.node->SetAnchoredPosition(
             {(float(i % perRow) + .5f) * width - area.x / 2, area.y / 2 - (float(i / perRow) + .5f) * height});
@@ -184,28 +184,28 @@ void TravelWorldView::RenderChoice() {
     if (game::HasSeenAllPlaces(*GameState::Player)) return Mode->SetState("all");
     Mode->SetState("choice");
     SafeSetText(CurrentLocationLabel, game::General, "travel_world_choose");
-    std::vector<std::string> shown;
+    std::vector<std::string> shownPlaces;
     const auto choose = [this](int etid) { WrapErrors(Choose(etid)); };
     for (const auto& pin : Pins)
         for (const auto& [etid, isOffered] : Record().travel_world_state().selected_locations()) {
-            const auto* place = Place(etid);
+            const auto* place = FindPlace(etid);
             if (!place || place->name_key() != pin.EtName) continue;
-            const auto number = shown.size();
+            const auto number = shownPlaces.size();
             pin.Pin->Setup(etid, int(number) + 1, choose);
             if (number < SelectLocationButtons.size())
                 SelectLocationButtons[number]->Setup(etid, int(number) + 1, choose);
-            shown.push_back(place->name_key());
+            shownPlaces.push_back(place->name_key());
         }
-    shown.resize(3);
-    Stats::Count(StatsAction::travel_select_location_show, {{StatsProp::location_id_01, shown[0]},
-                                                            {StatsProp::location_id_02, shown[1]},
-                                                            {StatsProp::location_id_03, shown[2]}});
+    shownPlaces.resize(3);
+    Stats::Count(StatsAction::travel_select_location_show, {{StatsProp::location_id_01, shownPlaces[0]},
+                                                            {StatsProp::location_id_02, shownPlaces[1]},
+                                                            {StatsProp::location_id_03, shownPlaces[2]}});
 }
 
 DetachedTask<void> TravelWorldView::Choose(int etid) {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
-    Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
+    Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, FindPlace(etid)->name_key()}});
     co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
     IgnoreTapsBriefly(); // avoids that a double tap buys a square, which may now appear at the same position
     if (node) co_await Render();
@@ -224,7 +224,7 @@ DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     if (!guard || !state || state->pieces_unlocked().contains(index) || !Travel().CanOpenSquare()) co_return;
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
-    const auto opened = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
+    const auto commandResult = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
     // If the player has no stamps left, an accidental further tap would open the shop.
     if (!Travel().CanOpenSquare()) IgnoreTapsBriefly();
     Stats::Count(StatsAction::travel_buy_square,
@@ -233,7 +233,7 @@ DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     if (missing > 0) co_return;
     Stats::Count(StatsAction::travel_picture_pop_up, {{StatsProp::location_id, place}});
     if (node) co_await ShowPhoto();
-    const auto& rewards = opened.generic_grants_command_result().grants();
+    const auto& rewards = commandResult.generic_grants_command_result().grants();
     if (!rewards.empty()) co_await ChestOpenedDialog::DisplayAsTravelWorldChest({rewards.begin(), rewards.end()});
     if (node) co_await Render();
 }

@@ -10,9 +10,9 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -35,8 +35,9 @@ DetachedTask<void> BeginWackyMatch(std::string source, bool againstComputer) {
     const auto* mode = WackyMode::GetActiveMatchConfig();
     if (!guard || !mode) co_return;
     // Explains the special rules before the player's first match of each format.
-    if (const auto seen = "wacky_rules_" + mode->match_format(); !game::CheckFlag(*GameState::Player, seen)) {
-        co_await Enqueue(game::CreateSetFlagCommand(seen, 1));
+    if (const auto rulesSeenFlag = "wacky_rules_" + mode->match_format();
+        !game::CheckFlag(*GameState::Player, rulesSeenFlag)) {
+        co_await Enqueue(game::CreateSetFlagCommand(rulesSeenFlag, 1));
         co_await WackyModeDialog::DisplayRules(mode->match_format());
         mode = WackyMode::GetActiveMatchConfig(); // null if the mode ended while the dialog was open
     }
@@ -98,9 +99,9 @@ void WackyModeDialog::Show() {
     over->SetActive(!event);
     // The switch shows the mode's name. Hidden after the mode has ended, because the title then contains the name.
     stateSwitch->node->SetActive(event.has_value());
-    const auto* shown = WackyMode::GetMatchConfigByFormat(format);
-    titleText->SetText(event || !shown ? Loc::alize("wacky_leaderboard_header")
-                                       : Loc::alize("wacky_event_over", {{"event_name", Loc::alize(shown->name())}}));
+    const auto* config = WackyMode::GetMatchConfigByFormat(format);
+    titleText->SetText(event || !config ? Loc::alize("wacky_leaderboard_header")
+                                        : Loc::alize("wacky_event_over", {{"event_name", Loc::alize(config->name())}}));
     if (event)
         timeLeft->Show({.End = event->EndsOn, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
 }
@@ -114,10 +115,10 @@ void RegisterWackyMode(Features& features) {
         co_await WackyModeDialog::DisplayRules(std::move(format));
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<WackyModeLobbyItem>(HomeCard::WackyMode, "UI/WackyMode/WackyModeCarouselItem", &IsActive);
-    HomeCards::Get().Rank(HomeCard::WackyMode, [] { return HomeCards::DailyGame; });
-    home.Show<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
-    home.Destination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
+    home.AddEntry<WackyModeLobbyItem>(HomeCard::WackyMode, "UI/WackyMode/WackyModeCarouselItem", &IsActive);
+    HomeCards::Get().SetRank(HomeCard::WackyMode, [] { return HomeCards::DailyGame; });
+    home.AddEntry<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
+    home.AddDestination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
         // The match that the feature's announcement opens is against a bot, since a bot answers immediately.
         WrapErrors(BeginWackyMatch(source, source == "feature_popup"));
     });

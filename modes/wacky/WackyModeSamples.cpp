@@ -15,7 +15,7 @@ void RunSampleMode(const std::string& mode) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const std::string modes = json::serialize(json::object{
         {"Modes", json::array{json::string(mode)}}, {"RecurBaseTime", now - 86400}, {"RecurFreqSeconds", 604800}});
-    RunSampleEvent("wacky_mode", 24, 369, {{"Global", {{"Type", "WackyMode"}}}, {"MetaData", modes}});
+    StartSampleEvent("wacky_mode", 24, 369, {{"Global", {{"Type", "WackyMode"}}}, {"MetaData", modes}});
 }
 
 namespace {

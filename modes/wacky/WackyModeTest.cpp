@@ -20,7 +20,7 @@
 
 namespace client {
 
-TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
+TEST(WackyModeTest, TheModeChangesWithEachRound) {
     constexpr std::int64_t first = 1'700'000'000, day = 86'400;
     const auto modeAt = [&](std::int64_t start, const char* modes) {
         EventInstance event{.UniqueId = 5, .StartsOn = platform::FromUnixTime(start)};
@@ -47,17 +47,17 @@ TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
 class WackyDaysTest : protected TestService, public GameTest {
 protected:
     WackyDaysTest() : TestService(SettingsWithCommunity()) {}
-    /// Starts the game at noon on the second day of an event. `ahead` is 0 for this week's event, 1 for that of next
-    /// week.
-    void GoToRound(int ahead) {
+    /// Starts the game at noon on the second day of an event. `weeksAhead` is 0 for this week's event, 1 for that of
+    /// next week.
+    void GoToRound(int weeksAhead) {
         constexpr std::int64_t first = 1'767'657'600, week = 604'800;
         const auto now = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
-        host.SetClockOffset(first + ((now - first) / week + ahead) * week + 129'600 - now);
+        host.SetClockOffset(first + ((now - first) / week + weeksAhead) * week + 129'600 - now);
         Start();
         UnlockByTurns(200);
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
-    void Play() {
+    void StartMatch() {
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWackyMode, "feature_popup");
         RunUntilIdle();
         Tap("confirm"); // closes the dialog with the rules, which opens before the first match
@@ -68,13 +68,13 @@ protected:
         const auto board = ShownBoard();
         auto& letters = *board->node->Get<TurnLetters>();
         const game::BoardGrid grid(board->Model().State());
-        const auto place = [&] {
+        const auto placeLetter = [&] {
             for (const auto& letter : letters.LettersIn(LetterPlace::Tray))
                 for (const game::Cell cell : grid.OpenCells(letter->Letter()))
                     if (!grid.Find(cell)->bonus && !grid.Find(cell)->multiplier)
                         return letters.MoveLetter(*letter, LetterPlace::On(cell));
         };
-        place();
+        placeLetter();
         driver.Tap("SubmitButton");
         driver.Wait(platform::Seconds(.5));
         const auto& turn = *board->Model().State().history().rbegin();
@@ -100,7 +100,7 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto* mode = WackyMode::GetActiveMatchConfig();
         ASSERT_NE(mode, nullptr) << "round " << round;
         formats.insert(mode->match_format());
-        Play();
+        StartMatch();
         const auto board = ShownBoard();
         ASSERT_NE(board, nullptr) << mode->match_format();
         EXPECT_EQ(board->Model().Match().FormatName, mode->match_format());
@@ -121,37 +121,38 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
     EXPECT_EQ(formats.size(), 3u);
 }
 
-TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
+TEST_F(WackyDaysTest, MatchesOfAnEndedEventCountForNobody) {
     GoToRound(1);
-    Play();
+    StartMatch();
     ASSERT_NE(ShownBoard(), nullptr);
-    const Match open = ShownBoard()->Model().Match();
+    const Match wackyMatch = ShownBoard()->Model().Match();
     const auto normalMatch = BeginNewMatch({.Source = "test", .Options = {.difficulty = "Easy"}});
     RunUntilIdle();
     WrapErrors(CancelOldWackyModeMatches());
     RunUntilIdle();
     EXPECT_FALSE(OnlineMatches()->Service().Find(normalMatch.Result())->IsComplete())
         << "normal matches are not cancelled";
-    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete())
+    EXPECT_FALSE(OnlineMatches()->Service().Find(wackyMatch.UniqueId)->IsComplete())
         << "the event of the match is still running";
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
     WrapErrors(CancelOldWackyModeMatches());
     RunUntilIdle();
-    EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete())
+    EXPECT_FALSE(OnlineMatches()->Service().Find(wackyMatch.UniqueId)->IsComplete())
         << "no match is cancelled while the events are unknown";
     ServiceLocator::Social->Events = events;
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE match SET turns = 4"); });
     auto& stats = *GameState::Player->record.mutable_player_stats();
-    stats[open.Difficulty].set_cur_win_streak(5);
+    stats[wackyMatch.Difficulty].set_cur_win_streak(5);
     ServiceLocator::SimulationManager->ForceSave();
     GoToRound(2);
-    const Match* over = OnlineMatches()->Service().Find(open.UniqueId);
-    ASSERT_TRUE(over && over->IsComplete());
-    EXPECT_TRUE(over->WinningPlayers.empty());
-    EXPECT_EQ(WackyMode::GetMatchConfig(open)->match_format(), open.FormatName) << "a cancelled match keeps its rules";
-    const auto& after = GameState::Player->record.player_stats().at(open.Difficulty);
-    EXPECT_EQ(after.cur_win_streak(), 5);
-    EXPECT_EQ(after.games_played(), 0);
+    const Match* cancelledMatch = OnlineMatches()->Service().Find(wackyMatch.UniqueId);
+    ASSERT_TRUE(cancelledMatch && cancelledMatch->IsComplete());
+    EXPECT_TRUE(cancelledMatch->WinningPlayers.empty());
+    EXPECT_EQ(WackyMode::GetMatchConfig(wackyMatch)->match_format(), wackyMatch.FormatName)
+        << "a cancelled match keeps its rules";
+    const auto& statsAfter = GameState::Player->record.player_stats().at(wackyMatch.Difficulty);
+    EXPECT_EQ(statsAfter.cur_win_streak(), 5);
+    EXPECT_EQ(statsAfter.games_played(), 0);
     EXPECT_EQ(GameState::Player->record.my_elo(), 1200);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWackyMode, "test");
     RunUntilIdle();
@@ -162,7 +163,7 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
 
 TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
     GoToRound(1);
-    Play();
+    StartMatch();
     const auto board = ShownBoard();
     ASSERT_NE(board, nullptr);
     const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
@@ -170,7 +171,7 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
     auto& record = GameState::Player->record;
     record.mutable_league_booster()->set_multiplier_percent(25);
     *record.mutable_league_booster()->mutable_expiration() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
-    const Match begun = board->Model().Match();
+    const Match originalMatch = board->Model().Match();
     auto state = board->Model().State();
     const struct {
         const char *name, *outcome, *points;
@@ -181,7 +182,7 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
                  {"lost again", "lost", "x0", 29, 30, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        Match match = begun;
+        Match match = originalMatch;
         match.UniqueId = c.name;
         match.Status = MatchStatus_Complete;
         for (auto& player : *state.mutable_players())
@@ -203,7 +204,7 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
                 driver.Wait(platform::Seconds(10));
                 EXPECT_FALSE(driver.IsShown("WackyModeMatchOverDialog"));
             }
-            TurnDownAll();
+            CloseOpenDialogs();
             EXPECT_EQ(driver.Find("wackyModeStateSwitch")->Get<StateSwitch>()->State(), c.outcome);
             EXPECT_FALSE(driver.IsShown("GameOverOverlay"));
             EXPECT_TRUE(driver.IsShown("wackyNewMatchButton"));
@@ -222,7 +223,7 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
     EXPECT_TRUE(driver.IsShown("GameOverBottom/LobbyButton"));
 }
 
-TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
+TEST_F(WackyDaysTest, TurnsEarnRankingPointsAndTheWinnerGetsAPrize) {
     GoToRound(1);
     const auto event = WackyMode::GetActiveEventInstance();
     ASSERT_TRUE(event);

@@ -50,30 +50,30 @@ void CollectedLetters::Render() {
 void CollectedLetters::DimUsedLetters(std::string letters) {
     used = letters;
     for (const auto& tile : tiles->Tiles()) {
-        const size_t place = tile->Letter().empty() ? std::string::npos : letters.find(tile->Letter());
-        const bool isUsed = place != std::string::npos;
-        if (isUsed) letters.erase(place, tile->Letter().size());
+        const size_t position = tile->Letter().empty() ? std::string::npos : letters.find(tile->Letter());
+        const bool isUsed = position != std::string::npos;
+        if (isUsed) letters.erase(position, tile->Letter().size());
         tile->SetUsed(isUsed);
         tile->node->GetOrAdd<platform::OpacityGroup>().opacity = isUsed ? .5f : 1;
     }
 }
 
 std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
-    std::vector<platform::Node*> found;
+    std::vector<platform::Node*> roundTiles;
     for (int i = 0; i < int(tiles->Tiles().size()); ++i)
-        if (Jumble().RoundOfLetter(i) == round) found.push_back(tiles->Tiles()[size_t(i)]->node.Get());
-    return found;
+        if (Jumble().RoundOfLetter(i) == round) roundTiles.push_back(tiles->Tiles()[size_t(i)]->node.Get());
+    return roundTiles;
 }
 
-void CollectedLetters::OfferMissedLetter(int place) {
+void CollectedLetters::OfferMissedLetter(int letterIndex) {
     if (Jumble().IsRoundCompleted()) return; // the player has already solved the phrase and needs no more letters
     const bool isOpen = selectedMissedLetterIndex >= 0;
     if (isOpen) tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
-    selectedMissedLetterIndex = place;
-    auto& tile = *tiles->Tiles()[size_t(place)];
+    selectedMissedLetterIndex = letterIndex;
+    auto& tile = *tiles->Tiles()[size_t(letterIndex)];
     tile.SetSelected(true);
     SafeSetText(purchaseMissingLetterLabel, game::General, "word_jumble_missed",
-                {{"day", FormatWeekday(monday + std::chrono::days(Jumble().RoundOfLetter(place)),
+                {{"day", FormatWeekday(monday + std::chrono::days(Jumble().RoundOfLetter(letterIndex)),
                                        ServiceLocator::Preferences->Locale())}});
 
     // Places the offer above the letter, but keeps it within the screen.
@@ -101,15 +101,15 @@ void CollectedLetters::CloseOffer() {
 }
 
 platform::Task<void> CollectedLetters::BuyMissedLetter() {
-    const int place = selectedMissedLetterIndex;
-    if (place < 0) co_return;
+    const int letterIndex = selectedMissedLetterIndex;
+    if (letterIndex < 0) co_return;
     PaidOffer offer;
-    offer.Price = [place]() -> std::optional<ResourcePrice> {
-        if (Jumble().GetCompletedRoundLetters().at(size_t(place)) != "?") return std::nullopt;
+    offer.Price = [letterIndex]() -> std::optional<ResourcePrice> {
+        if (Jumble().GetCompletedRoundLetters().at(size_t(letterIndex)) != "?") return std::nullopt;
         return ResourcePrice{game::WordJumbleTuning(*GameState::Player).reveal_cost()};
     };
-    offer.Buy = [place](ResourcePrice price) {
-        return std::vector{game::CreateWordJumbleRevealCommand(place, price.Amount)};
+    offer.Buy = [letterIndex](ResourcePrice price) {
+        return std::vector{game::CreateWordJumbleRevealCommand(letterIndex, price.Amount)};
     };
     if (!co_await Pay(std::move(offer))) co_return;
     Render();

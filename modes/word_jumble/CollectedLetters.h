@@ -20,7 +20,7 @@ public:
     std::vector<platform::Node*> TilesOf(int round) const;
 
 private:
-    void OfferMissedLetter(int place);
+    void OfferMissedLetter(int letterIndex);
     void OnRevealMissedClicked() { WrapErrors(BuyMissedLetter()); }
     platform::Task<void> BuyMissedLetter();
 

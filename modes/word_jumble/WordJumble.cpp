@@ -8,9 +8,9 @@
 #include "modes/word_jumble/WordJumbleView.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/ObservedRun.h"
 #include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -39,14 +39,14 @@ void WordJumbleCarouselItem::OnClicked() { WrapErrors(ServiceLocator::WordJumble
 
 void RegisterWordJumble(Features& features) {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<WordJumbleCarouselItem>(HomeCard::WordJumble, "UI/Carousel/WordJumbleCarouselItem", [] {
+    home.AddEntry<WordJumbleCarouselItem>(HomeCard::WordJumble, "UI/Carousel/WordJumbleCarouselItem", [] {
         return ServiceLocator::WordJumble && ServiceLocator::WordJumble->IsActive();
     });
-    HomeCards::Get().Rank(HomeCard::WordJumble,
-                          [] { return IsPlayedToday() ? HomeCards::Inactive : HomeCards::DailyGame; });
-    home.Screen<WordJumbleView>("WordJumbleView", "UI/WordJumble/WordJumbleView");
-    home.Destination(game::KnownETs::FeatureWordJumble,
-                     [](const std::string&) { WrapErrors(ServiceLocator::WordJumble->Play()); });
+    HomeCards::Get().SetRank(HomeCard::WordJumble,
+                             [] { return IsPlayedToday() ? HomeCards::Inactive : HomeCards::DailyGame; });
+    home.AddScreen<WordJumbleView>("WordJumbleView", "UI/WordJumble/WordJumbleView");
+    home.AddDestination(game::KnownETs::FeatureWordJumble,
+                        [](const std::string&) { WrapErrors(ServiceLocator::WordJumble->Play()); });
 
     game::AddWordJumbleCommands(*features.commands);
     features.Manager(ServiceLocator::WordJumble);

@@ -48,19 +48,19 @@ std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view t
     for (const auto& line : SplitAt(text, '\n')) {
         if (line.empty()) continue;
         const auto fields = SplitAt(line, '|');
-        const auto refuse = [&](std::string_view why) {
-            return std::unexpected(fmt::format("\"{}\" {}", fields.front(), why));
+        const auto makeError = [&](std::string_view message) {
+            return std::unexpected(fmt::format("\"{}\" {}", fields.front(), message));
         };
-        if (fields.size() != 5) return refuse("does not have five fields");
+        if (fields.size() != 5) return makeError("does not have five fields");
         WordJumbleData::Puzzle puzzle{fields[0], fields[1], fields[2], fields[3], {}};
         for (const auto& word : SplitAt(fields[4], ' ')) {
             auto round = ReadRound(word);
-            if (!round) return refuse(fmt::format("has the invalid word \"{}\"", word));
+            if (!round) return makeError(fmt::format("has the invalid word \"{}\"", word));
             puzzle.rounds.push_back(std::move(*round));
         }
-        if (puzzle.rounds.size() != wordRounds) return refuse("does not have a word for each day");
+        if (puzzle.rounds.size() != wordRounds) return makeError("does not have a word for each day");
         if (!std::ranges::all_of(puzzle.PhraseLetters(), IsLowercase))
-            return refuse("is not written in lowercase letters");
+            return makeError("is not written in lowercase letters");
         data.puzzles.push_back(std::move(puzzle));
     }
     return data;

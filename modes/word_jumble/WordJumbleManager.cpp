@@ -91,11 +91,11 @@ std::vector<std::string> WordJumbleManager::GetCompletedRoundLetters() const {
     return letters;
 }
 
-int WordJumbleManager::RoundOfLetter(int place) const {
+int WordJumbleManager::RoundOfLetter(int letterIndex) const {
     const auto& rounds = GetPuzzleData().rounds;
     int round = 0;
     for (; round < int(rounds.size()); ++round)
-        if ((place -= int(rounds[size_t(round)].letterIndices.size())) < 0) break;
+        if ((letterIndex -= int(rounds[size_t(round)].letterIndices.size())) < 0) break;
     return round;
 }
 

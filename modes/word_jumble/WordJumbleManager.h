@@ -33,8 +33,8 @@ public:
     /// Returns the letters for the phrase, in the order of the words: "?" for a letter of a missed word, and an empty
     /// string for a letter that the player can still collect.
     std::vector<std::string> GetCompletedRoundLetters() const;
-    /// Returns the round whose word contributes the letter at index `place`.
-    int RoundOfLetter(int place) const;
+    /// Returns the round whose word contributes the letter at index `letterIndex`.
+    int RoundOfLetter(int letterIndex) const;
 
 private:
     WordJumbleData data;

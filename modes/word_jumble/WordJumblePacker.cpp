@@ -31,10 +31,10 @@ std::vector<std::string> PackWordJumble(const std::filesystem::path& words, cons
         requirePicture(JumblePhrasePicture(puzzle.icon));
         for (const auto& round : puzzle.rounds) {
             requirePicture(JumbleWordPicture(round.word));
-            const auto [last, isNew] = lastWeeks.try_emplace(round.word, week);
-            if (!isNew && week - last->second < minWeeksBetweenRepeats)
+            const auto [lastWeek, isNew] = lastWeeks.try_emplace(round.word, week);
+            if (!isNew && week - lastWeek->second < minWeeksBetweenRepeats)
                 errors.push_back(fmt::format("\"{}\" repeats \"{}\" within a year", puzzle.phraseGuess, round.word));
-            last->second = week;
+            lastWeek->second = week;
         }
     }
     if (data->puzzles.size() < minWeeks) errors.emplace_back("jumble_weeks.txt: fewer weeks than three years have");

@@ -26,16 +26,17 @@ WordJumbleState& UpdateWeek(CommandScope& scope) {
     Player& player = scope.player.record;
     auto week = WordJumbleWeek(player, scope.now);
     auto& storedWeek = *player.mutable_word_jumble_state();
-    const auto last = WeekNumber(ToTime(storedWeek.started_at())), next = WeekNumber(ToTime(week.started_at()));
-    if (storedWeek.has_started_at() && last != next) {
+    const auto storedWeekNumber = WeekNumber(ToTime(storedWeek.started_at())),
+               currentWeekNumber = WeekNumber(ToTime(week.started_at()));
+    if (storedWeek.has_started_at() && storedWeekNumber != currentWeekNumber) {
         WordJumbleState unusedBackup;
-        RestoreRun(player, weekBackupKey, next, unusedBackup);
-        BackUpRun(player, weekBackupKey, last, storedWeek, scope.now);
+        RestoreRun(player, weekBackupKey, currentWeekNumber, unusedBackup);
+        BackUpRun(player, weekBackupKey, storedWeekNumber, storedWeek, scope.now);
     }
     return storedWeek = std::move(week);
 }
 
-std::string& Slot(google::protobuf::RepeatedPtrField<std::string>& texts, int index) {
+std::string& GetOrAddEntry(google::protobuf::RepeatedPtrField<std::string>& texts, int index) {
     while (texts.size() <= index) texts.Add();
     return texts[index];
 }
@@ -68,11 +69,11 @@ WordJumbleState WordJumbleWeek(const Player& player, Time now) {
     const auto& storedWeek = player.word_jumble_state();
     if (player.has_word_jumble_state() && WeekNumber(ToTime(storedWeek.started_at())) == WeekNumber(start))
         return storedWeek;
-    WordJumbleState fresh;
-    if (FindReplacedRun(player, weekBackupKey, WeekNumber(start), fresh)) return fresh;
-    *fresh.mutable_started_at() = ToTimestamp(start);
-    if (player.has_word_jumble_state()) fresh.set_puzzle_index(storedWeek.puzzle_index() + 1);
-    return fresh;
+    WordJumbleState newWeek;
+    if (FindReplacedRun(player, weekBackupKey, WeekNumber(start), newWeek)) return newWeek;
+    *newWeek.mutable_started_at() = ToTimestamp(start);
+    if (player.has_word_jumble_state()) newWeek.set_puzzle_index(storedWeek.puzzle_index() + 1);
+    return newWeek;
 }
 
 PlayerCommand CreateWordJumbleStartCommand() { return Command(WordJumbleStartCommand()); }
@@ -110,7 +111,7 @@ PlayerCommandResult ExecuteCommand(const WordJumbleStartCommand&, CommandScope& 
 
 PlayerCommandResult ExecuteCommand(const WordJumbleSetLetterCommand& command, CommandScope& scope) {
     if (command.index() < 0 || command.index() >= maxTiles) return ErrorResult("There is no such tile");
-    Slot(*scope.player.record.mutable_word_jumble_state()->mutable_letters_entered(), command.index()) =
+    GetOrAddEntry(*scope.player.record.mutable_word_jumble_state()->mutable_letters_entered(), command.index()) =
         command.letter();
     return OkResult();
 }
@@ -118,7 +119,8 @@ PlayerCommandResult ExecuteCommand(const WordJumbleSetLetterCommand& command, Co
 PlayerCommandResult ExecuteCommand(const WordJumbleHintCommand& command, CommandScope& scope) {
     if (command.index() < 0 || command.index() >= maxTiles) return ErrorResult("There is no such tile");
     Charge(scope, command.cost(), GrantContextType::WordJumbleHint);
-    Slot(*scope.player.record.mutable_word_jumble_state()->mutable_hints(), command.index()) = command.letter();
+    GetOrAddEntry(*scope.player.record.mutable_word_jumble_state()->mutable_hints(), command.index()) =
+        command.letter();
     return OkResult();
 }
 

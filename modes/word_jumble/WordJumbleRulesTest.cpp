@@ -29,7 +29,7 @@ protected:
     }
 
     /// Returns the time at a local date and time of day.
-    static Time At(std::chrono::sys_days day, std::chrono::minutes time = 12h) {
+    static Time LocalTimeAt(std::chrono::sys_days day, std::chrono::minutes time = 12h) {
         return FromLocalTime(platform::StartOf(day) + time);
     }
     void Run(PlayerCommand command, Time now) {
@@ -49,69 +49,69 @@ protected:
 // Daylight saving time begins on the Sunday of this week.
 constexpr auto monday = std::chrono::sys_days(std::chrono::year(2027) / 3 / 22);
 
-TEST_F(WordJumbleRulesTest, TheDaysOfAWeek) {
+TEST_F(WordJumbleRulesTest, RoundsFollowLocalWeekdays) {
     // Daylight saving time ends on the Sunday of this week.
     const auto autumn = std::chrono::sys_days(std::chrono::year(2027) / 10 / 25);
     const struct {
         const char* name;
         Time now;
         int round;
-    } cases[] = {{"Monday's first minute", At(monday, 0min), 0},
-                 {"Monday's last minute", At(monday, 23h + 59min), 0},
-                 {"Saturday", At(monday + std::chrono::days(5)), 5},
-                 {"Sunday", At(monday + std::chrono::days(6)), 6},
-                 {"extra hour at the end of summer time", At(autumn + std::chrono::days(6), 23h + 30min), 6}};
+    } cases[] = {{"Monday's first minute", LocalTimeAt(monday, 0min), 0},
+                 {"Monday's last minute", LocalTimeAt(monday, 23h + 59min), 0},
+                 {"Saturday", LocalTimeAt(monday + std::chrono::days(5)), 5},
+                 {"Sunday", LocalTimeAt(monday + std::chrono::days(6)), 6},
+                 {"extra hour at the end of summer time", LocalTimeAt(autumn + std::chrono::days(6), 23h + 30min), 6}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(WordJumbleRound(c.now), c.round);
         EXPECT_LE(WordJumbleWeekStart(c.now), c.now);
     }
-    EXPECT_EQ(NextWordJumbleRound(At(monday, 23h + 59min)) - At(monday, 23h + 59min), 1min);
+    EXPECT_EQ(NextWordJumbleRound(LocalTimeAt(monday, 23h + 59min)) - LocalTimeAt(monday, 23h + 59min), 1min);
 }
 
-TEST_F(WordJumbleRulesTest, AWeekGoesOnAfterAnEveningWithAWrongClock) {
-    Run(CreateWordJumbleStartCommand(), At(monday));
-    Run(CreateWordJumbleSetLetterCommand("a", 0), At(monday));
-    Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(14)));
+TEST_F(WordJumbleRulesTest, AWeekContinuesAfterAWrongClock) {
+    Run(CreateWordJumbleStartCommand(), LocalTimeAt(monday));
+    Run(CreateWordJumbleSetLetterCommand("a", 0), LocalTimeAt(monday));
+    Run(CreateWordJumbleStartCommand(), LocalTimeAt(monday + std::chrono::days(14)));
     EXPECT_EQ(Week().puzzle_index(), 1);
     EXPECT_TRUE(Week().letters_entered().empty());
-    Run(CreateWordJumbleStartCommand(), At(monday, 13h));
+    Run(CreateWordJumbleStartCommand(), LocalTimeAt(monday, 13h));
     EXPECT_EQ(Week().puzzle_index(), 0);
     ASSERT_EQ(Week().letters_entered_size(), 1);
     EXPECT_EQ(Week().letters_entered(0), "a");
 }
 
-TEST_F(WordJumbleRulesTest, WhatWasBegunBeforeMidnightCountsForItsOwnRound) {
-    const Time sunday = At(monday + std::chrono::days(6), 23h + 58min), later = sunday + 5min;
+TEST_F(WordJumbleRulesTest, ARoundMayBeCompletedAfterMidnight) {
+    const Time sunday = LocalTimeAt(monday + std::chrono::days(6), 23h + 58min), afterMidnight = sunday + 5min;
     Run(CreateWordJumbleStartCommand(), sunday);
-    Run(CreateWordJumbleSetLetterCommand("a", 0), later);
-    Run(CreateWordJumbleRoundCompleteCommand(), later);
+    Run(CreateWordJumbleSetLetterCommand("a", 0), afterMidnight);
+    Run(CreateWordJumbleRoundCompleteCommand(), afterMidnight);
     EXPECT_TRUE(IsJumbleRoundCompleted(Week(), jumblePhraseRound));
-    EXPECT_EQ(GetCoins(*player, later), 30);
-    Run(CreateWordJumbleRoundCompleteCommand(), later);
-    EXPECT_EQ(GetCoins(*player, later), 30) << "each round is paid once";
+    EXPECT_EQ(GetCoins(*player, afterMidnight), 30);
+    Run(CreateWordJumbleRoundCompleteCommand(), afterMidnight);
+    EXPECT_EQ(GetCoins(*player, afterMidnight), 30) << "each round is paid once";
 
-    Run(CreateWordJumbleStartCommand(), later);
+    Run(CreateWordJumbleStartCommand(), afterMidnight);
     EXPECT_EQ(Week().puzzle_index(), 1);
     EXPECT_TRUE(Week().letters_entered().empty());
-    Run(CreateWordJumbleRoundCompleteCommand(), later);
-    EXPECT_EQ(GetCoins(*player, later), 35);
+    Run(CreateWordJumbleRoundCompleteCommand(), afterMidnight);
+    EXPECT_EQ(GetCoins(*player, afterMidnight), 35);
 }
 
-TEST_F(WordJumbleRulesTest, ATravellerStaysInHisWeek) {
+TEST_F(WordJumbleRulesTest, AChangedTimeZoneKeepsTheWeek) {
     {
-        const platform::TestTimeZone there("Pacific/Kiritimati");
-        Run(CreateWordJumbleStartCommand(), At(monday));
-        Run(CreateWordJumbleRoundCompleteCommand(), At(monday));
+        const platform::TestTimeZone foreignTimeZone("Pacific/Kiritimati");
+        Run(CreateWordJumbleStartCommand(), LocalTimeAt(monday));
+        Run(CreateWordJumbleRoundCompleteCommand(), LocalTimeAt(monday));
     }
     for (const char* zone : {"Pacific/Pago_Pago", "Europe/Berlin", "Pacific/Kiritimati"}) {
         SCOPED_TRACE(zone);
-        const platform::TestTimeZone there(zone);
-        Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(3)));
+        const platform::TestTimeZone foreignTimeZone(zone);
+        Run(CreateWordJumbleStartCommand(), LocalTimeAt(monday + std::chrono::days(3)));
         EXPECT_EQ(Week().puzzle_index(), 0);
         EXPECT_TRUE(IsJumbleRoundCompleted(Week(), 0));
     }
-    Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(30)));
+    Run(CreateWordJumbleStartCommand(), LocalTimeAt(monday + std::chrono::days(30)));
     EXPECT_EQ(Week().puzzle_index(), 1) << "missed weeks use up no puzzle";
 }
 
@@ -130,19 +130,19 @@ TEST(WordJumbleDataTest, ReadsAWeek) {
         EXPECT_FALSE(ReadWordJumbleData(line)) << line;
 }
 
-TEST(WordJumblePackerTest, NamesWeeksThatNobodyCouldSolve) {
+TEST(WordJumblePackerTest, ReportsUnsolvableWeeks) {
     const TempFolder words, assets, packed;
     const auto pack = [&](const std::string& weeks) {
         EXPECT_TRUE(WriteAllText(words / "jumble_weeks.txt", weeks));
         return PackWordJumble(words.Path(), assets.Path(), packed.Path());
     };
     const std::string rest = "|Some of it|not|pie|Piano camEl Cactus tigEr anchor Otter\n";
-    const auto faults = pack("a piece" + rest + "peo ce" + rest);
-    EXPECT_THAT(faults, testing::IsSupersetOf({"\"a piece\" is not made of the letters of its words",
+    const auto errors = pack("a piece" + rest + "peo ce" + rest);
+    EXPECT_THAT(errors, testing::IsSupersetOf({"\"a piece\" is not made of the letters of its words",
                                                "\"peo ce\" repeats \"piano\" within a year",
                                                "Art/Jumble/piano: there is no such picture",
                                                "jumble_weeks.txt: fewer weeks than three years have"}));
-    EXPECT_THAT(faults, testing::Not(testing::Contains("\"peo ce\" is not made of the letters of its words")));
+    EXPECT_THAT(errors, testing::Not(testing::Contains("\"peo ce\" is not made of the letters of its words")));
     EXPECT_TRUE(std::filesystem::is_empty(packed.Path())) << "invalid input writes no files";
 
     std::filesystem::create_directories(assets / "Art/Jumble/Phrases");
@@ -152,9 +152,9 @@ TEST(WordJumblePackerTest, NamesWeeksThatNobodyCouldSolve) {
         weeks += "aa aaaa|All of it|not|pie|";
         for (int day = 0; day < 6; ++day) {
             const int number = week % 52 * 6 + day; // the same words repeat after 52 weeks
-            const std::string end{'b', 'b', char('a' + number / 26), char('a' + number % 26)};
-            std::ofstream(assets / ("Art/Jumble/a" + end + ".svg"));
-            weeks += "A" + end + (day < 5 ? " " : "\n");
+            const std::string suffix{'b', 'b', char('a' + number / 26), char('a' + number % 26)};
+            std::ofstream(assets / ("Art/Jumble/a" + suffix + ".svg"));
+            weeks += "A" + suffix + (day < 5 ? " " : "\n");
         }
     }
     EXPECT_THAT(pack(weeks), testing::IsEmpty());

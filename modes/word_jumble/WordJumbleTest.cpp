@@ -15,15 +15,15 @@ protected:
         GameState::Player->record.mutable_flags()->insert({"WordJumbleTutorialDialog_Seen", 1});
     }
     void Open() {
-        TurnDownAll();
+        CloseOpenDialogs();
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordJumble, "test");
         RunUntilIdle();
     }
     void GoToRound(int round) {
         while (game::WordJumbleRound(GameTime::Now()) != round) ComeBackAfter(std::chrono::hours(24));
-        TurnDownAll();
+        CloseOpenDialogs();
     }
-    void Enter(const std::string& answer) {
+    void EnterAnswer(const std::string& answer) {
         driver.Type(answer);
         Tap("EnterKey");
     }
@@ -41,22 +41,22 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         SCOPED_TRACE(round);
         GoToRound(round);
         if (round == 3) continue; // the player misses this day
-        const std::string atHome = Manager().TodaysPicture();
+        const std::string pictureAtHome = Manager().TodaysPicture();
         Open();
         const std::string word = Manager().GetPuzzleRoundData()->word;
-        EXPECT_EQ(atHome, JumbleWordPicture(word));
-        EXPECT_TRUE(IsPictured("hintIcon", atHome));
+        EXPECT_EQ(pictureAtHome, JumbleWordPicture(word));
+        EXPECT_TRUE(IsPictured("hintIcon", pictureAtHome));
         driver.Type(word.substr(0, 2));
         RunUntilIdle();
         PressBack(); // leaves the unfinished round, and continues it later
         Open();
-        const int before = CoinsHeld();
-        Enter("x");
+        const int coinsBefore = CoinsHeld();
+        EnterAnswer("x");
         EXPECT_FALSE(game::IsJumbleRoundCompleted(Week(), round));
         Tap("DeleteKey");
-        Enter(word.substr(2) + "x"); // the last letter must be ignored, since all tiles are full
+        EnterAnswer(word.substr(2) + "x"); // the last letter must be ignored, since all tiles are full
         EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), round));
-        EXPECT_EQ(CoinsHeld(), before + 2);
+        EXPECT_EQ(CoinsHeld(), coinsBefore + 2);
         Tap("claim");
         Tap("done");
         EXPECT_FALSE(driver.IsShown("WordJumbleView"));
@@ -68,23 +68,23 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     Open();
     EXPECT_TRUE(IsPictured("phraseIcon", Manager().TodaysPicture()));
     EXPECT_EQ(Read("phraseLabel"), Manager().GetPuzzleData().prompt);
-    auto missed = Manager().GetCompletedRoundLetters();
-    const int toBuy = int(std::ranges::count(missed, "?")), before = CoinsHeld();
-    EXPECT_EQ(toBuy, std::ssize(Manager().GetPuzzleData().rounds[3].letterIndices))
+    auto collectedLetters = Manager().GetCompletedRoundLetters();
+    const int missedCount = int(std::ranges::count(collectedLetters, "?")), coinsBefore = CoinsHeld();
+    EXPECT_EQ(missedCount, std::ssize(Manager().GetPuzzleData().rounds[3].letterIndices))
         << "only the letters of missed words are for sale";
-    for (int place = int(missed.size()) - 1; place >= 0; --place)
-        if (missed[size_t(place)] == "?") {
-            Tap("collected" + std::to_string(std::ranges::find(missed, "?") - missed.begin()));
-            Tap("collected" + std::to_string(place)); // selects another missed letter instead
+    for (int index = int(collectedLetters.size()) - 1; index >= 0; --index)
+        if (collectedLetters[size_t(index)] == "?") {
+            Tap("collected" + std::to_string(std::ranges::find(collectedLetters, "?") - collectedLetters.begin()));
+            Tap("collected" + std::to_string(index)); // selects another missed letter instead
             EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
-            EXPECT_EQ(Read("collected" + std::to_string(place) + "/enteredLetter"),
-                      ToUpper(Manager().GetCompletedRoundLetters()[size_t(place)]));
+            EXPECT_EQ(Read("collected" + std::to_string(index) + "/enteredLetter"),
+                      ToUpper(Manager().GetCompletedRoundLetters()[size_t(index)]));
         }
-    EXPECT_EQ(CoinsHeld(), before - 4 * toBuy);
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 4 * missedCount);
     EXPECT_FALSE(Contains(Manager().GetCompletedRoundLetters(), "?"));
-    Enter(Manager().GetPuzzleData().PhraseLetters());
-    EXPECT_EQ(CoinsHeld(), before - 4 * toBuy + 10);
+    EnterAnswer(Manager().GetPuzzleData().PhraseLetters());
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 4 * missedCount + 10);
     Tap("claim");
     Tap("take");
     EXPECT_FALSE(driver.IsShown("WordJumbleView"));
@@ -92,7 +92,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     EXPECT_TRUE(Manager().CanPlayToday()) << "last week's words do not count for this week";
 }
 
-TEST_F(WordJumbleTest, AfterTheLastWeekHomeOffersItNoMore) {
+TEST_F(WordJumbleTest, TheCardDisappearsAfterTheLastPuzzle) {
     GoToRound(0);
     Open();
     const auto data = ReadWordJumbleData(*platform::ReadFile(PackedContentFolder() / wordJumbleFile));
@@ -107,10 +107,10 @@ TEST_F(WordJumbleTest, AfterTheLastWeekHomeOffersItNoMore) {
     EXPECT_FALSE(driver.IsShown("WordJumbleView"));
 }
 
-TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
+TEST_F(WordJumbleTest, HintsShowLettersWithoutEnteringThem) {
     GoToRound(1);
     GiveCoins(100);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     Open();
     const std::string word = Manager().GetPuzzleRoundData()->word;
     driver.Type(word.substr(0, 1)); // types the first letter, which hints must then skip
@@ -118,7 +118,8 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     TapWithoutCoins("hint");
     EXPECT_FALSE(driver.IsShown("letterTiles/hintLetter"));
     for (size_t i = 0; i <= word.size(); ++i) Tap("hint");
-    EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size() - 1)) << "the last hint costs nothing, since no letter is left";
+    EXPECT_EQ(CoinsHeld(), coinsBefore - 4 * int(word.size() - 1))
+        << "the last hint costs nothing, since no letter is left";
     EXPECT_TRUE(driver.IsShown("letterTiles/hintLetter")) << "paid hints stay visible";
     PressBack();
     Open();
@@ -126,14 +127,14 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     for (const auto& letter : Week().hints()) hints += letter;
     EXPECT_EQ(hints, word.substr(1));
     EXPECT_NE(Read("letterTiles/hintLetter"), "");
-    Enter(word.substr(1));
+    EnterAnswer(word.substr(1));
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 1));
     Tap("claim");
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(24)));
     RunUntilIdle();
     Tap("next"); // midnight has passed, so the open page offers the next round
     EXPECT_TRUE(Week().hints().empty()) << "the hints for the last word are removed";
-    Enter(Manager().GetPuzzleRoundData()->word);
+    EnterAnswer(Manager().GetPuzzleRoundData()->word);
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 2));
 }
 

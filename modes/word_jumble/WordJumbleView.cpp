@@ -16,9 +16,9 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/ObservedRun.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -28,7 +28,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr Seconds fade{.3};
+constexpr Seconds fadeDuration{.3};
 
 const game::WordJumbleComponent& Tuning() { return game::WordJumbleTuning(*GameState::Player); }
 
@@ -156,11 +156,11 @@ void WordJumbleView::OnEnter() {
 Task<void> WordJumbleView::HandleWordEnteredIncorrectly() {
     PlayClip("MatchOverLost");
     inputDisabled = true;
-    WrapErrors(statusStateSwitch->SetStateFade("incorrect", fade));
-    std::vector<Task<void>> shaking;
-    for (const auto& tile : Tiles()) shaking.push_back(tile->PlayInvalidAnim());
-    for (auto& each : shaking) co_await std::move(each);
-    WrapErrors(statusStateSwitch->SetStateFade("default", fade));
+    WrapErrors(statusStateSwitch->SetStateFade("incorrect", fadeDuration));
+    std::vector<Task<void>> animations;
+    for (const auto& tile : Tiles()) animations.push_back(tile->PlayInvalidAnim());
+    for (auto& animation : animations) co_await std::move(animation);
+    WrapErrors(statusStateSwitch->SetStateFade("default", fadeDuration));
     inputDisabled = false;
 }
 
@@ -184,7 +184,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     SafeSetText(rewardLabel, rewards.empty() ? "" : AmountText(rewards.front().grant_amount()));
     rewardRow->SetActive(!isPhrase); // hidden for the phrase, whose reward is shown in a separate dialog
     canClaim = true;
-    co_await statusStateSwitch->SetStateFade("completed", fade);
+    co_await statusStateSwitch->SetStateFade("completed", fadeDuration);
 }
 
 // --- Rewards
@@ -196,7 +196,7 @@ Task<void> WordJumbleView::Claim() {
         co_return Back();
     }
     ShowNextRound();
-    WrapErrors(statusStateSwitch->SetStateFade("collected", fade));
+    WrapErrors(statusStateSwitch->SetStateFade("collected", fadeDuration));
     co_await FlyLetters();
 }
 
@@ -218,19 +218,19 @@ Task<void> WordJumbleView::StartNextRound() {
 
 Task<void> WordJumbleView::FlyLetters() {
     const auto& round = *Jumble().GetPuzzleRoundData();
-    const auto places = collected->TilesOf(Jumble().Week().last_started_round_index());
+    const auto targetTiles = collected->TilesOf(Jumble().Week().last_started_round_index());
     PlayClip("FlyMyWord");
-    std::vector<platform::Ref<platform::Node>> flying;
-    for (size_t i = 0; i < places.size(); ++i) {
+    std::vector<platform::Ref<platform::Node>> copies;
+    for (size_t i = 0; i < targetTiles.size(); ++i) {
         const platform::Node& from = *letterTiles->Tiles()[size_t(round.letterIndices[i])]->node;
         platform::Node& copy = platform::CopyLook(from, node.Get());
         copy.SetWorldPosition(from.WorldPosition());
-        platform::MoveInWorldTo(copy, places[i]->WorldPosition(), {fade, platform::Ease::InOutQuad});
-        platform::ScaleTo(copy, places[i]->Scale().x, {fade, platform::Ease::InOutQuad});
-        flying.emplace_back(copy);
+        platform::MoveInWorldTo(copy, targetTiles[i]->WorldPosition(), {fadeDuration, platform::Ease::InOutQuad});
+        platform::ScaleTo(copy, targetTiles[i]->Scale().x, {fadeDuration, platform::Ease::InOutQuad});
+        copies.emplace_back(copy);
     }
     co_await platform::Wait(300ms);
-    for (const auto& copy : flying) platform::Destroy(copy);
+    for (const auto& copy : copies) platform::Destroy(copy);
     collected->Render();
 }
 
@@ -246,10 +246,10 @@ bool WordJumbleView::CanHint(int index) const {
 }
 
 int WordJumbleView::GetNextHintIndex() const {
-    std::vector<int> open;
+    std::vector<int> candidates;
     for (int i = 0; i < int(answer.size()); ++i)
-        if (CanHint(i)) open.push_back(i);
-    return open.empty() ? -1 : PickRandom(open);
+        if (CanHint(i)) candidates.push_back(i);
+    return candidates.empty() ? -1 : PickRandom(candidates);
 }
 
 Task<void> WordJumbleView::BuyHint() {

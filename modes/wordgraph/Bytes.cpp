@@ -26,23 +26,27 @@ char16_t ByteReader::ReadLetter() {
         isBroken = true;
         return 0;
     }
-    return NextLetter(bytes);
+    return TakeFirstLetter(bytes);
 }
 
-char16_t NextLetter(std::string_view& text) {
+char16_t TakeFirstLetter(std::string_view& text) {
     constexpr char16_t noLetter = 0xFFFD;
-    const auto first = static_cast<unsigned char>(text.front());
-    const std::size_t length = first < 0x80 ? 1 : first < 0xC0 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    const auto leadByte = static_cast<unsigned char>(text.front());
+    const std::size_t length = leadByte < 0x80   ? 1
+                               : leadByte < 0xC0 ? 0
+                               : leadByte < 0xE0 ? 2
+                               : leadByte < 0xF0 ? 3
+                                                 : 4;
     if (length == 1) {
         text.remove_prefix(1);
-        return first;
+        return leadByte;
     }
-    unsigned letter = first & (length == 2 ? 0x1F : 0x0F);
-    std::size_t read = 1;
-    for (; read < std::min(length, text.size()) && (text[read] & 0xC0) == 0x80; ++read)
-        letter = letter << 6 | (text[read] & 0x3F);
-    text.remove_prefix(read);
-    return read == length && length < 4 ? char16_t(letter) : noLetter;
+    unsigned letter = leadByte & (length == 2 ? 0x1F : 0x0F);
+    std::size_t bytesRead = 1;
+    for (; bytesRead < std::min(length, text.size()) && (text[bytesRead] & 0xC0) == 0x80; ++bytesRead)
+        letter = letter << 6 | (text[bytesRead] & 0x3F);
+    text.remove_prefix(bytesRead);
+    return bytesRead == length && length < 4 ? char16_t(letter) : noLetter;
 }
 
 void AppendLetter(std::string& text, char16_t letter) {
@@ -61,21 +65,21 @@ void AppendLetter(std::string& text, char16_t letter) {
 
 void ByteWriter::PutLetter(char16_t letter) { AppendLetter(bytes, letter); }
 
-void ReadPayload(ByteReader& from, std::string& payload) {
+void ReadPayload(ByteReader& reader, std::string& payload) {
     std::uint32_t length = 0;
     for (int shift = 0; shift < 32; shift += 7) {
-        const auto part = from.Read<std::uint8_t>();
-        length |= std::uint32_t(part & 0x7F) << shift;
-        if (part < 0x80) break;
+        const auto byte = reader.Read<std::uint8_t>();
+        length |= std::uint32_t(byte & 0x7F) << shift;
+        if (byte < 0x80) break;
     }
-    payload = from.ReadBytes(length);
+    payload = reader.ReadBytes(length);
 }
 
-void WritePayload(ByteWriter& to, const std::string& payload) {
+void WritePayload(ByteWriter& writer, const std::string& payload) {
     auto length = std::uint32_t(payload.size());
-    for (; length >= 0x80; length >>= 7) to.Put(std::uint8_t(length | 0x80));
-    to.Put(std::uint8_t(length));
-    to.bytes += payload;
+    for (; length >= 0x80; length >>= 7) writer.Put(std::uint8_t(length | 0x80));
+    writer.Put(std::uint8_t(length));
+    writer.bytes += payload;
 }
 
 } // namespace client

@@ -22,7 +22,7 @@ public:
     explicit ByteReader(std::string_view bytes) : bytes(bytes) {}
 
     bool IsBroken() const { return isBroken; }
-    std::size_t Left() const { return bytes.size(); }
+    std::size_t BytesLeft() const { return bytes.size(); }
 
     template <class Number> Number Read() {
         Number number{};
@@ -33,8 +33,9 @@ public:
     std::string_view ReadBytes(std::size_t count);
     /// Reads a letter encoded in UTF-8, and returns it as one UTF-16 code unit.
     char16_t ReadLetter();
-    /// Reads a number in the range 0 to `values` - 1. It is stored in one byte if `values` is at most 256, else in two.
-    int ReadSmall(int values) { return values <= 256 ? Read<std::uint8_t>() : Read<std::uint16_t>(); }
+    /// Reads a number in the range 0 to `valueCount` - 1. It is stored in one byte if `valueCount` is at most 256, else
+    /// in two.
+    int ReadSmall(int valueCount) { return valueCount <= 256 ? Read<std::uint8_t>() : Read<std::uint16_t>(); }
     /// Reads the number of elements in a list. `minBytes` is the minimum size of an element. If the rest of the buffer
     /// is too short for the list, returns 0, and IsBroken() then returns true.
     int ReadCount(std::size_t minBytes = 1);
@@ -53,15 +54,15 @@ public:
     }
     void PutInt(std::size_t number) { Put(std::int32_t(number)); }
     void PutLetter(char16_t letter);
-    void PutSmall(std::size_t number, std::size_t values) {
-        values <= 256 ? Put(std::uint8_t(number)) : Put(std::uint16_t(number));
+    void PutSmall(std::size_t number, std::size_t valueCount) {
+        valueCount <= 256 ? Put(std::uint8_t(number)) : Put(std::uint16_t(number));
     }
 };
 static_assert(std::endian::native == std::endian::little);
 
 /// Removes the first letter from a UTF-8 text and returns it. Returns U+FFFD for invalid UTF-8, and for a character
 /// that needs two UTF-16 code units.
-char16_t NextLetter(std::string_view& text);
+char16_t TakeFirstLetter(std::string_view& text);
 void AppendLetter(std::string& text, char16_t letter);
 
 // --- Serialization of payloads. To use another payload type, overload ReadPayload and WritePayload for it.
@@ -69,21 +70,21 @@ void AppendLetter(std::string& text, char16_t letter);
 template <class T>
 concept PlainPayload = std::is_arithmetic_v<T> || std::is_same_v<T, Decimal>;
 
-template <PlainPayload T> void ReadPayload(ByteReader& from, T& payload) {
+template <PlainPayload T> void ReadPayload(ByteReader& reader, T& payload) {
     if constexpr (std::is_same_v<T, bool>)
-        payload = from.Read<std::uint8_t>() != 0;
+        payload = reader.Read<std::uint8_t>() != 0;
     else if constexpr (std::is_same_v<T, char16_t>)
-        payload = from.ReadLetter();
+        payload = reader.ReadLetter();
     else
-        payload = from.Read<T>();
+        payload = reader.Read<T>();
 }
-template <PlainPayload T> void WritePayload(ByteWriter& to, const T& payload) {
+template <PlainPayload T> void WritePayload(ByteWriter& writer, const T& payload) {
     if constexpr (std::is_same_v<T, char16_t>)
-        to.PutLetter(payload);
+        writer.PutLetter(payload);
     else
-        to.Put(payload);
+        writer.Put(payload);
 }
-void ReadPayload(ByteReader& from, std::string& payload);
-void WritePayload(ByteWriter& to, const std::string& payload);
+void ReadPayload(ByteReader& reader, std::string& payload);
+void WritePayload(ByteWriter& writer, const std::string& payload);
 
 } // namespace client

@@ -33,7 +33,7 @@ public:
     std::vector<Entry> GetPrefixes(std::string_view word) const;
     /// Returns all letter sequences in the graph whose first letter is in the first set, the second in the second set,
     /// and so on. A sequence that is not a complete word has the default payload.
-    std::vector<Entry> MatchTree(std::span<const std::u16string> sets) const;
+    std::vector<Entry> MatchTree(std::span<const std::u16string> letterSets) const;
 
     class Words;
     /// Returns a range of all words that begin with `prefix`. The words are generated during iteration.
@@ -87,14 +87,14 @@ private:
 template <class Payload> int Dawg<Payload>::GetLongestCommonPrefixLength(std::string_view word) const {
     int length = graph.Root() == YaleGraph::none ? -1 : 0;
     for (int node = graph.Root(); node != YaleGraph::none && !word.empty(); ++length)
-        if ((node = graph.GetChild(node, NextLetter(word))) == YaleGraph::none) break;
+        if ((node = graph.GetChild(node, TakeFirstLetter(word))) == YaleGraph::none) break;
     return length;
 }
 
 template <class Payload> auto Dawg<Payload>::GetPrefixes(std::string_view word) const -> std::vector<Entry> {
     std::vector<Entry> prefixes;
     std::string_view remaining = word;
-    for (int node = graph.Root(); node != YaleGraph::none; node = graph.GetChild(node, NextLetter(remaining))) {
+    for (int node = graph.Root(); node != YaleGraph::none; node = graph.GetChild(node, TakeFirstLetter(remaining))) {
         if (Payload payload = GetPayload(node); !(payload == Payload()))
             prefixes.emplace_back(word.substr(0, word.size() - remaining.size()), std::move(payload));
         if (remaining.empty()) break;
@@ -102,19 +102,19 @@ template <class Payload> auto Dawg<Payload>::GetPrefixes(std::string_view word) 
     return prefixes;
 }
 
-template <class Payload> auto Dawg<Payload>::MatchTree(std::span<const std::u16string> sets) const
+template <class Payload> auto Dawg<Payload>::MatchTree(std::span<const std::u16string> letterSets) const
     -> std::vector<Entry> {
     std::vector<std::pair<std::string, int>> prefixes;
     if (graph.Root() != YaleGraph::none) prefixes.emplace_back("", graph.Root());
-    for (const auto& set : sets) {
-        std::vector<std::pair<std::string, int>> longer;
+    for (const auto& set : letterSets) {
+        std::vector<std::pair<std::string, int>> longerPrefixes;
         for (const auto& [word, node] : prefixes)
             for (const char16_t letter : set)
                 if (const int child = graph.GetChild(node, letter); child != YaleGraph::none) {
-                    longer.emplace_back(word, child);
-                    AppendLetter(longer.back().first, letter);
+                    longerPrefixes.emplace_back(word, child);
+                    AppendLetter(longerPrefixes.back().first, letter);
                 }
-        prefixes = std::move(longer);
+        prefixes = std::move(longerPrefixes);
     }
     std::vector<Entry> words;
     for (auto& [word, node] : prefixes) words.emplace_back(std::move(word), GetPayload(node));

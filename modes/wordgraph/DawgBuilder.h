@@ -12,14 +12,14 @@ public:
     /// Adds a word. If it already exists, replaces its payload.
     void Insert(std::string_view word, Payload payload) {
         int node = 0;
-        while (!word.empty()) node = GetOrAddEdge(node, NextLetter(word));
+        while (!word.empty()) node = GetOrAddEdge(node, TakeFirstLetter(word));
         nodes[node].payload = std::move(payload);
     }
 
     /// Returns the graph. Words with a common suffix share the nodes of that suffix.
     Dawg<Payload> BuildDawg() const {
         // Children have higher indices than their parents. Iterating backwards therefore processes children first.
-        std::map<Node, int> known;
+        std::map<Node, int> indexByNode;
         std::vector<int> newIndices(nodes.size());
         std::vector<const Node*> uniqueNodes;
         std::vector<Node> updatedNodes(nodes);
@@ -27,7 +27,7 @@ public:
             for (auto& [letter, child] : updatedNodes[i].children) child = newIndices[child];
             Node sorted = updatedNodes[i];
             std::ranges::sort(sorted.children);
-            const auto [existing, isNew] = known.emplace(std::move(sorted), int(uniqueNodes.size()));
+            const auto [existing, isNew] = indexByNode.emplace(std::move(sorted), int(uniqueNodes.size()));
             if (isNew || i == 0) { // i == 0: the root must keep its own node
                 newIndices[i] = int(uniqueNodes.size());
                 uniqueNodes.push_back(&updatedNodes[i]);
@@ -52,8 +52,8 @@ private:
         auto operator<=>(const Node&) const = default;
     };
     int GetOrAddEdge(int node, char16_t letter) {
-        for (const auto& [known, child] : nodes[node].children)
-            if (known == letter) return child;
+        for (const auto& [edgeLetter, child] : nodes[node].children)
+            if (edgeLetter == letter) return child;
         nodes[node].children.emplace_back(letter, int(nodes.size()));
         nodes.emplace_back();
         return int(nodes.size()) - 1;

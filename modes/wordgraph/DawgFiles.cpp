@@ -2,33 +2,35 @@
 
 namespace client::dawg_files {
 
-std::u16string ReadLetters(ByteReader& from) {
+std::u16string ReadLetters(ByteReader& reader) {
     std::u16string letters;
-    for (int left = from.ReadCount(); left > 0 && !from.IsBroken(); --left) letters += from.ReadLetter();
+    for (int remaining = reader.ReadCount(); remaining > 0 && !reader.IsBroken(); --remaining)
+        letters += reader.ReadLetter();
     return letters;
 }
 
-void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std::size_t first, std::size_t count) {
+void ReadRows(ByteReader& reader, const std::u16string& letters, Nodes& nodes, std::size_t firstNode,
+              std::size_t count) {
     const int size = int(letters.size());
-    for (std::size_t node = first; node < first + count && !from.IsBroken(); ++node) {
-        const int children = from.ReadSmall(size + 1);
+    for (std::size_t node = firstNode; node < firstNode + count && !reader.IsBroken(); ++node) {
+        const int children = reader.ReadSmall(size + 1);
         if (node >= nodes.size() || children > size) {
-            from.ReadBytes(from.Left() + 1); // reads past the end, which marks the file as broken
+            reader.ReadBytes(reader.BytesLeft() + 1); // reads past the end, which marks the file as broken
             return;
         }
-        for (int i = 0; i < children && !from.IsBroken(); ++i) {
-            const int letter = from.ReadSmall(size);
-            const int child = from.Read<std::int32_t>();
+        for (int i = 0; i < children && !reader.IsBroken(); ++i) {
+            const int letter = reader.ReadSmall(size);
+            const int child = reader.Read<std::int32_t>();
             if (letter < size)
                 nodes[node].push_back({letters[letter], child});
             else
-                from.ReadBytes(from.Left() + 1);
+                reader.ReadBytes(reader.BytesLeft() + 1);
         }
     }
 }
 
-std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& from, const Nodes& nodes, int root) {
-    if (from.IsBroken()) return std::unexpected("ends too early");
+std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& reader, const Nodes& nodes, int root) {
+    if (reader.IsBroken()) return std::unexpected("ends too early");
     return YaleGraph::Make(nodes, root);
 }
 
@@ -53,9 +55,9 @@ Numbering::Numbering(const YaleGraph& graph, std::vector<int> nodes)
     for (std::size_t i = 0; i < order.size(); ++i) numberOf[order[i]] = int(i);
 }
 
-void WriteLetters(ByteWriter& to, const YaleGraph& graph) {
-    to.PutInt(graph.Letters().size());
-    for (const char16_t letter : graph.Letters()) to.PutLetter(letter);
+void WriteLetters(ByteWriter& writer, const YaleGraph& graph) {
+    writer.PutInt(graph.Letters().size());
+    for (const char16_t letter : graph.Letters()) writer.PutLetter(letter);
 }
 
 std::size_t CountEdges(const YaleGraph& graph, std::span<const int> nodes) {
@@ -64,15 +66,15 @@ std::size_t CountEdges(const YaleGraph& graph, std::span<const int> nodes) {
     return count;
 }
 
-void WriteRows(ByteWriter& to, const YaleGraph& graph, const Numbering& numbering, std::span<const int> nodes) {
+void WriteRows(ByteWriter& writer, const YaleGraph& graph, const Numbering& numbering, std::span<const int> nodes) {
     const auto& letters = graph.Letters();
     for (const int node : nodes) {
         auto edges = graph.Edges(node);
         std::ranges::sort(edges, {}, &YaleGraph::Edge::letter);
-        to.PutSmall(edges.size(), letters.size() + 1);
+        writer.PutSmall(edges.size(), letters.size() + 1);
         for (const auto& edge : edges) {
-            to.PutSmall(std::ranges::lower_bound(letters, edge.letter) - letters.begin(), letters.size());
-            to.PutInt(numbering.numberOf[edge.node]);
+            writer.PutSmall(std::ranges::lower_bound(letters, edge.letter) - letters.begin(), letters.size());
+            writer.PutInt(numbering.numberOf[edge.node]);
         }
     }
 }

@@ -13,10 +13,11 @@ constexpr std::int32_t matrixVersion = 1, yaleVersion = 2, multiSignature = 0x47
 
 using Nodes = std::vector<std::vector<YaleGraph::Edge>>;
 
-std::u16string ReadLetters(ByteReader& from);
-/// Reads the edges of `count` nodes into `nodes`, starting at the index `first`. Stops if the file is damaged.
-void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std::size_t first, std::size_t count);
-std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& from, const Nodes& nodes, int root);
+std::u16string ReadLetters(ByteReader& reader);
+/// Reads the edges of `count` nodes into `nodes`, starting at the index `firstNode`. Stops if the file is damaged.
+void ReadRows(ByteReader& reader, const std::u16string& letters, Nodes& nodes, std::size_t firstNode,
+              std::size_t count);
+std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& reader, const Nodes& nodes, int root);
 
 /// Returns the reachable nodes in depth-first order.
 std::vector<int> ReachableNodes(const YaleGraph& graph);
@@ -25,33 +26,33 @@ struct Numbering {
     Numbering(const YaleGraph& graph, std::vector<int> order);
     std::vector<int> order, numberOf;
 };
-void WriteLetters(ByteWriter& to, const YaleGraph& graph);
-void WriteRows(ByteWriter& to, const YaleGraph& graph, const Numbering& numbering, std::span<const int> nodes);
+void WriteLetters(ByteWriter& writer, const YaleGraph& graph);
+void WriteRows(ByteWriter& writer, const YaleGraph& graph, const Numbering& numbering, std::span<const int> nodes);
 std::size_t CountEdges(const YaleGraph& graph, std::span<const int> nodes);
 
-template <class Payload> std::vector<Payload> ReadPayloads(ByteReader& from) {
-    std::vector<Payload> payloads(from.ReadCount());
+template <class Payload> std::vector<Payload> ReadPayloads(ByteReader& reader) {
+    std::vector<Payload> payloads(reader.ReadCount());
     for (std::size_t i = 0; i < payloads.size(); ++i) {
         Payload payload{};
-        ReadPayload(from, payload);
+        ReadPayload(reader, payload);
         payloads[i] = std::move(payload);
     }
     return payloads;
 }
 
-template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrYale(ByteReader from, bool isYale) {
-    const int count = from.ReadCount(), root = from.Read<std::int32_t>();
-    auto payloads = ReadPayloads<Payload>(from);
-    const auto letters = ReadLetters(from);
+template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrYale(ByteReader reader, bool isYale) {
+    const int count = reader.ReadCount(), root = reader.Read<std::int32_t>();
+    auto payloads = ReadPayloads<Payload>(reader);
+    const auto letters = ReadLetters(reader);
     Nodes nodes(count);
     if (isYale) {
-        from.Read<std::int32_t>(); // skips the number of edges, which is not needed
-        ReadRows(from, letters, nodes, 0, nodes.size());
+        reader.Read<std::int32_t>(); // skips the number of edges, which is not needed
+        ReadRows(reader, letters, nodes, 0, nodes.size());
     } else {
         for (const std::size_t first : {std::size_t(0), payloads.size()})
-            ReadRows(from, letters, nodes, first, std::size_t(from.ReadCount()));
+            ReadRows(reader, letters, nodes, first, std::size_t(reader.ReadCount()));
     }
-    auto graph = MakeGraph(from, nodes, root);
+    auto graph = MakeGraph(reader, nodes, root);
     if (!graph) return std::unexpected(graph.error());
     if (payloads.size() > nodes.size()) return std::unexpected("has more payloads than nodes");
     return Dawg<Payload>(std::move(*graph), std::move(payloads));
@@ -59,26 +60,26 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
 
 /// Reads the oldest format. It stores the letter of an edge in the node that the edge leads to. Children are stored
 /// before their parents.
-template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader from, std::int32_t count) {
-    const int root = from.Read<std::int32_t>();
+template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader reader, std::int32_t count) {
+    const int root = reader.Read<std::int32_t>();
     // Minimum size of a node: one byte for its letter, and two for its number of children.
     constexpr std::size_t minBytes = 3;
-    if (count < 0 || std::size_t(count) > from.Left() / minBytes) return std::unexpected("ends too early");
+    if (count < 0 || std::size_t(count) > reader.BytesLeft() / minBytes) return std::unexpected("ends too early");
     std::u16string letters;
-    for (int i = 0; i < count; ++i) letters += from.ReadLetter();
+    for (int i = 0; i < count; ++i) letters += reader.ReadLetter();
     Nodes nodes(count);
     std::vector<Payload> payloads(count);
     for (int i = 0; i < count; ++i) {
-        for (int left = from.Read<std::int16_t>(); left > 0 && !from.IsBroken(); --left) {
-            const int child = from.Read<std::int32_t>();
+        for (int remaining = reader.Read<std::int16_t>(); remaining > 0 && !reader.IsBroken(); --remaining) {
+            const int child = reader.Read<std::int32_t>();
             if (child < 0 || child >= i) return std::unexpected("a node precedes its children");
             nodes[i].push_back({letters[child], child});
         }
         Payload payload{};
-        ReadPayload(from, payload);
+        ReadPayload(reader, payload);
         payloads[i] = std::move(payload);
     }
-    auto graph = MakeGraph(from, nodes, root);
+    auto graph = MakeGraph(reader, nodes, root);
     if (!graph) return std::unexpected(graph.error());
     return Dawg<Payload>(std::move(*graph), std::move(payloads));
 }
@@ -86,36 +87,37 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteR
 } // namespace dawg_files
 
 template <class Payload> std::expected<Dawg<Payload>, std::string> Dawg<Payload>::Load(std::string_view file) {
-    ByteReader from(file);
-    const auto count = from.Read<std::int32_t>();
-    if (from.IsBroken()) return std::unexpected("ends too early");
-    if (count != 0) return dawg_files::ReadOld<Payload>(from, count);
-    const auto version = from.Read<std::int32_t>();
-    if (from.IsBroken()) return std::unexpected("ends too early");
+    ByteReader reader(file);
+    const auto count = reader.Read<std::int32_t>();
+    if (reader.IsBroken()) return std::unexpected("ends too early");
+    if (count != 0) return dawg_files::ReadOld<Payload>(reader, count);
+    const auto version = reader.Read<std::int32_t>();
+    if (reader.IsBroken()) return std::unexpected("ends too early");
     if (version != dawg_files::matrixVersion && version != dawg_files::yaleVersion)
         return std::unexpected("This file was produced by a more recent version of Nodalith.");
-    return dawg_files::ReadMatrixOrYale<Payload>(from, version == dawg_files::yaleVersion);
+    return dawg_files::ReadMatrixOrYale<Payload>(reader, version == dawg_files::yaleVersion);
 }
 
 template <class Payload> std::expected<MultiDawg<Payload>, std::string> LoadMultiDawg(std::string_view file) {
     using namespace dawg_files;
-    ByteReader from(file);
-    if (from.Read<std::int32_t>() != multiSignature) return std::unexpected("Invalid signature.");
-    if (from.Read<std::int32_t>() != 0 || from.IsBroken()) return std::unexpected("Invalid version.");
-    Nodes nodes(from.ReadCount());
-    const int root = from.Read<std::int32_t>();
+    ByteReader reader(file);
+    if (reader.Read<std::int32_t>() != multiSignature) return std::unexpected("Invalid signature.");
+    if (reader.Read<std::int32_t>() != 0 || reader.IsBroken()) return std::unexpected("Invalid version.");
+    Nodes nodes(reader.ReadCount());
+    const int root = reader.Read<std::int32_t>();
     std::vector<std::vector<Payload>> payloads;
-    for (int place = 0, placeCount = from.ReadCount(4); place < placeCount && !from.IsBroken(); ++place) {
-        const auto column = ReadPayloads<Payload>(from);
-        if (column.size() > (place == 0 ? nodes.size() : payloads.size()))
+    for (int payloadIndex = 0, maxPayloadsPerWord = reader.ReadCount(4);
+         payloadIndex < maxPayloadsPerWord && !reader.IsBroken(); ++payloadIndex) {
+        const auto column = ReadPayloads<Payload>(reader);
+        if (column.size() > (payloadIndex == 0 ? nodes.size() : payloads.size()))
             return std::unexpected("has more payloads than nodes");
-        if (place == 0) payloads.resize(column.size());
+        if (payloadIndex == 0) payloads.resize(column.size());
         for (std::size_t node = 0; node < column.size(); ++node) payloads[node].push_back(column[node]);
     }
-    const auto letters = ReadLetters(from);
-    from.Read<std::int32_t>();
-    ReadRows(from, letters, nodes, 0, nodes.size());
-    auto graph = MakeGraph(from, nodes, root);
+    const auto letters = ReadLetters(reader);
+    reader.Read<std::int32_t>();
+    ReadRows(reader, letters, nodes, 0, nodes.size());
+    auto graph = MakeGraph(reader, nodes, root);
     if (!graph) return std::unexpected(graph.error());
     return MultiDawg<Payload>(std::move(*graph), std::move(payloads));
 }
@@ -128,17 +130,17 @@ template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
     const auto hasPayload = [&](int node) { return !(dawg.GetPayload(node) == Payload()); };
     const auto payloadCount = std::ranges::stable_partition(order, hasPayload).begin() - order.begin();
     const Numbering numbering(graph, std::move(order));
-    ByteWriter to;
-    to.PutInt(0);
-    to.PutInt(yaleVersion);
-    to.PutInt(numbering.order.size());
-    to.PutInt(numbering.numberOf[graph.Root()]);
-    to.PutInt(payloadCount);
-    for (const int node : std::span(numbering.order).first(payloadCount)) WritePayload(to, dawg.GetPayload(node));
-    WriteLetters(to, graph);
-    to.PutInt(CountEdges(graph, numbering.order));
-    WriteRows(to, graph, numbering, numbering.order);
-    return to.bytes;
+    ByteWriter writer;
+    writer.PutInt(0);
+    writer.PutInt(yaleVersion);
+    writer.PutInt(numbering.order.size());
+    writer.PutInt(numbering.numberOf[graph.Root()]);
+    writer.PutInt(payloadCount);
+    for (const int node : std::span(numbering.order).first(payloadCount)) WritePayload(writer, dawg.GetPayload(node));
+    WriteLetters(writer, graph);
+    writer.PutInt(CountEdges(graph, numbering.order));
+    WriteRows(writer, graph, numbering, numbering.order);
+    return writer.bytes;
 }
 
 /// Serializes the graph in the matrix format. Nodes with a payload are stored first, and nodes without children have no
@@ -154,46 +156,46 @@ template <class Payload> std::string SaveAsMatrixDawg(const Dawg<Payload>& dawg)
     for (const auto& group : groups) order.insert(order.end(), group.begin(), group.end());
     const Numbering numbering(graph, std::move(order));
     const std::size_t payloadCount = groups[0].size() + groups[1].size();
-    ByteWriter to;
-    to.PutInt(0);
-    to.PutInt(matrixVersion);
-    to.PutInt(numbering.order.size());
-    to.PutInt(numbering.numberOf[graph.Root()]);
-    to.PutInt(payloadCount);
-    for (const int node : std::span(numbering.order).first(payloadCount)) WritePayload(to, dawg.GetPayload(node));
-    WriteLetters(to, graph);
+    ByteWriter writer;
+    writer.PutInt(0);
+    writer.PutInt(matrixVersion);
+    writer.PutInt(numbering.order.size());
+    writer.PutInt(numbering.numberOf[graph.Root()]);
+    writer.PutInt(payloadCount);
+    for (const int node : std::span(numbering.order).first(payloadCount)) WritePayload(writer, dawg.GetPayload(node));
+    WriteLetters(writer, graph);
     for (const auto* group : {&groups[0], &groups[2]}) {
-        to.PutInt(group->size());
-        WriteRows(to, graph, numbering, *group);
+        writer.PutInt(group->size());
+        WriteRows(writer, graph, numbering, *group);
     }
-    return to.bytes;
+    return writer.bytes;
 }
 
 template <class Payload> std::string SaveMultiDawg(const MultiDawg<Payload>& dawg) {
     using namespace dawg_files;
     const YaleGraph& graph = dawg.Graph();
     auto order = ReachableNodes(graph);
-    const auto countOf = [&](int node) { return dawg.GetPayload(node).size(); };
-    std::ranges::stable_sort(order, std::greater(), countOf);
+    const auto payloadCountOf = [&](int node) { return dawg.GetPayload(node).size(); };
+    std::ranges::stable_sort(order, std::greater(), payloadCountOf);
     const Numbering numbering(graph, std::move(order));
-    ByteWriter to;
-    to.PutInt(multiSignature);
-    to.PutInt(0);
-    to.PutInt(numbering.order.size());
-    to.PutInt(numbering.numberOf[graph.Root()]);
-    const std::size_t placeCount = countOf(numbering.order.front());
-    to.PutInt(placeCount);
-    for (std::size_t place = 0; place < placeCount; ++place) {
+    ByteWriter writer;
+    writer.PutInt(multiSignature);
+    writer.PutInt(0);
+    writer.PutInt(numbering.order.size());
+    writer.PutInt(numbering.numberOf[graph.Root()]);
+    const std::size_t maxPayloadsPerWord = payloadCountOf(numbering.order.front());
+    writer.PutInt(maxPayloadsPerWord);
+    for (std::size_t payloadIndex = 0; payloadIndex < maxPayloadsPerWord; ++payloadIndex) {
         const auto payloadCount =
-            std::ranges::count_if(numbering.order, [&](int node) { return countOf(node) > place; });
-        to.PutInt(payloadCount);
+            std::ranges::count_if(numbering.order, [&](int node) { return payloadCountOf(node) > payloadIndex; });
+        writer.PutInt(payloadCount);
         for (const int node : std::span(numbering.order).first(payloadCount))
-            WritePayload(to, Payload(dawg.GetPayload(node)[place]));
+            WritePayload(writer, Payload(dawg.GetPayload(node)[payloadIndex]));
     }
-    WriteLetters(to, graph);
-    to.PutInt(CountEdges(graph, numbering.order));
-    WriteRows(to, graph, numbering, numbering.order);
-    return to.bytes;
+    WriteLetters(writer, graph);
+    writer.PutInt(CountEdges(graph, numbering.order));
+    WriteRows(writer, graph, numbering, numbering.order);
+    return writer.bytes;
 }
 
 } // namespace client

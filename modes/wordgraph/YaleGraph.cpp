@@ -8,30 +8,30 @@ namespace {
 
 /// Whether the graph has a cycle. Repeatedly removes nodes without outgoing edges. If nodes remain, they contain a
 /// cycle.
-bool HasCycle(std::span<const std::vector<YaleGraph::Edge>> nodes) {
-    std::vector<std::vector<int>> parents(nodes.size());
-    std::vector<std::size_t> edgesLeft(nodes.size());
+bool HasCycle(std::span<const std::vector<YaleGraph::Edge>> edgesByNode) {
+    std::vector<std::vector<int>> parents(edgesByNode.size());
+    std::vector<std::size_t> edgesLeft(edgesByNode.size());
     std::vector<int> removed;
-    for (std::size_t i = 0; i < nodes.size(); ++i) {
-        edgesLeft[i] = nodes[i].size();
+    for (std::size_t i = 0; i < edgesByNode.size(); ++i) {
+        edgesLeft[i] = edgesByNode[i].size();
         if (edgesLeft[i] == 0) removed.push_back(int(i));
-        for (const auto& edge : nodes[i]) parents[edge.node].push_back(int(i));
+        for (const auto& edge : edgesByNode[i]) parents[edge.node].push_back(int(i));
     }
     for (std::size_t i = 0; i < removed.size(); ++i)
         for (const int parent : parents[removed[i]])
             if (--edgesLeft[parent] == 0) removed.push_back(parent);
-    return removed.size() < nodes.size();
+    return removed.size() < edgesByNode.size();
 }
 
 } // namespace
 
-std::expected<YaleGraph, std::string> YaleGraph::Make(std::span<const std::vector<Edge>> nodes, int root) {
-    const int count = int(nodes.size());
+std::expected<YaleGraph, std::string> YaleGraph::Make(std::span<const std::vector<Edge>> edgesByNode, int root) {
+    const int count = int(edgesByNode.size());
     if (root < none || root >= count) return std::unexpected("the index of the root is invalid");
     YaleGraph graph;
     graph.root = root;
     bool isSorted = true;
-    for (const auto& edges : nodes)
+    for (const auto& edges : edgesByNode)
         for (std::size_t i = 0; i < edges.size(); ++i) {
             if (edges[i].node < 0 || edges[i].node >= count) return std::unexpected("an edge has an invalid target");
             if (i > 0 && edges[i - 1].letter >= edges[i].letter) isSorted = false;
@@ -47,10 +47,10 @@ std::expected<YaleGraph, std::string> YaleGraph::Make(std::span<const std::vecto
         graph.letterIndex[graph.letters[i] - graph.letters.front()] = std::int16_t(i);
 
     const bool hasMasks = isSorted && graph.letters.size() <= 32;
-    for (const auto& edges : nodes) {
+    for (const auto& edges : edgesByNode) {
         graph.firstEdge.push_back(int(graph.targets.size()));
         std::uint32_t mask = 0;
-        std::vector<int> seen;
+        std::vector<int> seenLetters;
         for (const Edge& edge : edges) {
             const int letter = graph.IndexOf(edge.letter);
             graph.targets.push_back(edge.node);
@@ -58,14 +58,15 @@ std::expected<YaleGraph, std::string> YaleGraph::Make(std::span<const std::vecto
                 mask |= 1u << letter;
             else
                 graph.edgeLetters.push_back(std::uint16_t(letter));
-            if (!isSorted) seen.push_back(letter);
+            if (!isSorted) seenLetters.push_back(letter);
         }
-        std::ranges::sort(seen);
-        if (std::ranges::adjacent_find(seen) != seen.end()) return std::unexpected("two edges have the same letter");
+        std::ranges::sort(seenLetters);
+        if (std::ranges::adjacent_find(seenLetters) != seenLetters.end())
+            return std::unexpected("two edges have the same letter");
         if (hasMasks) graph.masks.push_back(mask);
     }
     graph.firstEdge.push_back(int(graph.targets.size()));
-    if (HasCycle(nodes)) return std::unexpected("the graph has a cycle");
+    if (HasCycle(edgesByNode)) return std::unexpected("the graph has a cycle");
     return graph;
 }
 
@@ -84,7 +85,7 @@ int YaleGraph::GetChild(int node, char16_t letter) const {
 
 int YaleGraph::Find(std::string_view word) const {
     int node = root;
-    while (node != none && !word.empty()) node = GetChild(node, NextLetter(word));
+    while (node != none && !word.empty()) node = GetChild(node, TakeFirstLetter(word));
     return node;
 }
 

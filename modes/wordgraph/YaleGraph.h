@@ -21,7 +21,7 @@ public:
     /// Creates a graph from a list of edges for each node. The order of the edges is the order in which words are
     /// listed. Returns an error if an edge leads to a missing node, if a node has two edges with the same letter, or if
     /// there is a cycle.
-    static std::expected<YaleGraph, std::string> Make(std::span<const std::vector<Edge>> nodes, int root);
+    static std::expected<YaleGraph, std::string> Make(std::span<const std::vector<Edge>> edgesByNode, int root);
 
     int Root() const { return root; }
     int NodeCount() const { return int(firstEdge.size()) - 1; }

@@ -11,7 +11,7 @@ namespace {
 const platform::Log wordsLog("client.WordLists");
 constexpr const char* fallbackLocale = "en-US";
 
-std::vector<std::string> WordsIn(std::string_view text) {
+std::vector<std::string> ParseWords(std::string_view text) {
     std::vector<std::string> words;
     for (const auto line : std::views::split(text, '\n')) {
         std::string word(std::string_view(line.begin(), line.end()));
@@ -21,14 +21,14 @@ std::vector<std::string> WordsIn(std::string_view text) {
     return words;
 }
 
-std::optional<std::filesystem::path> FileOf(const std::string& locale, const std::string& file) {
+std::optional<std::filesystem::path> FilePath(const std::string& locale, const std::string& file) {
     return platform::PathInside(PackedContentFolder() / "WordlyFiles", locale + "/" + file);
 }
 
 std::vector<std::string> ReadWords(const std::string& locale, const std::string& file) {
-    const auto path = FileOf(locale, file);
+    const auto path = FilePath(locale, file);
     const auto text = path ? platform::ReadFile(*path) : std::unexpected("not a path");
-    if (text) return WordsIn(*text);
+    if (text) return ParseWords(*text);
     wordsLog.Error("Failed to load the words {} of {}: {}", file, locale, text.error());
     return {};
 }
@@ -36,11 +36,11 @@ std::vector<std::string> ReadWords(const std::string& locale, const std::string&
 } // namespace
 
 std::string WordLists::PlayableLocale(const std::string& preferred) {
-    return !preferred.empty() && WordLists(preferred).Has("easy") ? preferred : fallbackLocale;
+    return !preferred.empty() && WordLists(preferred).HasFile("easy") ? preferred : fallbackLocale;
 }
 
-bool WordLists::Has(const std::string& file) const {
-    const auto path = FileOf(locale, file);
+bool WordLists::HasFile(const std::string& file) const {
+    const auto path = FilePath(locale, file);
     std::error_code error;
     return path && std::filesystem::is_regular_file(*path, error);
 }
@@ -48,12 +48,12 @@ bool WordLists::Has(const std::string& file) const {
 std::vector<std::string> WordLists::Answers(const std::string& file) const { return ReadWords(locale, file); }
 
 bool WordLists::IsValid(std::string_view word) {
-    if (!valid) {
-        valid = ReadWords(locale, "all_words");
+    if (!dictionary) {
+        dictionary = ReadWords(locale, "all_words");
         // The build has already sorted packed lists, but the binary search below depends on it.
-        std::ranges::sort(*valid);
+        std::ranges::sort(*dictionary);
     }
-    return valid->empty() || std::ranges::binary_search(*valid, word);
+    return dictionary->empty() || std::ranges::binary_search(*dictionary, word);
 }
 
 } // namespace client

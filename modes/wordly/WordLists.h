@@ -14,18 +14,19 @@ public:
     /// Returns the words to guess on a board, one for each day in this order. Returns an empty list if the file cannot
     /// be read.
     std::vector<std::string> Answers(const std::string& file) const;
-    bool Has(const std::string& file) const;
+    bool HasFile(const std::string& file) const;
     /// Whether a guess is in the dictionary. If the dictionary is missing, accepts every guess, so that the game
     /// remains playable.
     bool IsValid(std::string_view word);
 
 private:
     std::string locale;
-    std::optional<std::vector<std::string>> valid; // sorted; loaded on first use
+    std::optional<std::vector<std::string>> dictionary; // sorted; loaded on first use
 };
 
-/// Validates the word lists of a language, and writes them into the folder `target`. Returns all errors. If there are
-/// any, writes nothing.
-std::vector<std::string> PackWords(const std::filesystem::path& words, const std::filesystem::path& target);
+/// Validates the word lists of a language, and writes them into the folder `targetFolder`. Returns all errors. If there
+/// are any, writes nothing.
+std::vector<std::string> PackWords(const std::filesystem::path& sourceFolder,
+                                   const std::filesystem::path& targetFolder);
 
 } // namespace client

@@ -12,9 +12,9 @@ constexpr size_t minAnswers = 365; // enough that no answer repeats within a yea
 using Words = std::vector<std::string>;
 using WordSet = std::set<std::string, std::less<>>;
 
-class Checker {
+class WordListChecker {
 public:
-    explicit Checker(const std::filesystem::path& folder) : folder(folder) {}
+    explicit WordListChecker(const std::filesystem::path& folder) : folder(folder) {}
 
     Words Read(const std::string& name) {
         const auto text = platform::ReadFile(folder / name);
@@ -23,13 +23,13 @@ public:
             return {};
         }
         Words words;
-        WordSet known;
+        WordSet seen;
         std::istringstream lines(*text);
         for (std::string word; std::getline(lines, word); words.push_back(word)) {
             const bool hasRightForm =
                 word.size() == wordLength && std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
             if (!hasRightForm) AddError(name, word, "is not a word of five lowercase letters");
-            if (!known.insert(word).second) AddError(name, word, "is listed twice");
+            if (!seen.insert(word).second) AddError(name, word, "is listed twice");
         }
         return words;
     }
@@ -50,12 +50,13 @@ private:
     std::filesystem::path folder;
 };
 
-std::string Lines(const Words& words) { return fmt::format("{}\n", fmt::join(words, "\n")); }
+std::string JoinLines(const Words& words) { return fmt::format("{}\n", fmt::join(words, "\n")); }
 
 } // namespace
 
-std::vector<std::string> PackWords(const std::filesystem::path& words, const std::filesystem::path& target) {
-    Checker checker(words);
+std::vector<std::string> PackWords(const std::filesystem::path& sourceFolder,
+                                   const std::filesystem::path& targetFolder) {
+    WordListChecker checker(sourceFolder);
     Words allWords = checker.Read("all_words.txt");
     std::ranges::sort(allWords);
     const Words excludedWords = checker.Read("struck.txt");
@@ -69,9 +70,9 @@ std::vector<std::string> PackWords(const std::filesystem::path& words, const std
     files["all_words"] = std::move(allWords);
     if (!checker.errors.empty()) return checker.errors;
 
-    std::filesystem::create_directories(target);
-    for (const auto& [name, lines] : files)
-        if (const int error = platform::ReplaceFile(target / name, Lines(lines)))
+    std::filesystem::create_directories(targetFolder);
+    for (const auto& [name, words] : files)
+        if (const int error = platform::ReplaceFile(targetFolder / name, JoinLines(words)))
             return {fmt::format("{}: cannot be written: {}", name, std::strerror(error))};
     return {};
 }

@@ -20,18 +20,19 @@ void RegisterWordly(Features& features) {
     const auto isOpen = [] {
         return ServiceLocator::WordlyManager && ServiceLocator::WordlyManager->IsFeatureUnlocked();
     };
-    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
-                               [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
-    HomeCards::Get().Rank(HomeCard::Wordly, [] {
+    home.AddEntry<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
+                                   [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
+    HomeCards::Get().SetRank(HomeCard::Wordly, [] {
         return ServiceLocator::WordlyManager->GetPlayableBoard() ? HomeCards::DailyGame : HomeCards::Unranked;
     });
-    home.Show<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
+    home.AddEntry<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
                ServiceLocator::WordlyManager->GetPlayableBoard();
     });
-    home.Screen<WordlyGameScreen>("WordlyGameScreen", "UI/Wordly/WordlyGameScreen");
-    home.Screen<WordlyLeaderboardView>("WordlyLeaderboardView", "UI/Wordly/WordlyLeaderboardView");
-    home.Destination(game::KnownETs::FeatureWordly, [](const std::string& source) { WrapErrors(EnterWordly(source)); });
+    home.AddScreen<WordlyGameScreen>("WordlyGameScreen", "UI/Wordly/WordlyGameScreen");
+    home.AddScreen<WordlyLeaderboardView>("WordlyLeaderboardView", "UI/Wordly/WordlyLeaderboardView");
+    home.AddDestination(game::KnownETs::FeatureWordly,
+                        [](const std::string& source) { WrapErrors(EnterWordly(source)); });
 
     game::AddWordlyCommands(*features.commands);
     features.Manager(ServiceLocator::WordlyManager);

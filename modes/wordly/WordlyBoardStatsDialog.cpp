@@ -55,8 +55,8 @@ void WordlyBoardStatsDialog::Show() {
     SafeSetText(timeText, FormatPlayTime(state ? state->play_time_ms() / 1000 : 0));
     SafeSetText(timeBestText, stats.words_completed() ? FormatPlayTime(stats.play_time_best()) : "00:00:00");
     SafeSetText(playedText, std::to_string(stats.words_played()));
-    const float share = stats.words_played() ? float(stats.words_completed()) / float(stats.words_played()) : 0;
-    SafeSetText(winPercText, fmt::format("{:.0f}%", share * 100));
+    const float winRate = stats.words_played() ? float(stats.words_completed()) / float(stats.words_played()) : 0;
+    SafeSetText(winPercText, fmt::format("{:.0f}%", winRate * 100));
     SafeSetText(streakText, std::to_string(stats.win_streak()));
     SafeSetText(streakBestText, std::to_string(stats.win_streak_best()));
     ShowGraph(stats.completed_guess_counts());
@@ -64,18 +64,19 @@ void WordlyBoardStatsDialog::Show() {
 
 void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int>& counts) {
     constexpr float minHeight = .06f;
-    std::vector<int> bars(barItems.size());
-    for (int i = 0; i < counts.size() && !bars.empty(); ++i) bars[std::min<size_t>(i, bars.size() - 1)] += counts[i];
-    const int maxBar = bars.empty() ? 1 : std::max(1, std::ranges::max(bars));
-    for (size_t i = 0; i < bars.size(); ++i) {
-        SafeSetText(barItems[i].guessCountText, std::to_string(bars[i]));
+    std::vector<int> barValues(barItems.size());
+    for (int i = 0; i < counts.size() && !barValues.empty(); ++i)
+        barValues[std::min<size_t>(i, barValues.size() - 1)] += counts[i];
+    const int maxBar = barValues.empty() ? 1 : std::max(1, std::ranges::max(barValues));
+    for (size_t i = 0; i < barValues.size(); ++i) {
+        SafeSetText(barItems[i].guessCountText, std::to_string(barValues[i]));
         barItems[i].barFill->node->SetAnchors({0, 0},
-                                              {1, minHeight + (1 - minHeight) * float(bars[i]) / float(maxBar)});
-        if (bars[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
+                                              {1, minHeight + (1 - minHeight) * float(barValues[i]) / float(maxBar)});
+        if (barValues[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
     // Hides the last bar if it is empty. It counts words found with more than six guesses, which is possible only with
     // additional guesses that the player has bought.
-    if (!bars.empty()) SafeSetActive(barItems.back().bar, bars.back() > 0);
+    if (!barValues.empty()) SafeSetActive(barItems.back().bar, barValues.back() > 0);
 }
 
 void WordlyBoardStatsDialog::OnShareClicked() {

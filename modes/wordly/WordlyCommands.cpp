@@ -16,10 +16,10 @@ namespace {
 const std::string streakName = "wordly";
 constexpr int streakDays = 2; // a streak lapses at the start of the second day after the last word found
 
-template <class Payload> Payload MakeWordPayload(int boardEtid, int key) {
+template <class Payload> Payload MakeWordPayload(int boardEtid, int dateOffset) {
     Payload payload;
     payload.set_game_board_etid(boardEtid);
-    payload.set_key(key);
+    payload.set_key(dateOffset);
     return payload;
 }
 
@@ -78,9 +78,9 @@ void CountForStreak(CommandScope& scope, int boardEtid, bool correct) {
     }
 }
 
-void LogStats(WordlyBoardStats& stats, const WordlyLogBoardStatsCommand& game, std::optional<int> streak) {
+void LogStats(WordlyBoardStats& stats, const WordlyLogBoardStatsCommand& command, std::optional<int> streak) {
     stats.set_words_played(stats.words_played() + 1);
-    if (!game.completed()) {
+    if (!command.completed()) {
         stats.set_win_streak(streak.value_or(0));
         return;
     }
@@ -89,40 +89,41 @@ void LogStats(WordlyBoardStats& stats, const WordlyLogBoardStatsCommand& game, s
     stats.set_win_streak_best(std::max(stats.win_streak(), stats.win_streak_best()));
 
     auto& counts = *stats.mutable_completed_guess_counts();
-    const int place = std::max(game.num_guesses(), 1) - 1;
-    while (counts.size() <= place) counts.Add(0);
-    ++counts[place];
+    const int countIndex = std::max(command.num_guesses(), 1) - 1;
+    while (counts.size() <= countIndex) counts.Add(0);
+    ++counts[countIndex];
 
-    const std::int64_t total = std::int64_t(stats.play_time_avg()) * (stats.words_played() - 1);
-    stats.set_play_time_avg(int((game.play_time_seconds() + total) / stats.words_played()));
-    stats.set_play_time_best(stats.words_completed() == 1 ? game.play_time_seconds()
-                                                          : std::min(game.play_time_seconds(), stats.play_time_best()));
+    const std::int64_t totalSeconds = std::int64_t(stats.play_time_avg()) * (stats.words_played() - 1);
+    stats.set_play_time_avg(int((command.play_time_seconds() + totalSeconds) / stats.words_played()));
+    stats.set_play_time_best(stats.words_completed() == 1
+                                 ? command.play_time_seconds()
+                                 : std::min(command.play_time_seconds(), stats.play_time_best()));
 }
 
 } // namespace
 
-PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int key, int easyIndex) {
-    auto payload = MakeWordPayload<WordlyStartBoardCommand>(boardEtid, key);
+PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int dateOffset, int easyIndex) {
+    auto payload = MakeWordPayload<WordlyStartBoardCommand>(boardEtid, dateOffset);
     payload.set_word(std::move(word));
     payload.set_last_easy_index(easyIndex);
     return Command(std::move(payload));
 }
-PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int key) {
-    auto payload = MakeWordPayload<WordlySubmitWordCommand>(boardEtid, key);
+PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset) {
+    auto payload = MakeWordPayload<WordlySubmitWordCommand>(boardEtid, dateOffset);
     payload.set_word(std::move(guess));
     return Command(std::move(payload));
 }
-PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int key) {
-    return Command(MakeWordPayload<WordlyRestartBoardCommand>(boardEtid, key));
+PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset) {
+    return Command(MakeWordPayload<WordlyRestartBoardCommand>(boardEtid, dateOffset));
 }
-PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int key) {
-    return Command(MakeWordPayload<WordlyBoardEnterCommand>(boardEtid, key));
+PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int dateOffset) {
+    return Command(MakeWordPayload<WordlyBoardEnterCommand>(boardEtid, dateOffset));
 }
-PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int key) {
-    return Command(MakeWordPayload<WordlyBoardExitCommand>(boardEtid, key));
+PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int dateOffset) {
+    return Command(MakeWordPayload<WordlyBoardExitCommand>(boardEtid, dateOffset));
 }
-PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int key, bool correct) {
-    auto payload = MakeWordPayload<WordlyBoardFinishedCommand>(boardEtid, key);
+PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int dateOffset, bool correct) {
+    auto payload = MakeWordPayload<WordlyBoardFinishedCommand>(boardEtid, dateOffset);
     payload.set_correct(correct);
     return Command(std::move(payload));
 }
@@ -134,19 +135,19 @@ PlayerCommand CreateWordlyLogBoardStatsCommand(int boardEtid, bool completed, in
     payload.set_play_time_seconds(playTimeSeconds);
     return Command(std::move(payload));
 }
-PlayerCommand CreateWordlyPurchaseExtraGuessCommand(int boardEtid, int key, bool isFree) {
-    auto payload = MakeWordPayload<WordlyPurchaseExtraGuessCommand>(boardEtid, key);
+PlayerCommand CreateWordlyPurchaseExtraGuessCommand(int boardEtid, int dateOffset, bool isFree) {
+    auto payload = MakeWordPayload<WordlyPurchaseExtraGuessCommand>(boardEtid, dateOffset);
     payload.set_is_free(isFree);
     return Command(std::move(payload));
 }
-PlayerCommand CreateWordlySetShownLetterCommand(int boardEtid, int key, int letterIndex, int guessIndex) {
-    auto payload = MakeWordPayload<WordlySetShownLetterCommand>(boardEtid, key);
+PlayerCommand CreateWordlySetShownLetterCommand(int boardEtid, int dateOffset, int letterIndex, int guessIndex) {
+    auto payload = MakeWordPayload<WordlySetShownLetterCommand>(boardEtid, dateOffset);
     payload.set_letter_index(letterIndex);
     payload.set_guess_index(guessIndex);
     return Command(std::move(payload));
 }
-PlayerCommand CreateWordlySetPowerUpLetterStateCommand(int boardEtid, int key, std::string letter, int state) {
-    auto payload = MakeWordPayload<WordlySetPowerUpLetterStateCommand>(boardEtid, key);
+PlayerCommand CreateWordlySetPowerUpLetterStateCommand(int boardEtid, int dateOffset, std::string letter, int state) {
+    auto payload = MakeWordPayload<WordlySetPowerUpLetterStateCommand>(boardEtid, dateOffset);
     payload.set_letter(std::move(letter));
     payload.set_state(state);
     return Command(std::move(payload));

@@ -4,25 +4,25 @@
 
 namespace game {
 
-// Commands for the word on a board. `key` identifies the word: it is the number of the word's period, or 0 on a board
-// with random words.
+// Commands for the word on a board. `dateOffset` identifies the word: it is the number of the word's period, or 0 on a
+// board with random words.
 
 /// Starts a word. `easyIndex` is its index in the list of easy words; -1 for a word from another list.
-PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int key, int easyIndex = -1);
+PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int dateOffset, int easyIndex = -1);
 /// Adds a guess. The caller has already validated it.
-PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int key);
+PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset);
 /// Deletes the word and the player's guesses, so that a new word can be picked.
-PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int key);
+PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset);
 /// Start and stop the play time when the player enters and leaves the board. It also stops when the word is finished.
-PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int key);
-PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int key);
-PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int key, bool correct);
+PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int dateOffset);
+PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int dateOffset);
+PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int dateOffset, bool correct);
 /// Adds a finished word to the statistics. `numGuesses` is 0 if the player did not find the word.
 PlayerCommand CreateWordlyLogBoardStatsCommand(int boardEtid, bool completed, int numGuesses, int playTimeSeconds);
 
-PlayerCommand CreateWordlyPurchaseExtraGuessCommand(int boardEtid, int key, bool isFree);
-PlayerCommand CreateWordlySetShownLetterCommand(int boardEtid, int key, int letterIndex, int guessIndex);
-PlayerCommand CreateWordlySetPowerUpLetterStateCommand(int boardEtid, int key, std::string letter, int state);
+PlayerCommand CreateWordlyPurchaseExtraGuessCommand(int boardEtid, int dateOffset, bool isFree);
+PlayerCommand CreateWordlySetShownLetterCommand(int boardEtid, int dateOffset, int letterIndex, int guessIndex);
+PlayerCommand CreateWordlySetPowerUpLetterStateCommand(int boardEtid, int dateOffset, std::string letter, int state);
 PlayerCommand CreateWordlyKeepStreakCommand(bool accepted, int coinCost);
 
 void AddWordlyCommands(CommandTable& commands);

@@ -11,10 +11,11 @@ using platform::Task;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr float maxTileSize = 206, spacing = 14;
-constexpr auto betweenFlips = 200ms, betweenJumps = 80ms, fade = 200ms, betweenRows = 50ms, betweenColumns = 20ms;
+constexpr float maxTileSize = 206, tileGap = 14;
+constexpr auto betweenFlips = 200ms, betweenJumps = 80ms, fadeDuration = 200ms, betweenRows = 50ms,
+               betweenColumns = 20ms;
 
-bool IsFound(const game::WordlyLetterStates& states) {
+bool IsWordFound(const game::WordlyLetterStates& states) {
     return std::ranges::all_of(states, [](auto state) { return state == WordlyLetterState::Correct; });
 }
 } // namespace
@@ -50,7 +51,7 @@ void WordlyGameBoard::AddExtraGuess(bool animateIn) {
     AddRow();
     LayOutTiles();
     if (!animateIn) return;
-    for (int i = 0; i < wordLength; ++i) rows.back()[i]->Fade(true, fade, i * betweenColumns);
+    for (int i = 0; i < wordLength; ++i) rows.back()[i]->Fade(true, fadeDuration, i * betweenColumns);
     ScrollToBottom(Seconds(.35));
 }
 
@@ -58,10 +59,10 @@ void WordlyGameBoard::AddExtraGuess(bool animateIn) {
 void WordlyGameBoard::LayOutTiles() {
     if (rows.empty() || wordLength == 0) return;
     const auto space = node->Size();
-    const float side = std::min({(space.x + spacing) / float(wordLength) - spacing,
-                                 (space.y + spacing) / float(defaultGuesses) - spacing, maxTileSize});
-    const float step = side + spacing;
-    const auto height = [&](int count) { return float(count) * step - spacing; };
+    const float tileSize = std::min({(space.x + tileGap) / float(wordLength) - tileGap,
+                                     (space.y + tileGap) / float(defaultGuesses) - tileGap, maxTileSize});
+    const float tileSizeWithGap = tileSize + tileGap;
+    const auto height = [&](int count) { return float(count) * tileSizeWithGap - tileGap; };
     gameBoardScrollRect->node->SetSize({space.x, height(defaultGuesses)});
     tileContainer->SetSize({space.x, height(int(rows.size()))});
     const bool isScrolled = int(rows.size()) > defaultGuesses;
@@ -72,9 +73,9 @@ void WordlyGameBoard::LayOutTiles() {
         for (int col = 0; col < wordLength; ++col) {
             auto& tile = *rows[row][col]->node;
             // The layout of a tile has a fixed size, so this scales the whole tile, including its letter.
-            tile.SetScale(side / tile.Size().x);
-            tile.SetAnchoredPosition(
-                {(float(col) - float(wordLength - 1) / 2) * step, (float(rows.size() - 1) / 2 - float(row)) * step});
+            tile.SetScale(tileSize / tile.Size().x);
+            tile.SetAnchoredPosition({(float(col) - float(wordLength - 1) / 2) * tileSizeWithGap,
+                                      (float(rows.size() - 1) / 2 - float(row)) * tileSizeWithGap});
         }
     ScrollToBottom(Seconds(0));
     ShowCursor();
@@ -94,11 +95,12 @@ Task<void> WordlyGameBoard::Fade(bool fadeIn) {
     isAnimating = true;
     ShowCursor();
     // The visible rows start one after the other. Rows above the visible area start together with the first of them.
-    const int first = int(rows.size()) - defaultGuesses;
+    const int firstVisibleRow = int(rows.size()) - defaultGuesses;
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col)
-            rows[row][col]->Fade(fadeIn, fade, std::max(row - first, 0) * betweenRows + col * betweenColumns);
-    co_await platform::Wait(fade + (defaultGuesses - 1) * betweenRows + (wordLength - 1) * betweenColumns);
+            rows[row][col]->Fade(fadeIn, fadeDuration,
+                                 std::max(row - firstVisibleRow, 0) * betweenRows + col * betweenColumns);
+    co_await platform::Wait(fadeDuration + (defaultGuesses - 1) * betweenRows + (wordLength - 1) * betweenColumns);
     isAnimating = !fadeIn;
     ShowCursor();
 }
@@ -177,7 +179,7 @@ void WordlyGameBoard::SetWord(const std::string& word, const game::WordlyLetterS
 }
 
 void WordlyGameBoard::FinishRow(const game::WordlyLetterStates& states) {
-    currentRowIndex = IsFound(states) ? int(rows.size()) : currentRowIndex + 1;
+    currentRowIndex = IsWordFound(states) ? int(rows.size()) : currentRowIndex + 1;
     ShowCursor();
 }
 
@@ -185,15 +187,16 @@ Task<void> WordlyGameBoard::RevealWord(game::WordlyLetterStates states) {
     const Row row = rows.at(currentRowIndex);
     isAnimating = true;
     ShowCursor();
-    std::vector<Task<void>> moves;
+    std::vector<Task<void>> animations;
     for (size_t i = 0; i < row.size(); ++i)
         if (!row[i]->isLockedIn)
-            moves.push_back(row[i]->PlayLetterRevealAnim(int(moves.size()) * betweenFlips, states.at(i)));
-    for (const auto& move : moves) co_await move;
-    moves.clear();
-    if (IsFound(states))
-        for (size_t i = 0; i < row.size(); ++i) moves.push_back(row[i]->PlayWordCorrectAnim(int(i) * betweenJumps));
-    for (const auto& move : moves) co_await move;
+            animations.push_back(row[i]->PlayLetterRevealAnim(int(animations.size()) * betweenFlips, states.at(i)));
+    for (const auto& move : animations) co_await move;
+    animations.clear();
+    if (IsWordFound(states))
+        for (size_t i = 0; i < row.size(); ++i)
+            animations.push_back(row[i]->PlayWordCorrectAnim(int(i) * betweenJumps));
+    for (const auto& move : animations) co_await move;
     isAnimating = false;
     FinishRow(states);
 }

@@ -49,12 +49,12 @@ void WordlyGameKeepPlayingDialog::Show() {
                                    .AtEnd = TimeLeftLabel::EndText::Nothing});
     playButtons->Show(next, [this] { CloseWith(true); });
     SafeSetState(VariantSwitch, parameters.wordsOfTheDay.empty() ? "normal" : "leaderboard");
-    if (!parameters.wordsOfTheDay.empty()) ShowDay();
+    if (!parameters.wordsOfTheDay.empty()) ShowWordsOfTheDay();
 }
 
-void WordlyGameKeepPlayingDialog::ShowDay() {
+void WordlyGameKeepPlayingDialog::ShowWordsOfTheDay() {
     const auto& words = ParametersAs<KeepPlayingParameters>().wordsOfTheDay;
-    int completed = 0;
+    int finishedCount = 0;
     for (size_t i = 0; i < LeaderboardGameSwitches.size(); ++i) {
         const auto* state = i < words.size() ? WordlyManager::FindWordState(words[i]) : nullptr;
         const bool isFinished = state && state->finished();
@@ -62,10 +62,10 @@ void WordlyGameKeepPlayingDialog::ShowDay() {
         SafeSetState(LeaderboardGameSwitches[i], !isFinished                  ? "empty"
                                                  : state->finishedcorrectly() ? "correct"
                                                                               : "wrong");
-        completed += isFinished;
+        finishedCount += isFinished;
     }
     SafeSetText(LeaderboardPillText, game::General, "wordly_keep_playing_wordcount",
-                {{"num", std::to_string(completed)}, {"total", std::to_string(words.size())}});
+                {{"num", std::to_string(finishedCount)}, {"total", std::to_string(words.size())}});
 }
 
 } // namespace client

@@ -20,7 +20,7 @@ public:
 
 private:
     void Show() override;
-    void ShowDay();
+    void ShowWordsOfTheDay();
 
     platform::Ref<StateSwitch> VariantSwitch;
     platform::Ref<platform::Text> header, LeaderboardPillText;

@@ -194,8 +194,8 @@ Task<void> WordlyGameScreen::SubmitWord() {
             ? std::optional(co_await Manager().FinishBoard(activeWord, args.isProgressionQuest))
             : std::nullopt;
     const auto result = co_await evaluation;
-    if (result.state == State::InvalidWord) Reject(*invalidWordMessage);
-    if (result.state == State::InvalidReuseLetter) Reject(*invalidReuseMessage);
+    if (result.state == State::InvalidWord) RejectGuess(*invalidWordMessage);
+    if (result.state == State::InvalidReuseLetter) RejectGuess(*invalidReuseMessage);
     if (result.state < State::ValidGuess) co_return;
     const bool isCorrect = result.state == State::CorrectWord;
     if (isCorrect) PlayExpression(HapticsExpression::ImpactMedium);
@@ -209,7 +209,7 @@ Task<void> WordlyGameScreen::SubmitWord() {
         LockInCorrectLetters();
 }
 
-void WordlyGameScreen::Reject(platform::OpacityGroup& message) {
+void WordlyGameScreen::RejectGuess(platform::OpacityGroup& message) {
     gameBoard->PlayInvalidWordAnimation();
     ShowMessage(message);
 }
@@ -333,13 +333,13 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> isRewardGranted) {
     keyboard->SetInputDisabled(true);
     const bool isRewarded =
         isRewardGranted ? *isRewardGranted : co_await Manager().FinishBoard(activeWord, args.isProgressionQuest);
-    const PlayClock::ScopedStop over(clock, PlayClock::Over);
+    const PlayClock::ScopedStop clockStop(clock, PlayClock::Over);
     PlayClip(isFound ? "MatchOver" : "MatchOverLost");
     if (isFound && !wasFinished)
         co_await celebrationOverlay->Show(CheerFor(Manager().FindWordState(activeWord)->guesses_size()));
     if (!args.isProgressionQuest) {
         if (isFound) co_await Celebrate(isRewarded);
-        const bool continuesWithNextBoard = co_await OfferBoard(isFound);
+        const bool continuesWithNextBoard = co_await OfferNextBoard(isFound);
         co_await OfferStreak();
         if (continuesWithNextBoard) {
             co_await gameBoard->DoOutroAnimation();
@@ -368,7 +368,7 @@ Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {
     co_await WordlyBoardStatsDialog::Display(activeWord);
 }
 
-Task<bool> WordlyGameScreen::OfferBoard(bool isFound) {
+Task<bool> WordlyGameScreen::OfferNextBoard(bool isFound) {
     const auto next = co_await Manager().GetNextBoard();
     if (next && next->CanBegin()) {
         if (!co_await WordlyGameKeepPlayingDialog::Display(*next, activeWord)) co_return false;

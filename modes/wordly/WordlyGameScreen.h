@@ -39,7 +39,7 @@ private:
     void OnKeyLetter(const std::string& letter);
     void OnKeyDelete();
     platform::Task<void> SubmitWord();
-    void Reject(platform::OpacityGroup& message);
+    void RejectGuess(platform::OpacityGroup& message);
     /// Shows one of the messages for a short time, and hides the others.
     void ShowMessage(platform::OpacityGroup& message);
     /// On a board whose rules require reusing letters, enters the correctly placed letters of the last guess into the
@@ -76,7 +76,7 @@ private:
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);
     /// Offers another word. Returns whether the player continues. `args` then refers to the board of that word.
-    platform::Task<bool> OfferBoard(bool isFound);
+    platform::Task<bool> OfferNextBoard(bool isFound);
     platform::Task<void> OfferStreak();
     void ReportAndClose(const char* result);
 

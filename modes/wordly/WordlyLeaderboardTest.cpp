@@ -13,7 +13,7 @@ namespace client {
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
     // In this time zone, the daily words change three hours after the leaderboard event.
-    const platform::TestTimeZone there{"America/Sao_Paulo"};
+    const platform::TestTimeZone timeZone{"America/Sao_Paulo"};
     WordlyLeaderboardTest() : TestService(SettingsWithCommunity()) {
         Start();
         auto& record = GameState::Player->record;
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
+TEST_F(WordlyLeaderboardTest, PointsThatFailedToSendAreSentAgainOnce) {
     auto& manager = *ServiceLocator::WordlyManager;
     ASSERT_TRUE(manager.IsLeaderboardVariant());
     const auto task = manager.GetActiveWord(manager.EasyBoardEtid());
@@ -53,19 +53,19 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
     EXPECT_EQ(PointsAtService(), 100);
 }
 
-TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
+TEST_F(WordlyLeaderboardTest, TheOpenPageSwitchesToTheNextLeaderboard) {
     ServiceLocator::Social->Events->AddPoints(*FindWordlyLeaderboard(), 900);
-    auto pass = [&, all = platform::Seconds()](platform::Seconds time) mutable {
-        all += time;
-        host.SetClockOffset(backend::Id(all.count()));
+    auto advanceTime = [&, totalTime = platform::Seconds()](platform::Seconds time) mutable {
+        totalTime += time;
+        host.SetClockOffset(backend::Id(totalTime.count()));
         platform::MainLoop::Get().AdvanceSuspended(time);
         RunUntilIdle();
     };
-    pass(std::chrono::minutes(20 * 60 - 5));
+    advanceTime(std::chrono::minutes(20 * 60 - 5));
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly, "test");
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "hidden while the list shows the player's row";
-    pass(std::chrono::minutes(10));
+    advanceTime(std::chrono::minutes(10));
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
     EXPECT_EQ(Read("WordlyLeaderboardView/Mine/Rank"), "–") << "the player has no rank yet";
 }

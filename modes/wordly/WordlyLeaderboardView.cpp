@@ -76,7 +76,7 @@ void WordlyLeaderboardView::ShowLeaderboard() {
     // Observes the event separately, since it ends at a different time than the daily words.
     ObserveRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
     if (const auto* event = FindWordlyLeaderboard())
-        ranking->Show(MakeRanking(*event, maxPlacesShown));
+        ranking->Show(CreateEventRanking(*event, maxPlacesShown));
     else
         ranking->Setup({});
 }

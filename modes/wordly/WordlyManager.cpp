@@ -42,7 +42,7 @@ int PlayTimeSeconds(const game::WordlyBoardWordState& word, game::Time now) {
 
 void WordlyManager::Init() {
     const auto& preferences = ServiceLocator::Preferences;
-    lists = WordLists(WordLists::PlayableLocale(preferences ? preferences->Locale() : ""));
+    wordLists = WordLists(WordLists::PlayableLocale(preferences ? preferences->Locale() : ""));
 }
 
 bool WordlyManager::IsFeatureUnlocked() const {
@@ -111,7 +111,8 @@ bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
     if (!slot) return false;
     const auto* board = BoardComponent(gameBoardEtid);
     const auto* state = FindWordState(*slot);
-    return state ? !state->finished() && int(state->word().size()) == board->word_len() : lists.Has(board->word_file());
+    return state ? !state->finished() && int(state->word().size()) == board->word_len()
+                 : wordLists.HasFile(board->word_file());
 }
 
 bool WordlyManager::HasWordToday() const {
@@ -163,7 +164,7 @@ Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
 
 Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) {
     const auto* board = BoardComponent(slot.gameBoardEtid);
-    const auto answers = lists.Answers(board->word_file());
+    const auto answers = wordLists.Answers(board->word_file());
     if (answers.empty()) co_return slot;
     const int count = int(answers.size());
     game::LivePlayer& player = *GameState::Player;
@@ -186,8 +187,8 @@ Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) 
     co_return slot;
 }
 
-Task<void> WordlyManager::RestartBoard(int gameBoardEtid, int key) {
-    co_await Enqueue(game::CreateWordlyRestartBoardCommand(gameBoardEtid, key));
+Task<void> WordlyManager::RestartBoard(int gameBoardEtid, int dateOffset) {
+    co_await Enqueue(game::CreateWordlyRestartBoardCommand(gameBoardEtid, dateOffset));
 }
 
 const game::WordlyBoardWordState* WordlyManager::FindWordState(const WordlyActiveBoardWord& word) {
@@ -210,7 +211,7 @@ State WordlyManager::EvaluateGuess(const WordlyActiveBoardWord& word, const std:
     if (!board || !state || !word.IsValid() || state->finished()) return State::Error;
     if (GuessesLeft(word) <= 0) return State::NoMoreGuesses;
     if (int(guess.size()) != board->word_len()) return State::Error;
-    if (board->rules().valid_words_only() && !lists.IsValid(guess)) return State::InvalidWord;
+    if (board->rules().valid_words_only() && !wordLists.IsValid(guess)) return State::InvalidWord;
     if (board->rules().must_reuse_letters() && state->guesses_size() > 0 &&
         !game::ReusesLetters(*state->guesses().rbegin(), guess, word.word))
         return State::InvalidReuseLetter;
@@ -237,21 +238,21 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
     const bool isFound = game::IsWordlyWordFound(*state), isRewarded = isFound && !isProgressionQuest;
     const int guesses = state->guesses_size();
 
-    std::vector<game::PlayerCommand> ending;
-    ending.push_back(game::CreateWordlyBoardFinishedCommand(word.gameBoardEtid, word.dateOffset, isFound));
+    std::vector<game::PlayerCommand> finishCommands;
+    finishCommands.push_back(game::CreateWordlyBoardFinishedCommand(word.gameBoardEtid, word.dateOffset, isFound));
     if (!isProgressionQuest)
-        ending.push_back(game::CreateWordlyLogBoardStatsCommand(word.gameBoardEtid, isFound, isFound ? guesses : 0,
-                                                                PlayTimeSeconds(*state, GameTime::Now())));
+        finishCommands.push_back(game::CreateWordlyLogBoardStatsCommand(
+            word.gameBoardEtid, isFound, isFound ? guesses : 0, PlayTimeSeconds(*state, GameTime::Now())));
     if (isRewarded) {
         const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();
-        ending.push_back(
+        finishCommands.push_back(
             game::CreateRewardGrantsCommand({rewards.begin(), rewards.end()}, game::GrantContextType::WordlyDailyWin));
     }
     // Saves all of this together. If the game was closed in between, the reward would be granted never or twice.
-    const auto saved = EnqueueTogether(std::move(ending));
+    const auto pendingSave = EnqueueTogether(std::move(finishCommands));
     if (!isProgressionQuest)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});
-    co_await saved;
+    co_await pendingSave;
     if (isRewarded && IsLeaderboardVariant()) SubmitLeaderboardScore(word);
     if (isProgressionQuest) co_await HandleQuestResult(isFound);
     co_return isRewarded;
@@ -266,11 +267,12 @@ void WordlyManager::ScheduleLocalNotifications(const ScheduleReminder& schedule)
     const auto* board = BoardComponent(EasyBoardEtid());
     if (!board || !board->has_time_limited()) return;
     const auto& start = board->time_limited().start_date();
-    const auto offset = start.type() == game::DateType_Local ? platform::UtcOffset(now) : std::chrono::seconds(0);
-    game::Time first = platform::GetStartOfDay(now + offset) + std::chrono::hours(start.hour()) - offset;
-    if (first <= now) first += std::chrono::days(1);
+    const auto utcOffset = start.type() == game::DateType_Local ? platform::UtcOffset(now) : std::chrono::seconds(0);
+    game::Time firstNotification =
+        platform::GetStartOfDay(now + utcOffset) + std::chrono::hours(start.hour()) - utcOffset;
+    if (firstNotification <= now) firstNotification += std::chrono::days(1);
     for (int day = 0; day < 5; ++day)
-        schedule(first + std::chrono::days(day), "", Loc::alize(game::Notifications, "wordly_daily_notif"));
+        schedule(firstNotification + std::chrono::days(day), "", Loc::alize(game::Notifications, "wordly_daily_notif"));
 }
 
 } // namespace client

@@ -3,8 +3,8 @@
 #include "modes/wordly/WordLists.h"
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Task.h"
+#include "ui/ObservedRun.h"
 #include "ui/Reminders.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -53,7 +53,7 @@ public:
 
     // --- Boards
     /// Returns the locale of the words: that of the player if it has word lists, else English.
-    const std::string& WordLocale() const { return lists.Locale(); }
+    const std::string& WordLocale() const { return wordLists.Locale(); }
     /// Returns the id of the board for this locale; the English board if there is none; 0 if there is neither.
     int GetGameBoardEtid(int boardLocEtid, const std::string& locale) const;
     /// Returns the id of the board for WordLocale().
@@ -83,7 +83,7 @@ public:
     static Run CurrentRun();
     /// Returns the board's current word. If there is none yet, picks and stores one.
     platform::Task<WordlyActiveBoardWord> GetActiveWord(int gameBoardEtid);
-    platform::Task<void> RestartBoard(int gameBoardEtid, int key);
+    platform::Task<void> RestartBoard(int gameBoardEtid, int dateOffset);
     static const game::WordlyBoardWordState* FindWordState(const WordlyActiveBoardWord& word);
     static bool IsFinished(const WordlyActiveBoardWord& word);
     static int GuessesLeft(const WordlyActiveBoardWord& word);
@@ -110,7 +110,7 @@ private:
     platform::Task<WordlyActiveBoardWord> PickWord(WordlyActiveBoardWord slot);
     WordlySubmitWordResult::State EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess);
 
-    WordLists lists{"en-US"};
+    WordLists wordLists{"en-US"};
 };
 
 } // namespace client

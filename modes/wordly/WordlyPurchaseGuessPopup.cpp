@@ -50,16 +50,16 @@ Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const int board = GetSubject<WordlyActiveBoardWord>().gameBoardEtid;
-    const int key = GetSubject<WordlyActiveBoardWord>().dateOffset;
-    PaidOffer guess;
-    guess.Price = [board, key] {
+    const int dateOffset = GetSubject<WordlyActiveBoardWord>().dateOffset;
+    PaidOffer offer;
+    offer.Price = [board, dateOffset] {
         return std::optional(
-            ResourcePrice{game::WordlyExtraGuessCost(*GameState::Player, board, key, GameTime::Now())});
+            ResourcePrice{game::WordlyExtraGuessCost(*GameState::Player, board, dateOffset, GameTime::Now())});
     };
-    guess.Buy = [board, key](ResourcePrice) {
-        return std::vector{game::CreateWordlyPurchaseExtraGuessCommand(board, key, false)};
+    offer.Buy = [board, dateOffset](ResourcePrice) {
+        return std::vector{game::CreateWordlyPurchaseExtraGuessCommand(board, dateOffset, false)};
     };
-    if (co_await Pay(std::move(guess))) CloseWith(true);
+    if (co_await Pay(std::move(offer))) CloseWith(true);
 }
 
 Task<void> WordlyPurchaseGuessPopup::WatchVideoForGuess() {

@@ -11,15 +11,15 @@ using enum WordlyLetterState;
 
 WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word) {
     WordlyLetterStates states(guess.size(), NotUsed);
-    std::array<int, 256> left{}; // how often each letter of the word is not matched yet
-    for (const unsigned char letter : word) ++left[letter];
+    std::array<int, 256> unmatchedCounts{}; // how often each letter of the word is not matched yet
+    for (const unsigned char letter : word) ++unmatchedCounts[letter];
     for (size_t i = 0; i < guess.size(); ++i)
         if (i < word.size() && guess[i] == word[i]) {
             states[i] = Correct;
-            --left[static_cast<unsigned char>(guess[i])];
+            --unmatchedCounts[static_cast<unsigned char>(guess[i])];
         }
     for (size_t i = 0; i < guess.size(); ++i)
-        if (int& count = left[static_cast<unsigned char>(guess[i])]; states[i] == NotUsed && count > 0) {
+        if (int& count = unmatchedCounts[static_cast<unsigned char>(guess[i])]; states[i] == NotUsed && count > 0) {
             states[i] = InWord;
             --count;
         }
@@ -27,27 +27,29 @@ WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word
 }
 
 bool ReusesLetters(std::string_view previous, std::string_view guess, std::string_view word) {
-    const auto before = GetLetterStates(previous, word);
-    auto now = GetLetterStates(guess, word);
-    for (size_t i = 0; i < before.size(); ++i) {
-        if (before[i] != Correct) continue;
-        if (now.at(i) != Correct) return false;
-        now[i] = NotUsed; // each letter of the guess can be matched only once
+    const auto previousStates = GetLetterStates(previous, word);
+    auto guessStates = GetLetterStates(guess, word);
+    for (size_t i = 0; i < previousStates.size(); ++i) {
+        if (previousStates[i] != Correct) continue;
+        if (guessStates.at(i) != Correct) return false;
+        guessStates[i] = NotUsed; // each letter of the guess can be matched only once
     }
-    for (size_t i = 0; i < before.size(); ++i) {
-        if (before[i] != InWord) continue;
-        size_t place = 0;
-        while (place < now.size() && (now[place] == NotUsed || guess[place] != previous[i])) ++place;
-        if (place == now.size()) return false;
-        now[place] = NotUsed;
+    for (size_t i = 0; i < previousStates.size(); ++i) {
+        if (previousStates[i] != InWord) continue;
+        size_t matchIndex = 0;
+        while (matchIndex < guessStates.size() &&
+               (guessStates[matchIndex] == NotUsed || guess[matchIndex] != previous[i]))
+            ++matchIndex;
+        if (matchIndex == guessStates.size()) return false;
+        guessStates[matchIndex] = NotUsed;
     }
     return true;
 }
 
-const WordlyBoardWordState* FindWordlyWord(const Player& player, int boardEtid, int key) {
+const WordlyBoardWordState* FindWordlyWord(const Player& player, int boardEtid, int dateOffset) {
     const auto board = player.wordly_board_states().find(boardEtid);
     if (board == player.wordly_board_states().end()) return nullptr;
-    const auto word = board->second.board_word_states().find(key);
+    const auto word = board->second.board_word_states().find(dateOffset);
     return word == board->second.board_word_states().end() ? nullptr : &word->second;
 }
 
@@ -65,13 +67,13 @@ std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, 
     // time zone.
     const bool isLocal = board.start_date().type() == DateType_Local;
     const auto toBoardTime = [&](Time time) { return isLocal ? ToLocalTime(time) : time; };
-    const Time first = ToDateTime(board.start_date());
-    if (toBoardTime(now) < first) return std::nullopt;
-    const std::chrono::seconds length(board.duration());
-    const auto number = (toBoardTime(now) - first) / length;
+    const Time firstStart = ToDateTime(board.start_date());
+    if (toBoardTime(now) < firstStart) return std::nullopt;
+    const std::chrono::seconds periodLength(board.duration());
+    const auto number = (toBoardTime(now) - firstStart) / periodLength;
     const auto fromBoardTime = [&](Time wall) { return isLocal ? FromLocalTime(wall) : wall; };
-    return WordlyPeriod{int(number), fromBoardTime(first + number * length),
-                        fromBoardTime(first + (number + 1) * length)};
+    return WordlyPeriod{int(number), fromBoardTime(firstStart + number * periodLength),
+                        fromBoardTime(firstStart + (number + 1) * periodLength)};
 }
 
 const WordlyFeatureComponent* WordlyFeature(const LivePlayer& player) {
@@ -92,26 +94,26 @@ bool IsWordlyStreakEnabled(const LivePlayer& player, Time now) {
 
 namespace {
 /// Returns the value at `index`. If the list is shorter, returns its last value; 0 for an empty list.
-int ValueFor(const google::protobuf::RepeatedField<int>& values, int index) {
+int ValueAtOrLast(const google::protobuf::RepeatedField<int>& values, int index) {
     return values.empty() ? 0 : values[std::clamp(index, 0, values.size() - 1)];
 }
 } // namespace
 
 int WordlyPointsForGuesses(const LivePlayer& player, int guesses) {
     const auto* feature = WordlyFeature(player);
-    return feature ? ValueFor(feature->wordly_leaderboard_score_per_guess(), guesses - 1) : 0;
+    return feature ? ValueAtOrLast(feature->wordly_leaderboard_score_per_guess(), guesses - 1) : 0;
 }
 
 int WordlyPointsForWord(const LivePlayer& player, const WordlyBoardWordState& word) {
     return word.finishedcorrectly() ? WordlyPointsForGuesses(player, word.guesses_size()) : 0;
 }
 
-int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now) {
+int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int dateOffset, Time now) {
     const auto* board = FindComponent<WordlyGameBoardComponent>(player, boardEtid);
     if (!board) return 0;
-    const auto* word = FindWordlyWord(player, boardEtid, key);
+    const auto* word = FindWordlyWord(player, boardEtid, dateOffset);
     const auto* variant = WordlyVariant(player, now);
-    return ValueFor(board->extra_guess_costs(), word ? word->extra_guesses() : 0) +
+    return ValueAtOrLast(board->extra_guess_costs(), word ? word->extra_guesses() : 0) +
            (variant ? std::max(variant->cost_increase(), 0) : 0);
 }
 

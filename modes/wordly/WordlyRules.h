@@ -16,7 +16,7 @@ WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word
 bool ReusesLetters(std::string_view previous, std::string_view guess, std::string_view word);
 
 /// Returns the player's progress with a word of a board; null if the word was never begun.
-const WordlyBoardWordState* FindWordlyWord(const Player& player, int boardEtid, int key);
+const WordlyBoardWordState* FindWordlyWord(const Player& player, int boardEtid, int dateOffset);
 int WordlyGuessesLeft(const WordlyGameBoardComponent& board, const WordlyBoardWordState* word);
 /// Whether the player's last guess is correct.
 bool IsWordlyWordFound(const WordlyBoardWordState& word);
@@ -39,7 +39,7 @@ int WordlyPointsForGuesses(const LivePlayer& player, int guesses);
 int WordlyPointsForWord(const LivePlayer& player, const WordlyBoardWordState& word);
 
 // --- Prices in coins
-int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now);
+int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int dateOffset, Time now);
 
 StreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak);
 /// Returns the length of the lost streak that the player can still restore; 0 if there is none.

@@ -14,7 +14,7 @@ namespace {
 
 /// Returns the states as text: C for a letter at its correct position, i for one at another position, - for one that is
 /// not in the word.
-std::string Shown(const WordlyLetterStates& states) {
+std::string StatesAsText(const WordlyLetterStates& states) {
     std::string text;
     for (const auto state : states) text += "-iC?"[int(state)];
     return text;
@@ -22,37 +22,38 @@ std::string Shown(const WordlyLetterStates& states) {
 
 /// Evaluates a guess with a second, independent algorithm: each letter of the guess uses up a matching letter of the
 /// word.
-std::string SecondJudge(std::string guess, std::string word) {
+std::string ReferenceStates(std::string guess, std::string word) {
     std::string states(guess.size(), '-');
     for (size_t i = 0; i < guess.size(); ++i)
         if (guess[i] == word[i]) states[i] = 'C', word[i] = '.';
     for (size_t i = 0; i < guess.size(); ++i)
-        if (const size_t place = word.find(guess[i]); states[i] == '-' && place != std::string::npos)
-            states[i] = 'i', word[place] = '.';
+        if (const size_t index = word.find(guess[i]); states[i] == '-' && index != std::string::npos)
+            states[i] = 'i', word[index] = '.';
     return states;
 }
 
 } // namespace
 
-TEST(WordlyRulesTest, EachLetterOfTheWordColoursOneOfTheGuess) {
+TEST(WordlyRulesTest, EachLetterOfTheWordMatchesOneOfTheGuess) {
     const struct {
         const char *word, *guess, *states;
     } cases[] = {{"apple", "pappy", "iiC--"}, {"crane", "nacre", "iiiiC"}, {"abbey", "bobby", "i-C-C"},
                  {"apple", "apple", "CCCCC"}, {"eerie", "geese", "-Ci-C"}, {"mango", "fifty", "-----"}};
-    for (const auto& c : cases) EXPECT_EQ(Shown(GetLetterStates(c.guess, c.word)), c.states) << c.guess << c.word;
+    for (const auto& c : cases)
+        EXPECT_EQ(StatesAsText(GetLetterStates(c.guess, c.word)), c.states) << c.guess << c.word;
 }
 
-TEST(WordlyRulesTest, ASecondJudgeAgrees) {
+TEST(WordlyRulesTest, AgreesWithASecondAlgorithm) {
     auto words = client::WordLists("en-US").Answers("easy");
     ASSERT_GE(words.size(), 1000u);
     words.resize(1000);
     for (const auto& word : words)
         for (const auto& guess : words)
-            if (const auto states = Shown(GetLetterStates(guess, word)); states != SecondJudge(guess, word))
+            if (const auto states = StatesAsText(GetLetterStates(guess, word)); states != ReferenceStates(guess, word))
                 FAIL() << guess << " for " << word << " was judged " << states;
 }
 
-TEST(WordlyRulesTest, HardBoardsWantEveryFoundLetterAgain) {
+TEST(WordlyRulesTest, HardBoardsRequireAllFoundLetters) {
     const struct {
         const char *name, *word, *previous, *guess;
         bool allowed;
@@ -68,7 +69,7 @@ TEST(WordlyRulesTest, HardBoardsWantEveryFoundLetterAgain) {
     for (const auto& c : cases) EXPECT_EQ(ReusesLetters(c.previous, c.guess, c.word), c.allowed) << c.name;
 }
 
-TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
+TEST(WordlyRulesTest, TheWordChangesAtTheSameLocalHour) {
     using namespace std::chrono_literals;
     WordlyTimeLimitedBoard board;
     board.set_duration(86400);
@@ -78,10 +79,10 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
     EXPECT_EQ(WordlyPeriodAt(board, start)->number, 0);
     for (const int day : {1, 200, 4000}) { // the period must be exact to the second, even after years
         SCOPED_TRACE(day);
-        const Time turn = start + std::chrono::days(day);
-        EXPECT_EQ(WordlyPeriodAt(board, turn - 1s)->number, day - 1);
-        EXPECT_EQ(WordlyPeriodAt(board, turn - 1s)->end, turn);
-        EXPECT_EQ(WordlyPeriodAt(board, turn)->number, day);
+        const Time wordChange = start + std::chrono::days(day);
+        EXPECT_EQ(WordlyPeriodAt(board, wordChange - 1s)->number, day - 1);
+        EXPECT_EQ(WordlyPeriodAt(board, wordChange - 1s)->end, wordChange);
+        EXPECT_EQ(WordlyPeriodAt(board, wordChange)->number, day);
     }
 
     const platform::TestTimeZone away("America/New_York");
@@ -95,7 +96,7 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
     EXPECT_EQ(WordlyPeriodAt(board, summer)->start, summer);
 }
 
-TEST(WordPackerTest, NamesWordsThatNobodyCouldGuess) {
+TEST(WordPackerTest, ReportsErrorsAndWritesOnlyValidLists) {
     const client::TempFolder words, packed;
     for (const auto& [file, list] : {std::pair("all_words.txt", "crane\nslate\nslate\nCRANE\n"),
                                      {"struck.txt", "slate\n"},

@@ -52,7 +52,7 @@ Task<void> OpenBoard(int boardLoc, Guesses guesses) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await BeginWordlyGame(word.gameBoardEtid, "sample");
 }
-Sample Board(std::string name, int boardLoc, Guesses guesses) {
+Sample BoardSample(std::string name, int boardLoc, Guesses guesses) {
     return {"WordlyGameScreen" + name, [=] { return OpenBoard(boardLoc, guesses); }, &SkipWordlyTutorial};
 }
 
@@ -123,10 +123,10 @@ void EnableWordlyLeaderboard(game::LivePlayer& player) {
 
 const Samples wordlySamples("modes/wordly",
                             {
-                                Board("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
-                                Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
-                                Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
-                                Board("-last-guess", WordlyGameBoardLocEasy, wrongGuesses),
+                                BoardSample("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
+                                BoardSample("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
+                                BoardSample("-found", WordlyGameBoardLocEasy, {"slate", "."}),
+                                BoardSample("-last-guess", WordlyGameBoardLocEasy, wrongGuesses),
                                 {"WordlyBoardStatsDialog", [] { return OpenStats(WordlyGameBoardLocEasy); }},
                                 {"WordlyBoardStatsDialog-hard", [] { return OpenStats(WordlyGameBoardLocHard); }},
                                 {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},

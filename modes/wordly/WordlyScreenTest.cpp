@@ -70,7 +70,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
         EXPECT_EQ(countKnown("keyboard"), 5) << isBack;
     }
 
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     auto& stats =
         *GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid()).mutable_board_stats();
     // Adds words found with seven or more guesses, as after buying guesses.
@@ -78,7 +78,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     Guess(Word().word());
     EXPECT_TRUE(Word().finished());
     EXPECT_EQ(Word().guesses_size(), 3);
-    EXPECT_GT(CoinsHeld(), before);
+    EXPECT_GT(CoinsHeld(), coinsBefore);
     Tap("take");
     EXPECT_EQ(Read("WordlyBoardStatsDialog/guessCountText[6]"), "9") << "words found with seven or more guesses";
     Tap("home");
@@ -97,7 +97,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     EXPECT_TRUE(driver.IsShown("PlayButton"));
 }
 
-TEST_F(WordlyScreenTest, NobodyIsKeptWhereThereIsNoWord) {
+TEST_F(WordlyScreenTest, ClosesTheScreenIfThereIsNoWord) {
     PressBack();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
     // A stored word that is too long for the board.
@@ -116,23 +116,23 @@ TEST_F(WordlyScreenTest, EnterInADialogSendsNoGuess) {
     EXPECT_EQ(Word().guesses_size(), 0);
 }
 
-TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
+TEST_F(WordlyScreenTest, AFoundWordPaysOnceAfterAKilledGame) {
     const int before = CoinsHeld();
     EnqueueGuess(Word().word());
     Reopen();
-    const int paid = CoinsHeld();
-    EXPECT_GT(paid, before);
+    const int coinsAfterReward = CoinsHeld();
+    EXPECT_GT(coinsAfterReward, before);
     Tap("take");
     Tap("home");
     PressBack();
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // opens the finished board again
     RunUntilIdle();
     EXPECT_TRUE(Word().finished());
-    EXPECT_EQ(CoinsHeld(), paid);
+    EXPECT_EQ(CoinsHeld(), coinsAfterReward);
     EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
 }
 
-TEST_F(WordlyScreenTest, AFoundWordPaysBeforeItIsCelebrated) {
+TEST_F(WordlyScreenTest, AFoundWordPaysBeforeTheCelebration) {
     const int before = CoinsHeld();
     driver.Type(Word().word());
     driver.Tap("EnterKey");
@@ -142,7 +142,7 @@ TEST_F(WordlyScreenTest, AFoundWordPaysBeforeItIsCelebrated) {
     EXPECT_TRUE(Word().finished());
 }
 
-TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
+TEST_F(WordlyScreenTest, AnExtraGuessCostsAVideoThenCoins) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     for (int i = 0; i < 6; ++i) EnqueueGuess(WrongGuess());
     Reopen();
@@ -180,7 +180,7 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
     EXPECT_TRUE(Manager().IsHardMode(Manager().BoardOf(Manager().GetPlayableBoard()->board_loc_etid())))
         << "a lost board is not offered again";
-    TurnDownAll();
+    CloseOpenDialogs();
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test")); // opens the finished board again
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WordlyPurchaseGuessPopup")) << "no extra guess is offered for a finished word";
@@ -191,14 +191,14 @@ TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     auto& streak = *GameState::Player->record.mutable_wordly_streak_state();
     *streak.mutable_streak_expires_after() = game::FromDateTime(GameTime::Now(), game::DateType_Local);
-    for (const auto& [words, button, price] : {std::tuple(3, "watch", 0), {9, "keep", 15}, {10, "keep", 25}}) {
-        SCOPED_TRACE(words);
+    for (const auto& [streakLength, button, price] : {std::tuple(3, "watch", 0), {9, "keep", 15}, {10, "keep", 25}}) {
+        SCOPED_TRACE(streakLength);
         streak.set_current_streak(0);
-        streak.set_prev_streak(words);
+        streak.set_prev_streak(streakLength);
         GiveCoins(price - CoinsHeld());
         Reopen();
         Tap(std::string("KeepStreakDialog/") + button);
-        EXPECT_EQ(streak.current_streak(), words);
+        EXPECT_EQ(streak.current_streak(), streakLength);
         EXPECT_EQ(CoinsHeld(), 0);
     }
     streak.set_prev_streak(10);
@@ -210,35 +210,35 @@ TEST_F(WordlyScreenTest, AStreakIsKeptForAVideoOrForItsPrice) {
     EXPECT_EQ(game::WordlyStreakToKeep(GameState::Player->record), 0) << "a declined offer is not repeated";
 }
 
-TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
+TEST_F(WordlyScreenTest, QuestLevelsReportTheirResultToTheQuest) {
     static int won;
     won = 0;
     const game::TestHook quest(WordlyManager::HandleQuestResult, [](bool isWon) -> platform::Task<void> {
         won += isWon;
         co_return;
     });
-    const int before = CoinsHeld(), board = Manager().BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
-    std::string last;
+    const int coinsBefore = CoinsHeld(), board = Manager().BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
+    std::string previousWord;
     for (int level = 1; level <= 3; ++level) {
         WrapErrors(Manager().RestartBoard(board, 0));
         WrapErrors(BeginWordlyGame(board, "quest", true));
         RunUntilIdle();
         const std::string word =
             GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word();
-        EXPECT_NE(word, last);
-        last = word;
+        EXPECT_NE(word, previousWord);
+        previousWord = word;
         if (level == 3)
             for (int i = 0; i < 6; ++i) Guess(word == "crane" ? "slate" : "crane");
         else
             Guess(word);
         EXPECT_EQ(won, std::min(level, 2)) << "only the last word is lost";
     }
-    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_EQ(CoinsHeld(), coinsBefore);
     EXPECT_FALSE(GameState::Player->record.has_wordly_streak_state());
     EXPECT_FALSE(GameState::Player->record.has_wordly_global_board_stats());
 }
 
-TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
+TEST_F(WordlyScreenTest, PowerupsAreChargedAndTheirEffectsStay) {
     using namespace game::KnownETs;
     GiveCoins(4 * 6 - CoinsHeld());
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
@@ -271,15 +271,15 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     EXPECT_TRUE(Word().finished()); // the word is submitted automatically when power-ups have shown all its letters
 }
 
-TEST_F(WordlyScreenTest, TypingSkipsGivenLetters) {
+TEST_F(WordlyScreenTest, TypingSkipsRevealedLetters) {
     Tap("WordlyShow");
     Tap("ok");
     const std::string word = Word().word();
-    const auto given = std::size_t(Word().shown_letters(0).letter_index());
-    driver.Type(std::string(4, word[given])); // the player can still type the shown letter into the other tiles
-    EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord(), std::string(5, word[given]));
+    const auto shownIndex = std::size_t(Word().shown_letters(0).letter_index());
+    driver.Type(std::string(4, word[shownIndex])); // the player can still type the shown letter into the other tiles
+    EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord(), std::string(5, word[shownIndex]));
     for (int i = 0; i < 4; ++i) driver.Tap("DeleteKey");
-    Guess(word.substr(0, given) + word.substr(given + 1));
+    Guess(word.substr(0, shownIndex) + word.substr(shownIndex + 1));
     EXPECT_TRUE(Word().finished());
 }
 

@@ -42,13 +42,13 @@ std::string WordlyManager::GetShareString(const WordlyActiveBoardWord& word, std
         link = fmt::format("https://{}/App/{}?src={}", host, GameConstants::AppId, source);
         if (isHtml) link = Loc::alize(board->share_message().sheet(), "share_link_html", {{"clickUrl", link}});
     }
-    game::LocalizationKey text = board->share_message();
-    if (state->guesses_size() > 1) text.set_key(text.key() + "_plural");
+    game::LocalizationKey textKey = board->share_message();
+    if (state->guesses_size() > 1) textKey.set_key(textKey.key() + "_plural");
     const auto date = word.period ? ToLocalTime(word.period->start) : game::Time();
-    std::string message = Loc::alize(text, {{"guesses", std::to_string(state->guesses_size())},
-                                            {"date", word.period ? FormatShortDate(date) : ""},
-                                            {"clickUrl", link},
-                                            {"board", Squares(*state)}});
+    std::string message = Loc::alize(textKey, {{"guesses", std::to_string(state->guesses_size())},
+                                               {"date", word.period ? FormatShortDate(date) : ""},
+                                               {"clickUrl", link},
+                                               {"board", Squares(*state)}});
     if (!isHtml) return message;
     std::string html;
     for (const char letter : message) letter == '\n' ? html += "<br>" : html += letter;

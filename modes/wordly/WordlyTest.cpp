@@ -14,17 +14,17 @@ using State = WordlySubmitWordResult::State;
 class WordlyTest : public RunningGameTest {
 protected:
     static void SetClock(game::Time time) {
-        const auto since = std::chrono::nanoseconds(time - platform::UnixEpoch);
-        ASSERT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(since.count())));
+        const auto sinceEpoch = std::chrono::nanoseconds(time - platform::UnixEpoch);
+        ASSERT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(sinceEpoch.count())));
     }
-    template <class T> T Now(const platform::Task<T>& task) {
+    template <class T> T WaitFor(const platform::Task<T>& task) {
         for (int frame = 0; frame < 100 && !task.IsReady(); ++frame) driver.Wait(platform::Seconds(.01));
         return task.Result();
     }
     State Guess(const WordlyActiveBoardWord& word, const std::string& guess) {
-        return Now(manager->SubmitWord(word, guess)).state;
+        return WaitFor(manager->SubmitWord(word, guess)).state;
     }
-    WordlyActiveBoardWord Today() { return Now(manager->GetActiveWord(manager->EasyBoardEtid())); }
+    WordlyActiveBoardWord Today() { return WaitFor(manager->GetActiveWord(manager->EasyBoardEtid())); }
     const game::Player& Record() const { return GameState::Player->record; }
 
     const std::shared_ptr<WordlyManager> manager = ServiceLocator::WordlyManager;
@@ -47,11 +47,11 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     EXPECT_EQ(Guess(word, word.word == "CRANE" ? "SLATE" : "CRANE"), State::ValidGuess);
     EXPECT_EQ(manager->GuessesLeft(word), 5);
     EXPECT_EQ(Guess(word, word.word), State::CorrectWord);
-    Now(manager->FinishBoard(word, false));
+    WaitFor(manager->FinishBoard(word, false));
 
     const auto next = manager->GetPlayableBoard();
     ASSERT_TRUE(next);
-    const auto hard = Now(manager->GetActiveWord(manager->BoardOf(next->board_loc_etid())));
+    const auto hard = WaitFor(manager->GetActiveWord(manager->BoardOf(next->board_loc_etid())));
     EXPECT_TRUE(manager->IsHardMode(hard.gameBoardEtid));
     const auto words = WordLists("en-US").Answers("easy");
     const auto guessWith = [&](bool hasLettersOfIt) {
@@ -62,24 +62,24 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     EXPECT_EQ(Guess(hard, guessWith(true)), State::ValidGuess);
     EXPECT_EQ(Guess(hard, guessWith(false)), State::InvalidReuseLetter);
     EXPECT_EQ(Guess(hard, hard.word), State::CorrectWord);
-    EXPECT_TRUE(Now(manager->FinishBoard(hard, false))) << "the hard word also pays";
-    std::set<std::string> ofThreeDays{word.word};
+    EXPECT_TRUE(WaitFor(manager->FinishBoard(hard, false))) << "the hard word also pays";
+    std::set<std::string> wordsOfThreeDays{word.word};
     for (int day = 0; day < 2; ++day) {
         SetClock(GameTime::Now() + 24h);
-        EXPECT_TRUE(ofThreeDays.insert(Today().word).second) << day;
+        EXPECT_TRUE(wordsOfThreeDays.insert(Today().word).second) << day;
     }
     GameState::Player->record.mutable_wordly_shared_state()->set_easy_index(int(words.size()) - 1);
     SetClock(GameTime::Now() + 24h);
     EXPECT_EQ(Today().word, words.front()) << "the list starts again after its last word";
-    std::set<std::string> hardOnes;
+    std::set<std::string> hardWords;
     for (const auto later : {24h * 1000, 24h}) { // the first interval is longer than the list of hard words
         SetClock(GameTime::Now() + later);
-        hardOnes.insert(Now(manager->GetActiveWord(hard.gameBoardEtid)).word);
+        hardWords.insert(WaitFor(manager->GetActiveWord(hard.gameBoardEtid)).word);
     }
-    EXPECT_EQ(hardOnes.size(), 2u);
+    EXPECT_EQ(hardWords.size(), 2u);
 }
 
-TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
+TEST_F(WordlyTest, NoWordBeginsAfterThePlayerContinuedElsewhere) {
     // The game rejects all commands from now on, as when the player has continued on another device.
     ServiceLocator::SimulationManager->Panic("the service has ended the session");
     SetClock(GameTime::Now() + 24h);
@@ -91,10 +91,10 @@ TEST_F(WordlyTest, AWordPaysOnce) {
     achievements = 0;
     const int before = CoinsHeld();
     Guess(word, word.word);
-    EXPECT_TRUE(Now(manager->FinishBoard(word, false)));
+    EXPECT_TRUE(WaitFor(manager->FinishBoard(word, false)));
     const int after = CoinsHeld();
     EXPECT_GT(after, before);
-    EXPECT_FALSE(Now(manager->FinishBoard(word, false)));
+    EXPECT_FALSE(WaitFor(manager->FinishBoard(word, false)));
     EXPECT_EQ(CoinsHeld(), after);
     EXPECT_EQ(achievements, 1);
     EXPECT_EQ(Record().wordly_global_board_stats().words_played(), 1);
@@ -106,13 +106,13 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     const auto found = Today();
     Guess(found, found.word);
     SetClock(GameTime::Now() + 24h);
-    EXPECT_TRUE(Now(manager->FinishBoard(found, false))) << "a word found yesterday can still be finished";
+    EXPECT_TRUE(WaitFor(manager->FinishBoard(found, false))) << "a word found yesterday can still be finished";
     const auto word = Today();
     achievements = 0;
     for (int i = 0; i < 6; ++i) Guess(word, word.word == "crane" ? "slate" : "crane");
     EXPECT_EQ(Guess(word, word.word), State::NoMoreGuesses);
     const int before = CoinsHeld();
-    EXPECT_FALSE(Now(manager->FinishBoard(word, false)));
+    EXPECT_FALSE(WaitFor(manager->FinishBoard(word, false)));
     EXPECT_EQ(achievements, 1) << "a lost word also counts for achievements";
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
@@ -120,26 +120,26 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     GiveCoins(price - CoinsHeld());
     // The player has found another word since the streak was lost.
     GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(1);
-    Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
+    WaitFor(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_EQ(Record().wordly_streak_state().current_streak(), 5);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 0);
 }
 
-TEST_F(WordlyTest, GuessesGetDearer) {
+TEST_F(WordlyTest, ExtraGuessesBecomeMoreExpensive) {
     const auto word = Today();
     GiveCoins(5 + 10 + 20 + 20 - CoinsHeld());
     for (const int price : {5, 10, 20, 20}) {
         const int before = CoinsHeld();
         EXPECT_EQ(game::WordlyExtraGuessCost(*GameState::Player, word.gameBoardEtid, word.dateOffset, GameTime::Now()),
                   price);
-        Now(Enqueue(game::CreateWordlyPurchaseExtraGuessCommand(word.gameBoardEtid, word.dateOffset, false)));
+        WaitFor(Enqueue(game::CreateWordlyPurchaseExtraGuessCommand(word.gameBoardEtid, word.dateOffset, false)));
         EXPECT_EQ(CoinsHeld(), before - price);
     }
     EXPECT_EQ(manager->GuessesLeft(word), 10);
 }
 
-TEST_F(WordlyTest, HelpThatWouldTellNothingIsNotOffered) {
+TEST_F(WordlyTest, PowerupsThatRevealNothingAreNotOffered) {
     using namespace game::KnownETs;
     const auto word = Today();
     KnownLetters known;
@@ -148,35 +148,39 @@ TEST_F(WordlyTest, HelpThatWouldTellNothingIsNotOffered) {
         keys.emplace_back(1, letter);
         known[keys.back()] = game::WordlyLetterState::InWord;
     }
-    for (const int help : {WordlyPowerupRemove, WordlyPowerupHighlight}) {
-        EXPECT_TRUE(CanWordlyPowerUpHelp(help, word, {}, keys));
-        EXPECT_FALSE(CanWordlyPowerUpHelp(help, word, known, keys));
+    for (const int powerUp : {WordlyPowerupRemove, WordlyPowerupHighlight}) {
+        EXPECT_TRUE(CanWordlyPowerUpHelp(powerUp, word, {}, keys));
+        EXPECT_FALSE(CanWordlyPowerUpHelp(powerUp, word, known, keys));
     }
     EXPECT_TRUE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys));
     const auto marked = WordlyPowerUpEffect(WordlyPowerupHighlight, word, {}, keys);
     EXPECT_TRUE(word.word.contains(marked.at(0).wordly_set_powerup_letter_state().letter()))
         << "the marked letter is part of the word";
     for (const auto& guess : {word.word.substr(0, 3) + "--", "---" + word.word.substr(3)})
-        Now(Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, guess, word.dateOffset)));
+        WaitFor(Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, guess, word.dateOffset)));
     EXPECT_FALSE(CanWordlyPowerUpHelp(WordlyPowerupShow, word, known, keys))
         << "the player knows the places of all letters";
 }
 
-TEST_F(WordlyTest, OnlyTheTimeInFrontOfTheWordCounts) {
+TEST_F(WordlyTest, PlayTimeExcludesTimeAwayFromTheWord) {
     const auto word = Today();
-    const auto pass = [&](std::chrono::seconds time) { SetClock(GameTime::Now() + time); };
-    const auto enter = [&] { Now(Enqueue(game::CreateWordlyBoardEnterCommand(word.gameBoardEtid, word.dateOffset))); };
-    const auto leave = [&] { Now(Enqueue(game::CreateWordlyBoardExitCommand(word.gameBoardEtid, word.dateOffset))); };
+    const auto advanceTime = [&](std::chrono::seconds time) { SetClock(GameTime::Now() + time); };
+    const auto enter = [&] {
+        WaitFor(Enqueue(game::CreateWordlyBoardEnterCommand(word.gameBoardEtid, word.dateOffset)));
+    };
+    const auto leave = [&] {
+        WaitFor(Enqueue(game::CreateWordlyBoardExitCommand(word.gameBoardEtid, word.dateOffset)));
+    };
     enter();
-    pass(30s);
+    advanceTime(30s);
     leave();
-    pass(1h);
+    advanceTime(1h);
     leave();
     enter();
-    pass(60s);
+    advanceTime(60s);
     Guess(word, word.word);
-    Now(manager->FinishBoard(word, false));
-    pass(1h);
+    WaitFor(manager->FinishBoard(word, false));
+    advanceTime(1h);
     leave();
     EXPECT_NEAR(manager->FindWordState(word)->play_time_ms(), 90'000, 900);
     EXPECT_EQ(Record().wordly_global_board_stats().play_time_best(), 90);
@@ -190,7 +194,7 @@ TEST_F(WordlyTest, TheResultIsSharedAsRowsOfSquares) {
     EXPECT_TRUE(manager->GetShareString(word, "e", true).ends_with("<br>🟩🟩🟩🟩🟩"));
 }
 
-TEST_F(WordlyTest, AWordThatCannotBeTypedIsNoWord) {
+TEST_F(WordlyTest, AStoredWordOfTheWrongLengthIsIgnored) {
     const auto word = Today();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
     board.mutable_board_word_states()->at(word.dateOffset).set_word("cactus");

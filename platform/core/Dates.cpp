@@ -51,10 +51,10 @@ Time FromLocalTime(Time local) {
     return ToLocalTime(after) == local ? after : before; // daylight saving may skip this time, even a midnight
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
-    const Time now = ToLocalTime(after), today = GetStartOfDay(now) + sinceMidnight;
-    const Time next = FromLocalTime(today > now ? today : today + days(1));
+    const Time localNow = ToLocalTime(after), timeToday = GetStartOfDay(localNow) + sinceMidnight;
+    const Time next = FromLocalTime(timeToday > localNow ? timeToday : timeToday + days(1));
     // When clocks go back, a time of day comes twice: only the first counts.
-    return next > after ? next : FromLocalTime(today + days(1));
+    return next > after ? next : FromLocalTime(timeToday + days(1));
 }
 
 } // namespace platform

@@ -17,7 +17,7 @@ TEST(DatesTest, DaysAreCountedFrom1970) {
     EXPECT_EQ(MonthIndex(StartOf(2024y / 11 / 5)), "2024_11");
 }
 
-TEST(DatesTest, DaysBetweenAreWholeOnes) {
+TEST(DatesTest, CountsWholeDaysBetweenTimes) {
     const Time start = StartOf(2024y / 3 / 10) + 6h;
     EXPECT_EQ(GetDaysSince(start, start + 36h), 1);
     EXPECT_EQ(GetDaysSince(start, start - 36h), -1);
@@ -35,30 +35,30 @@ TEST(DatesTest, FindsWeekdays) {
     EXPECT_THROW(GetInstanceOfDayOfWeek(monday, Sunday, 0), std::invalid_argument);
 }
 
-TEST(DatesTest, UnixSecondsFromOutsideStayInTheCalendar) {
+TEST(DatesTest, ClampsUnixTimesToTheCalendar) {
     EXPECT_EQ(FromUnixTime(1'700'000'000), StartOf(2023y / 11 / 14) + 22h + 13min + 20s);
     EXPECT_EQ(ToUnixTime(FromUnixTime(1'700'000'000) + 500ms), 1'700'000'000.5);
     EXPECT_EQ(FromUnixTime(std::numeric_limits<std::int64_t>::max()), LatestTime);
 }
 
-TEST(DatesTest, ClocksThatChangeShowTheSameTimeTomorrow) {
+TEST(DatesTest, ConvertsLocalTimesAcrossDaylightSavingChanges) {
     const struct {
         const char* zone;
         sys_days day;
-        hours before, after;
+        hours toUtcBefore, toUtcAfter;
     } cases[] = {{"Europe/Berlin", 2026y / 3 / 29, -1h, -2h},
                  {"Europe/Berlin", 2026y / 10 / 25, -2h, -1h},
                  {"America/New_York", 2026y / 3 / 8, 5h, 4h},
                  {"America/New_York", 2026y / 11 / 1, 4h, 5h}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.zone);
-        const TestTimeZone there(c.zone);
+        const TestTimeZone timeZone(c.zone);
         const Time midnight = StartOf(c.day);
-        EXPECT_EQ(FromLocalTime(midnight), midnight + c.before);
-        EXPECT_EQ(FromLocalTime(midnight + 4h), midnight + 4h + c.after);
-        EXPECT_EQ(ToLocalTime(midnight + 4h + c.after), midnight + 4h);
-        const Time evening = midnight - 4h + c.before;
-        EXPECT_EQ(NextClockTime(evening, 20h), midnight + 20h + c.after);
+        EXPECT_EQ(FromLocalTime(midnight), midnight + c.toUtcBefore);
+        EXPECT_EQ(FromLocalTime(midnight + 4h), midnight + 4h + c.toUtcAfter);
+        EXPECT_EQ(ToLocalTime(midnight + 4h + c.toUtcAfter), midnight + 4h);
+        const Time evening = midnight - 4h + c.toUtcBefore;
+        EXPECT_EQ(NextClockTime(evening, 20h), midnight + 20h + c.toUtcAfter);
         for (Time now = evening; now < evening + 24h; now += 10min) {
             EXPECT_GT(NextClockTime(now, 90min), now) << (now - evening) / 1min;
             EXPECT_LE(NextClockTime(now, 90min), now + 25h) << (now - evening) / 1min;

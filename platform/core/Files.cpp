@@ -6,7 +6,7 @@
 
 namespace platform {
 
-int LineAt(std::string_view text, std::ptrdiff_t offset) {
+int LineNumberAt(std::string_view text, std::ptrdiff_t offset) {
     text = text.substr(0, size_t(std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text))));
     int line = 1; // uses `find`, which is fast even in a debug build: layouts call this for each component
     for (size_t at = 0; (at = text.find('\n', at)) != text.npos; ++at) ++line;
@@ -24,12 +24,12 @@ std::expected<std::string, std::string> ReadFile(const std::filesystem::path& fi
     }
     std::string bytes(size_t(status.st_size), '\0');
     size_t bytesRead = 0;
-    ssize_t more = 0;
+    ssize_t lastRead = 0;
     while (bytesRead < bytes.size() &&
-           (more = read(descriptor, bytes.data() + bytesRead, bytes.size() - bytesRead)) > 0)
-        bytesRead += size_t(more);
+           (lastRead = read(descriptor, bytes.data() + bytesRead, bytes.size() - bytesRead)) > 0)
+        bytesRead += size_t(lastRead);
     close(descriptor);
-    if (more < 0) return failure("cannot be read");
+    if (lastRead < 0) return failure("cannot be read");
     bytes.resize(bytesRead);
     return bytes;
 }
@@ -42,7 +42,7 @@ const std::filesystem::path& AssetsFolder() {
 namespace {
 
 /// Returns errno, or 0 on success.
-int Write(const char* path, std::string_view contents, bool isPrivate, bool isFlushed) {
+int Write(const char* path, std::string_view contents, bool isPrivate, bool usesFsync) {
     const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, isPrivate ? 0600 : 0644);
     if (file < 0) return errno;
     if (isPrivate) fchmod(file, 0600); // a crash may have left the file with other permissions
@@ -54,14 +54,14 @@ int Write(const char* path, std::string_view contents, bool isPrivate, bool isFl
         else if (errno != EINTR)
             error = errno;
     }
-    if (!error && isFlushed && fsync(file) != 0) error = errno;
+    if (!error && usesFsync && fsync(file) != 0) error = errno;
     if (close(file) != 0 && !error) error = errno;
     return error;
 }
 
-int Replace(const std::filesystem::path& path, std::string_view contents, bool isPrivate, bool isFlushed) {
+int Replace(const std::filesystem::path& path, std::string_view contents, bool isPrivate, bool usesFsync) {
     const std::string temporaryFile = path.string() + ".new";
-    int error = Write(temporaryFile.c_str(), contents, isPrivate, isFlushed);
+    int error = Write(temporaryFile.c_str(), contents, isPrivate, usesFsync);
     if (!error && rename(temporaryFile.c_str(), path.c_str()) != 0) error = errno;
     if (error) unlink(temporaryFile.c_str());
     return error;

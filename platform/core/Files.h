@@ -11,7 +11,7 @@ namespace platform {
 /// Returns the whole file, or an error that names it.
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file);
 /// Returns the line number of the byte at `offset`, for error messages.
-int LineAt(std::string_view text, std::ptrdiff_t offset);
+int LineNumberAt(std::string_view text, std::ptrdiff_t offset);
 
 /// The folder of pictures, layouts, sounds and texts, beside the program.
 const std::filesystem::path& AssetsFolder();

@@ -6,7 +6,8 @@ namespace platform {
 
 void WaitForBackgroundThreads() {
     MainLoop& loop = MainLoop::Get();
-    for (int waited = 0; loop.HasBackgroundWork() && (waited < 16 || !loop.HasTimers()); ++waited) {
+    for (int waitedMilliseconds = 0; loop.HasBackgroundWork() && (waitedMilliseconds < 16 || !loop.HasTimers());
+         ++waitedMilliseconds) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         loop.RunReady();
     }

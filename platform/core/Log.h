@@ -12,8 +12,8 @@ namespace platform {
 /// A format string, and the name of the source file that contains it.
 template <class... Args> struct LogText {
     template <class Text>
-    consteval LogText(const Text& text, std::source_location place = std::source_location::current())
-        : text(text), file(place.file_name()) {}
+    consteval LogText(const Text& text, std::source_location location = std::source_location::current())
+        : text(text), file(location.file_name()) {}
 
     fmt::format_string<Args...> text;
     std::string_view file;

@@ -8,35 +8,38 @@ namespace platform {
 namespace {
 
 struct Timer {
-    Seconds at;
-    long order;
+    Seconds dueTime;
+    long sequence;
     std::shared_ptr<MainLoop::Callback> callback;
-    bool operator>(const Timer& other) const { return std::tie(at, order) > std::tie(other.at, other.order); }
+    bool operator>(const Timer& other) const {
+        return std::tie(dueTime, sequence) > std::tie(other.dueTime, other.sequence);
+    }
 };
 
 struct OpenWait {
-    std::coroutine_handle<> waiting;
+    std::coroutine_handle<> coroutine;
     TaskLife life;
 };
 } // namespace
 
 struct MainLoop::State {
-    Seconds real{0}, frame{0}, delta{0};
+    Seconds realTime{0}, frameTime{0}, delta{0};
     long frames = 0;
 
-    std::deque<Callback> ready;
-    std::unordered_map<std::uint64_t, OpenWait> suspended;
-    std::uint64_t lastWaitId = 0;
+    std::deque<Callback> readyCallbacks;
+    std::unordered_map<std::uint64_t, OpenWait> openWaits;
+    std::uint64_t latestWaitId = 0;
     std::vector<Timer> timers; // a heap, the earliest on top
     long timerOrder = 0;
-    std::vector<Callback> nextFrame, endOfFrame;
-    std::vector<Callback> frameAfter; // requested before RunTimers of this frame, so they have to wait for the next
+    std::vector<Callback> nextTimerRun, endOfFrame;
+    std::vector<Callback>
+        timerRunAfterNext; // requested before RunTimers of this frame, so they have to wait for the next
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
-    int guardDepth = 0; // nesting depth of Guard
+    int guardDepth = 0; // nesting depth of RunGuarded
     std::function<void(const std::string&)> errorHandler;
 
-    void Report(const std::string& error) {
+    void ReportError(const std::string& error) {
         logger.Error("{}", error);
         if (!errorHandler || std::exchange(isReporting, true)) return; // errors inside the handler are only logged
         errorHandler(error);
@@ -45,10 +48,10 @@ struct MainLoop::State {
 
     /// Destroys waiting tasks, the youngest first: older tasks await younger ones, so scopes unwind from the inside
     /// out.
-    void End(std::vector<OpenWait> waits) {
+    void DestroyTasks(std::vector<OpenWait> waits) {
         std::ranges::sort(waits, [](const auto& a, const auto& b) { return a.life.IsYoungerThan(b.life); });
         ++guardDepth; // callbacks that destructors post run only after all these tasks are destroyed
-        for (const auto& wait : waits) wait.waiting.destroy();
+        for (const auto& wait : waits) wait.coroutine.destroy();
         --guardDepth;
     }
 
@@ -72,29 +75,29 @@ MainLoop& MainLoop::Get() {
     return *loop;
 }
 
-Seconds MainLoop::RealTime() const { return state->real; }
-Seconds MainLoop::FrameTime() const { return state->frame; }
+Seconds MainLoop::RealTime() const { return state->realTime; }
+Seconds MainLoop::FrameTime() const { return state->frameTime; }
 Seconds MainLoop::FrameDelta() const { return state->delta; }
 long MainLoop::FrameCount() const { return state->frames; }
 
 void MainLoop::Advance(Seconds delta) {
-    state->real += delta;
-    state->frame += delta;
+    state->realTime += delta;
+    state->frameTime += delta;
     state->delta = delta;
     ++state->frames;
     state->areTimersPending = true;
 }
 
-void MainLoop::AdvanceSuspended(Seconds delta) { state->real += delta; }
+void MainLoop::AdvanceSuspended(Seconds delta) { state->realTime += delta; }
 
 void MainLoop::ResetClock() {
-    state->real = state->frame = state->delta = Seconds(0);
+    state->realTime = state->frameTime = state->delta = Seconds(0);
     state->frames = 0;
     state->areTimersPending = false;
 }
 
 void MainLoop::Post(Callback callback) {
-    if (!state->isCancelling) state->ready.push_back(std::move(callback));
+    if (!state->isCancelling) state->readyCallbacks.push_back(std::move(callback));
 }
 
 void MainLoop::PostFromThread(Callback callback) {
@@ -106,30 +109,30 @@ void MainLoop::PostFromThread(Callback callback) {
 void MainLoop::RunReady() {
     if (state->hasFromThreads) {
         const std::lock_guard lock(state->mutex);
-        for (auto& callback : state->fromThreads) state->ready.push_back(std::move(callback));
+        for (auto& callback : state->fromThreads) state->readyCallbacks.push_back(std::move(callback));
         state->fromThreads.clear();
         state->hasFromThreads = false;
     }
     if (state->isRunning) return; // a nested call: the outer one runs the rest
     state->isRunning = true;
-    while (!state->ready.empty()) {
-        auto callback = std::move(state->ready.front());
-        state->ready.pop_front();
+    while (!state->readyCallbacks.empty()) {
+        auto callback = std::move(state->readyCallbacks.front());
+        state->readyCallbacks.pop_front();
         try {
             callback();
         } catch (const std::exception& error) {
-            state->Report(fmt::format("Uncaught error: {}", error.what()));
+            state->ReportError(fmt::format("Uncaught error: {}", error.what()));
         }
     }
     state->isRunning = false;
 }
 
-void MainLoop::Guard(const char* what, const std::function<void()>& callback) {
+void MainLoop::RunGuarded(const char* what, const std::function<void()>& callback) {
     ++state->guardDepth;
     try {
         callback();
     } catch (const std::exception& error) {
-        state->Report(fmt::format("Uncaught error in {}: {}", what, error.what()));
+        state->ReportError(fmt::format("Uncaught error in {}: {}", what, error.what()));
     }
     if (--state->guardDepth == 0) RunReady(); // a nested call leaves this to the outermost one
 }
@@ -141,13 +144,13 @@ void MainLoop::SetErrorHandler(std::function<void(const std::string&)> handler) 
 void MainLoop::After(Seconds realTimeFromNow, Callback callback) {
     if (state->isCancelling) return;
     state->timers.push_back(
-        {state->real + realTimeFromNow, state->timerOrder++, std::make_shared<Callback>(std::move(callback))});
+        {state->realTime + realTimeFromNow, state->timerOrder++, std::make_shared<Callback>(std::move(callback))});
     std::ranges::push_heap(state->timers, std::greater());
 }
 
 void MainLoop::AtNextFrame(Callback callback) {
     if (!state->isCancelling)
-        (state->areTimersPending ? state->frameAfter : state->nextFrame).push_back(std::move(callback));
+        (state->areTimersPending ? state->timerRunAfterNext : state->nextTimerRun).push_back(std::move(callback));
 }
 void MainLoop::AtEndOfFrame(Callback callback) {
     if (!state->isCancelling) state->endOfFrame.push_back(std::move(callback));
@@ -155,14 +158,14 @@ void MainLoop::AtEndOfFrame(Callback callback) {
 
 void MainLoop::RunTimers() {
     state->areTimersPending = false;
-    for (auto& callback : std::exchange(state->nextFrame, std::exchange(state->frameAfter, {})))
+    for (auto& callback : std::exchange(state->nextTimerRun, std::exchange(state->timerRunAfterNext, {})))
         Post(std::move(callback));
     RunReady();
-    while (!state->timers.empty() && state->timers.front().at <= state->real) {
+    while (!state->timers.empty() && state->timers.front().dueTime <= state->realTime) {
         std::ranges::pop_heap(state->timers, std::greater());
         const auto callback = std::move(state->timers.back().callback);
         state->timers.pop_back();
-        Guard("a timer callback", [&] { (*callback)(); });
+        RunGuarded("a timer callback", [&] { (*callback)(); });
     }
 }
 
@@ -184,47 +187,47 @@ void MainLoop::InBackground(Callback work, Callback done) {
 }
 
 bool MainLoop::HasTimers() const {
-    return !state->timers.empty() || !state->nextFrame.empty() || !state->frameAfter.empty();
+    return !state->timers.empty() || !state->nextTimerRun.empty() || !state->timerRunAfterNext.empty();
 }
 bool MainLoop::HasBackgroundWork() const { return state->backgroundTasks > 0; }
 
-std::uint64_t MainLoop::AddWait(std::coroutine_handle<> waiting, const TaskLife& life) {
-    state->suspended.emplace(++state->lastWaitId, OpenWait{waiting, life});
-    return state->lastWaitId;
+std::uint64_t MainLoop::AddWait(std::coroutine_handle<> coroutine, const TaskLife& life) {
+    state->openWaits.emplace(++state->latestWaitId, OpenWait{coroutine, life});
+    return state->latestWaitId;
 }
 
 void MainLoop::Resume(std::uint64_t wait) {
     Post([this, wait] {
-        const auto open = state->suspended.extract(wait);
+        const auto open = state->openWaits.extract(wait);
         if (!open) return;
-        const auto& [waiting, life] = open.mapped();
-        life.IsOver() ? waiting.destroy() : waiting.resume();
+        const auto& [coroutine, life] = open.mapped();
+        life.IsOver() ? coroutine.destroy() : coroutine.resume();
     });
 }
 
 void MainLoop::CancelAllWaits() {
     state->isCancelling = true;
-    state->ready.clear();
+    state->readyCallbacks.clear();
     state->timers.clear();
-    state->nextFrame.clear();
-    state->frameAfter.clear();
+    state->nextTimerRun.clear();
+    state->timerRunAfterNext.clear();
     state->endOfFrame.clear();
-    while (!state->suspended.empty()) {
-        std::vector<OpenWait> all;
-        for (const auto& [number, wait] : std::exchange(state->suspended, {})) all.push_back(wait);
-        state->End(std::move(all));
+    while (!state->openWaits.empty()) {
+        std::vector<OpenWait> remaining;
+        for (const auto& [number, wait] : std::exchange(state->openWaits, {})) remaining.push_back(wait);
+        state->DestroyTasks(std::move(remaining));
     }
     state->isCancelling = false;
 }
 
 void MainLoop::DestroyEndedTasks() {
-    std::vector<OpenWait> over;
-    std::erase_if(state->suspended, [&over](const auto& entry) {
+    std::vector<OpenWait> ended;
+    std::erase_if(state->openWaits, [&ended](const auto& entry) {
         const bool isOver = entry.second.life.IsOver();
-        if (isOver) over.push_back(entry.second);
+        if (isOver) ended.push_back(entry.second);
         return isOver;
     });
-    if (!over.empty()) state->End(std::move(over));
+    if (!ended.empty()) state->DestroyTasks(std::move(ended));
 }
 
 void CancelTasks(std::span<Object* const> owners) {
@@ -232,6 +235,6 @@ void CancelTasks(std::span<Object* const> owners) {
     MainLoop::Get().DestroyEndedTasks();
 }
 
-int MainLoop::OpenWaits() const { return int(state->suspended.size()); }
+int MainLoop::CountWaitingTasks() const { return int(state->openWaits.size()); }
 
 } // namespace platform

@@ -39,7 +39,7 @@ public:
     void RunReady();
     /// Runs a hook or an event handler, logs its exceptions, then runs the callbacks that it has posted. `what` names
     /// the hook or handler in the log.
-    void Guard(const char* what, const std::function<void()>& callback);
+    void RunGuarded(const char* what, const std::function<void()>& callback);
     /// The handler receives uncaught errors of callbacks after they were logged.
     void SetErrorHandler(std::function<void(const std::string& error)> handler);
 
@@ -61,12 +61,12 @@ public:
     void CancelAllWaits();
     /// Destroys the waiting tasks whose TaskLife is over, the youngest first.
     void DestroyEndedTasks();
-    int OpenWaits() const;
+    int CountWaitingTasks() const;
 
     // --- For the coroutines of Task.h.
     /// Registers a waiting coroutine and returns its id for Resume. The coroutine's address is no safe id: when a late
     /// result arrives, another task may have reused the memory.
-    std::uint64_t AddWait(std::coroutine_handle<> waiting, const TaskLife& life);
+    std::uint64_t AddWait(std::coroutine_handle<> coroutine, const TaskLife& life);
     /// Resumes the task, or destroys it if its TaskLife is over.
     void Resume(std::uint64_t wait);
 

@@ -41,13 +41,13 @@ public:
     explicit TaskLife(const Object* owner) : owner(owner), generation(owner ? owner->generation : 0) {}
 
     bool IsOver() const { return owner && (owner->IsDestroyed() || owner->generation != generation); }
-    bool IsYoungerThan(const TaskLife& other) const { return number > other.number; }
+    bool IsYoungerThan(const TaskLife& other) const { return creationOrder > other.creationOrder; }
 
 private:
     static inline std::uint64_t tasks = 0; // number of tasks so far
     const Object* owner = nullptr;
     int generation = 0;
-    std::uint64_t number = ++tasks;
+    std::uint64_t creationOrder = ++tasks;
 };
 
 /// Ends all running tasks of these objects, as if the objects were destroyed; their next tasks run as usual. If the
@@ -66,15 +66,15 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T& target) : Ref(&target) {}
     Ref(T* target) : pointer(target) {
-        if (target) life = AsObject(target)->weak_from_this();
+        if (target) lifetime = AsObject(target)->weak_from_this();
     }
     template <class U>
         requires std::convertible_to<U*, T*>
-    Ref(const Ref<U>& other) : pointer(other.pointer), life(other.life) {}
+    Ref(const Ref<U>& other) : pointer(other.pointer), lifetime(other.lifetime) {}
 
     T* Get() const {
-        const auto held = life.lock();
-        return held && !held->IsDestroyed() ? pointer : nullptr;
+        const auto locked = lifetime.lock();
+        return locked && !locked->IsDestroyed() ? pointer : nullptr;
     }
     T* operator->() const { return &**this; }
     T& operator*() const {
@@ -90,7 +90,7 @@ private:
     template <class U> static const Object* AsObject(U* target) { return target; }
 
     T* pointer = nullptr;
-    std::weak_ptr<const Object> life;
+    std::weak_ptr<const Object> lifetime;
 };
 
 } // namespace platform

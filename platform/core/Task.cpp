@@ -18,8 +18,8 @@ Failure& LatestFailure() {
 
 void RecordFailure(const std::source_location& task) {
     auto& [error, trace] = LatestFailure();
-    if (const auto now = std::current_exception(); now != error) {
-        error = now;
+    if (const auto currentError = std::current_exception(); currentError != error) {
+        error = currentError;
         trace.clear();
     }
     // The file name alone: with a compiler cache the path may be that of another checkout.
@@ -40,21 +40,21 @@ void LogFailure(const std::exception_ptr& error) {
 }
 
 Task<void> Wait(std::chrono::milliseconds time) {
-    Promise<void> over;
-    MainLoop::Get().After(time, [over]() mutable { over.Resolve(); });
-    return over.Wait();
+    Promise<void> elapsed;
+    MainLoop::Get().After(time, [elapsed]() mutable { elapsed.Resolve(); });
+    return elapsed.Wait();
 }
 
 Task<void> NextFrame() {
-    Promise<void> over;
-    MainLoop::Get().AtNextFrame([over]() mutable { over.Resolve(); });
-    return over.Wait();
+    Promise<void> reached;
+    MainLoop::Get().AtNextFrame([reached]() mutable { reached.Resolve(); });
+    return reached.Wait();
 }
 
 Task<void> EndOfFrame() {
-    Promise<void> over;
-    MainLoop::Get().AtEndOfFrame([over]() mutable { over.Resolve(); });
-    return over.Wait();
+    Promise<void> reached;
+    MainLoop::Get().AtEndOfFrame([reached]() mutable { reached.Resolve(); });
+    return reached.Wait();
 }
 
 } // namespace platform

@@ -36,22 +36,22 @@ public:
         value.emplace(std::move(result));
         ResumeAll();
     }
-    void Fail(std::exception_ptr why) {
-        error = std::move(why);
+    void Fail(std::exception_ptr exception) {
+        error = std::move(exception);
         ResumeAll();
     }
     /// Called when the task ended early. Tasks that await it get a default-constructed result. They get a
     /// DestroyedObjectError instead if the type has no default, or if it is a std::expected, whose default means
     /// success.
-    void End() {
+    void EndEarly() {
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
             return Succeed({});
         isHandled = true;
         Fail(std::make_exception_ptr(DestroyedObjectError("the task ended without a result")));
     }
-    void Add(std::coroutine_handle<> waiting, const TaskLife& life) {
-        waits.push_back(MainLoop::Get().AddWait(waiting, life));
+    void AddWaitingTask(std::coroutine_handle<> waiting, const TaskLife& life) {
+        waitIds.push_back(MainLoop::Get().AddWait(waiting, life));
     }
     const ValueOf<T>& Result() const {
         isHandled = true;
@@ -66,13 +66,13 @@ public:
 
 private:
     void ResumeAll() {
-        for (const auto wait : std::exchange(waits, {})) MainLoop::Get().Resume(wait);
+        for (const auto wait : std::exchange(waitIds, {})) MainLoop::Get().Resume(wait);
     }
 
     std::optional<ValueOf<T>> value;
     std::exception_ptr error;
     mutable bool isHandled = false;
-    std::vector<std::uint64_t> waits;
+    std::vector<std::uint64_t> waitIds;
 };
 
 /// Awaits an outcome on the main thread. Waiting tasks resume after the current hook or handler has returned.
@@ -88,7 +88,7 @@ template <class T> struct OutcomeAwaiter {
             return true;
         }
         if (outcome->IsReady()) return false;
-        outcome->Add(waiting, life);
+        outcome->AddWaitingTask(waiting, life);
         return true;
     }
     /// Moves the result if no other code holds it, else copies it: a result may be large and pass through many tasks.
@@ -139,8 +139,8 @@ public:
     {
         return Settle([&] { outcome->Succeed(std::move(value)); });
     }
-    bool Fail(std::exception_ptr why) {
-        return Settle([&] { outcome->Fail(std::move(why)); });
+    bool Fail(std::exception_ptr exception) {
+        return Settle([&] { outcome->Fail(std::move(exception)); });
     }
     bool IsResolved() const { return outcome->IsReady(); }
     Task<T> Wait() const { return Task<T>(outcome); }
@@ -173,17 +173,17 @@ template <> struct TaskResult<void> {
 
 /// R is the type of the task, T that of its result.
 template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
-    std::vector<std::shared_ptr<const Object>> held;
+    std::vector<std::shared_ptr<const Object>> keptAlive;
     TaskLife life;
 
     template <class... P> explicit TaskPromise(P&... parameters) {
-        (Hold(parameters), ...); // in a member function, `this` comes first and becomes the owner
+        (KeepAlive(parameters), ...); // in a member function, `this` comes first and becomes the owner
         if constexpr (std::is_same_v<R, Task<T>>)
-            if (!held.empty()) life = TaskLife(held.front().get());
+            if (!keptAlive.empty()) life = TaskLife(keptAlive.front().get());
     }
     TaskPromise(const TaskPromise&) = delete;
     TaskPromise& operator=(const TaskPromise&) = delete;
-    ~TaskPromise() { this->outcome->End(); } // if the task ended early, resumes the tasks that await it
+    ~TaskPromise() { this->outcome->EndEarly(); } // if the task ended early, resumes the tasks that await it
     R get_return_object() {
         static_assert((isSafeInTask<Args> && ...),
                       "a task must take its parameters by value, and its class must derive from Object");
@@ -197,8 +197,9 @@ template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     }
 
 private:
-    template <class P> void Hold(P& parameter) {
-        if constexpr (std::derived_from<std::remove_cvref_t<P>, Object>) held.push_back(parameter.shared_from_this());
+    template <class P> void KeepAlive(P& parameter) {
+        if constexpr (std::derived_from<std::remove_cvref_t<P>, Object>)
+            keptAlive.push_back(parameter.shared_from_this());
     }
 };
 
@@ -225,17 +226,17 @@ template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
 
 /// Returns whether the task ended in time. After a timeout the task still runs on.
 template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds limit) {
-    Promise<bool> first;
+    Promise<bool> endedInTime;
     const auto watcher = std::make_shared<Object>();
-    WrapErrors([](Object&, Task<T> whole, Promise<bool> answer) -> Task<void> {
+    WrapErrors([](Object&, Task<T> awaitedTask, Promise<bool> endedInTime) -> Task<void> {
         try {
-            co_await whole;
+            co_await awaitedTask;
         } catch (...) {
         } // tasks that await `task` itself get the exception
-        answer.Resolve(true);
-    }(*watcher, task, first));
-    MainLoop::Get().After(limit, [first]() mutable { first.Resolve(false); });
-    const bool isInTime = co_await first;
+        endedInTime.Resolve(true);
+    }(*watcher, task, endedInTime));
+    MainLoop::Get().After(limit, [endedInTime]() mutable { endedInTime.Resolve(false); });
+    const bool isInTime = co_await endedInTime;
     if (!isInTime) CancelTasks(std::array{watcher.get()});
     co_return isInTime;
 }

@@ -12,21 +12,21 @@ class TaskLock {
 public:
     using Queue = std::optional<Task<void>>; // completes when the latest lock ends
 
-    explicit TaskLock(Queue& queue) : before(std::exchange(queue, over.Wait())) {}
-    ~TaskLock() { over.Resolve(); }
+    explicit TaskLock(Queue& queue) : previous(std::exchange(queue, released.Wait())) {}
+    ~TaskLock() { released.Resolve(); }
     TaskLock(const TaskLock&) = delete;
     TaskLock& operator=(const TaskLock&) = delete;
 
     Task<void> Acquired() const {
-        if (before) return *before;
-        Promise<void> now;
-        now.Resolve();
-        return now.Wait();
+        if (previous) return *previous;
+        Promise<void> acquired;
+        acquired.Resolve();
+        return acquired.Wait();
     }
 
 private:
-    Promise<void> over;
-    Queue before;
+    Promise<void> released;
+    Queue previous;
 };
 
 } // namespace platform

@@ -18,34 +18,34 @@ protected:
     }
 
     MainLoop& loop = MainLoop::Get();
-    std::string story;
+    std::string events;
 };
 
 struct Worker : Object {
-    explicit Worker(std::string* story) : story(story) {}
-    std::string* story;
+    explicit Worker(std::string* events) : events(events) {}
+    std::string* events;
 
     struct Scope {
-        std::string* story;
+        std::string* events;
         const char* name;
-        ~Scope() { *story += name; }
+        ~Scope() { *events += name; }
     };
 
     Task<int> Work(Promise<int> signal) {
-        const Scope scope{story, "[inner]"};
+        const Scope scope{events, "[inner]"};
         const int answer = co_await signal;
-        *story += "told ";
+        *events += "told ";
         co_return answer * 2;
     }
     Task<int> WorkTwice(Promise<int> signal) {
-        const Scope scope{story, "[outer]"};
+        const Scope scope{events, "[outer]"};
         const int first = co_await Work(signal);
         co_return first + co_await Work(signal);
     }
     DetachedTask<int> Deliver(Promise<int> signal) {
         const Ref self(this);
         const int answer = co_await signal;
-        *story += self ? "delivered " : "delivered without it ";
+        *events += self ? "delivered " : "delivered without it ";
         co_return answer;
     }
     void Destroy() {
@@ -54,21 +54,21 @@ struct Worker : Object {
     }
 };
 
-TEST_F(TaskTest, WhoWaitsGoesOnAfterTheResolverHasReturned) {
+TEST_F(TaskTest, WaitingTasksResumeAfterResolveReturns) {
     Promise<int> signal;
-    auto wait = [](Promise<int> answer, std::string* story) -> Task<void> {
-        *story += std::to_string(co_await answer);
+    auto wait = [](Promise<int> answer, std::string* events) -> Task<void> {
+        *events += std::to_string(co_await answer);
     };
-    const auto first = wait(signal, &story), second = wait(signal, &story);
+    const auto first = wait(signal, &events), second = wait(signal, &events);
     EXPECT_TRUE(signal.Resolve(7));
     EXPECT_FALSE(signal.Resolve(8));
-    story += "resolved ";
+    events += "resolved ";
     loop.RunReady();
-    EXPECT_EQ(story, "resolved 77");
-    EXPECT_TRUE(wait(signal, &story).IsReady()) << "awaiting a resolved promise does not suspend";
+    EXPECT_EQ(events, "resolved 77");
+    EXPECT_TRUE(wait(signal, &events).IsReady()) << "awaiting a resolved promise does not suspend";
 }
 
-TEST_F(TaskTest, ALongAnswerIsCopiedOnlyWhereOthersHoldIt) {
+TEST_F(TaskTest, CopiesAResultOnlyIfSeveralTasksShareIt) {
     struct Answer {
         Answer() = default;
         Answer(const Answer& other) : copies(other.copies + 1) {}
@@ -91,71 +91,71 @@ TEST_F(TaskTest, ALongAnswerIsCopiedOnlyWhereOthersHoldIt) {
     EXPECT_EQ(shared, 2);
 }
 
-TEST_F(TaskTest, EndsWithItsObjectFromTheInsideOut) {
-    auto worker = std::make_shared<Worker>(&story);
-    const std::weak_ptr<Worker> life = worker;
+TEST_F(TaskTest, DestroyingTheOwnerEndsInnerTasksFirst) {
+    auto worker = std::make_shared<Worker>(&events);
+    const std::weak_ptr<Worker> weakWorker = worker;
     const Ref<Worker> ref(worker.get());
     Promise<int> signal;
-    const auto listen = [](Task<int> tale, std::string* story) -> Task<void> {
-        *story += fmt::format("heard {} ", co_await tale);
+    const auto awaitAndRecord = [](Task<int> task, std::string* events) -> Task<void> {
+        *events += fmt::format("heard {} ", co_await task);
     };
     const auto working = worker->WorkTwice(signal);
-    const auto listening = listen(working, &story);
+    const auto recording = awaitAndRecord(working, &events);
     worker->Destroy();
     worker.reset();
-    EXPECT_EQ(story, "[inner][outer]");
-    EXPECT_TRUE(life.expired());
-    EXPECT_THROW((void)ref->story, DestroyedObjectError);
+    EXPECT_EQ(events, "[inner][outer]");
+    EXPECT_TRUE(weakWorker.expired());
+    EXPECT_THROW((void)ref->events, DestroyedObjectError);
     loop.RunReady();
-    EXPECT_EQ(story, "[inner][outer]heard 0 ") << "a task that awaits the ended one continues with a default result";
+    EXPECT_EQ(events, "[inner][outer]heard 0 ") << "a task that awaits the ended one continues with a default result";
     signal.Resolve(4);
     loop.RunReady();
-    EXPECT_EQ(story, "[inner][outer]heard 0 ");
+    EXPECT_EQ(events, "[inner][outer]heard 0 ");
 }
 
-TEST_F(TaskTest, EndsWhereItWaitsNextWhenItsObjectGoesWhileItRuns) {
-    const auto worker = std::make_shared<Worker>(&story);
+TEST_F(TaskTest, DestroyingItsOwnerEndsATaskAtItsNextWait) {
+    const auto worker = std::make_shared<Worker>(&events);
     Promise<int> signal;
-    const auto whole = [](Worker& worker, Promise<int> signal) -> Task<int> {
+    const auto task = [](Worker& worker, Promise<int> signal) -> Task<int> {
         worker.Destroy();
-        *worker.story += "last words ";
+        *worker.events += "last words ";
         co_return co_await signal;
     }(*worker, signal);
     signal.Resolve(4);
     loop.RunReady();
-    EXPECT_EQ(story, "last words ");
-    EXPECT_EQ(whole.Result(), 0);
+    EXPECT_EQ(events, "last words ");
+    EXPECT_EQ(task.Result(), 0);
     EXPECT_EQ(worker->Work(signal).Result(), 0) << "a new task of a destroyed object ends at its first await";
 }
 
-TEST_F(TaskTest, AnErrandOutlivesItsObject) {
-    auto worker = std::make_shared<Worker>(&story);
+TEST_F(TaskTest, DetachedTaskOutlivesItsObject) {
+    auto worker = std::make_shared<Worker>(&events);
     Promise<int> signal;
-    const auto errand = worker->Deliver(signal);
+    const auto delivery = worker->Deliver(signal);
     worker->Destroy();
     worker.reset();
     signal.Resolve(4);
     loop.RunReady();
-    EXPECT_EQ(story, "delivered without it ");
-    EXPECT_EQ(errand.Result(), 4);
+    EXPECT_EQ(events, "delivered without it ");
+    EXPECT_EQ(delivery.Result(), 4);
 }
 
-TEST_F(TaskTest, EndTasksMakesRoomForNewOnes) {
-    const auto worker = std::make_shared<Worker>(&story), other = std::make_shared<Worker>(&story);
+TEST_F(TaskTest, CancelTasksEndsOnlyTheTasksSoFar) {
+    const auto worker = std::make_shared<Worker>(&events), other = std::make_shared<Worker>(&events);
     Promise<int> signal;
-    const auto old = worker->Work(signal), others = other->Work(signal);
+    const auto cancelledTask = worker->Work(signal), tasksOfOther = other->Work(signal);
     Object* const owners[]{worker.get()};
     CancelTasks(owners);
-    const auto next = worker->Work(signal);
+    const auto newTask = worker->Work(signal);
     signal.Resolve(4);
     loop.RunReady();
-    EXPECT_EQ(old.Result(), 0);
-    EXPECT_EQ(others.Result(), 8);
-    EXPECT_EQ(next.Result(), 8);
+    EXPECT_EQ(cancelledTask.Result(), 0);
+    EXPECT_EQ(tasksOfOther.Result(), 8);
+    EXPECT_EQ(newTask.Result(), 8);
 }
 
-TEST_F(TaskTest, AnAnswerThatEndedEarlyIsNoSuccess) {
-    const auto worker = std::make_shared<Worker>(&story);
+TEST_F(TaskTest, ExpectedResultOfATaskThatEndedEarlyIsNoSuccess) {
+    const auto worker = std::make_shared<Worker>(&events);
     Promise<int> signal;
     const LogRecorder log;
     const auto read = [](Worker&, Promise<int> signal) -> Task<std::expected<int, std::string>> {
@@ -166,36 +166,36 @@ TEST_F(TaskTest, AnAnswerThatEndedEarlyIsNoSuccess) {
     EXPECT_TRUE(log.Lines().empty());
 }
 
-TEST_F(TaskTest, WaitsEndInTheFirstFrameAtTheirTime) {
-    auto wait = [](std::string* story) -> Task<void> {
+TEST_F(TaskTest, WaitsEndInTheFirstFrameAfterTheirTime) {
+    auto wait = [](std::string* events) -> Task<void> {
         co_await Wait(100ms);
-        *story += "a";
+        *events += "a";
         co_await NextFrame();
-        *story += "b";
+        *events += "b";
         co_await EndOfFrame();
-        *story += "c";
+        *events += "c";
     };
-    const auto whole = wait(&story);
+    const auto whole = wait(&events);
     Step(60ms);
-    EXPECT_EQ(story, "");
+    EXPECT_EQ(events, "");
     Step(40ms);
-    EXPECT_EQ(story, "a");
+    EXPECT_EQ(events, "a");
     Step(10ms);
-    EXPECT_EQ(story, "abc");
+    EXPECT_EQ(events, "abc");
     EXPECT_TRUE(whole.IsReady());
 }
 
-TEST_F(TaskTest, AShortWaitNeedsNoLongOneToEnd) {
+TEST_F(TaskTest, ShortWaitsEndBeforeLongerOnes) {
     const Task<void> waits[] = {Wait(300ms), Wait(100ms), Wait(200ms)};
     for (const char* ended : {"010", "011", "111"}) {
         Step(100ms);
-        std::string now;
-        for (const auto& wait : waits) now += wait.IsReady() ? '1' : '0';
-        EXPECT_EQ(now, ended);
+        std::string finished;
+        for (const auto& wait : waits) finished += wait.IsReady() ? '1' : '0';
+        EXPECT_EQ(finished, ended);
     }
 }
 
-TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
+TEST_F(TaskTest, NextFrameNeverEndsInTheCurrentFrame) {
     loop.Advance(10ms);
     const auto frame = NextFrame(); // called before the timers of this frame run, as when the player taps a button
     loop.RunTimers();
@@ -204,78 +204,79 @@ TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
     EXPECT_TRUE(frame.IsReady());
 }
 
-TEST_F(TaskTest, AFailureNobodyHandlesIsLoggedWithItsTasks) {
+TEST_F(TaskTest, UnhandledErrorIsLoggedWithItsTasks) {
     const LogRecorder log;
-    const auto boil = []() -> Task<int> {
+    const auto failInNextFrame = []() -> Task<int> {
         co_await NextFrame();
         throw std::runtime_error("the kettle is cold");
     };
     const int line = __LINE__ + 1;
-    const auto brew = [](Task<int> water) -> Task<void> { co_await water; };
-    WrapErrors(brew(boil()));
+    const auto awaitTask = [](Task<int> task) -> Task<void> { co_await task; };
+    WrapErrors(awaitTask(failInNextFrame()));
     Step(10ms);
     EXPECT_EQ(log.Count("the kettle is cold"), 1);
     EXPECT_EQ(log.Count(fmt::format("TaskTest.cpp:{})", line)), 1);
 
-    const auto handle = [](Task<int> water) -> Task<void> {
+    const auto awaitAndCatch = [](Task<int> task) -> Task<void> {
         try {
-            co_await water;
+            co_await task;
         } catch (const std::runtime_error&) {
         }
     };
-    WrapErrors(handle(boil()));
+    WrapErrors(awaitAndCatch(failInNextFrame()));
     Step(10ms);
     EXPECT_EQ(log.Count("the kettle is cold"), 1);
 }
 
-TEST_F(TaskTest, EndingAllWaitsRunsNothingThatComesAfterThem) {
-    auto worker = std::make_shared<Worker>(&story);
-    const std::weak_ptr<Worker> life = worker;
+TEST_F(TaskTest, CancelAllWaitsDestroysTasksWithoutResumingThem) {
+    auto worker = std::make_shared<Worker>(&events);
+    const std::weak_ptr<Worker> weakWorker = worker;
     Promise<int> signal;
     WrapErrors(worker->Work(signal));
     worker.reset();
-    EXPECT_FALSE(life.expired());
+    EXPECT_FALSE(weakWorker.expired());
     loop.CancelAllWaits();
-    EXPECT_TRUE(life.expired());
-    EXPECT_EQ(loop.OpenWaits(), 0);
+    EXPECT_TRUE(weakWorker.expired());
+    EXPECT_EQ(loop.CountWaitingTasks(), 0);
     signal.Resolve(1);
     loop.RunReady();
-    EXPECT_EQ(story, "[inner]");
+    EXPECT_EQ(events, "[inner]");
 }
 
-TEST_F(TaskTest, AnAnswerAfterTheEndOfAllWaitsWakesNobodyElse) {
-    const auto wait = [](Promise<int> signal, std::string* story) -> Task<void> {
+TEST_F(TaskTest, LateResultOfACancelledWaitResumesNoOtherTask) {
+    const auto wait = [](Promise<int> signal, std::string* events) -> Task<void> {
         co_await signal;
-        *story += "woken ";
+        *events += "woken ";
     };
-    Promise<int> late, open;
-    WrapErrors(wait(late, &story));
+    Promise<int> cancelledSignal, openSignal;
+    WrapErrors(wait(cancelledSignal, &events));
     loop.CancelAllWaits();
-    WrapErrors(wait(open, &story)); // probably reuses the memory of the wait that was ended
-    late.Resolve(1);
+    WrapErrors(wait(openSignal, &events)); // probably reuses the memory of the wait that was ended
+    cancelledSignal.Resolve(1);
     loop.RunReady();
-    EXPECT_EQ(story, "");
-    open.Resolve(1);
+    EXPECT_EQ(events, "");
+    openSignal.Resolve(1);
     loop.RunReady();
-    EXPECT_EQ(story, "woken ");
+    EXPECT_EQ(events, "woken ");
 }
 
-TEST_F(TaskTest, BackgroundWorkEndsOnThisThread) {
-    const auto main = std::this_thread::get_id();
-    auto work = [](std::thread::id main, std::string* story) -> Task<void> {
-        const bool elsewhere = co_await InBackground([main] { return std::this_thread::get_id() != main; });
-        *story += elsewhere && std::this_thread::get_id() == main ? "back" : "lost";
+TEST_F(TaskTest, BackgroundWorkReturnsToTheMainThread) {
+    const auto mainThread = std::this_thread::get_id();
+    auto work = [](std::thread::id mainThread, std::string* events) -> Task<void> {
+        const bool ranOnOtherThread =
+            co_await InBackground([mainThread] { return std::this_thread::get_id() != mainThread; });
+        *events += ranOnOtherThread && std::this_thread::get_id() == mainThread ? "back" : "lost";
     };
     const LogRecorder log;
     for (const char* expected : {"back", "backback"}) {
-        WrapErrors(work(main, &story));
+        WrapErrors(work(mainThread, &events));
         while (loop.HasBackgroundWork()) loop.RunReady();
-        EXPECT_EQ(story, expected);
+        EXPECT_EQ(events, expected);
     }
     EXPECT_EQ(log.Count("Uncaught"), 0);
 }
 
-TEST_F(TaskTest, AllHaveEndedWhenOneFails) {
+TEST_F(TaskTest, AllOfWaitsForAllTasksEvenIfOneFails) {
     Promise<int> broken, slow;
     const auto all = AllOf(std::vector{broken.Wait(), slow.Wait()});
     broken.Fail(std::make_exception_ptr(std::runtime_error("the kettle is cold")));
@@ -287,14 +288,14 @@ TEST_F(TaskTest, AllHaveEndedWhenOneFails) {
     EXPECT_ANY_THROW((void)all.Result());
 }
 
-TEST_F(TaskTest, SaysWhetherATaskEndedInTime) {
+TEST_F(TaskTest, EndsWithinReportsTimeouts) {
     Promise<int> quick, never;
     const auto inTime = EndsWithin(quick.Wait(), 50ms), late = EndsWithin(never.Wait(), 50ms);
     quick.Resolve(1);
     Step(60ms);
     EXPECT_TRUE(inTime.Result());
     EXPECT_FALSE(late.Result());
-    EXPECT_EQ(loop.OpenWaits(), 0) << "no task still waits after the timeout";
+    EXPECT_EQ(loop.CountWaitingTasks(), 0) << "no task still waits after the timeout";
 }
 
 } // namespace platform

@@ -10,7 +10,7 @@ namespace platform {
 class TestTimeZone {
 public:
     explicit TestTimeZone(const char* zone) { Set(zone); }
-    ~TestTimeZone() { Set(before); }
+    ~TestTimeZone() { Set(previousZone); }
     TestTimeZone(const TestTimeZone&) = delete;
     TestTimeZone& operator=(const TestTimeZone&) = delete;
 
@@ -19,7 +19,7 @@ private:
         zone.empty() ? unsetenv("TZ") : setenv("TZ", zone.c_str(), 1);
         tzset();
     }
-    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    const std::string previousZone = getenv("TZ") ? getenv("TZ") : "";
 };
 
 } // namespace platform

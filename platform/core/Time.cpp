@@ -26,11 +26,11 @@ void SetTestDate(std::optional<Time> now) {
 
 std::string ToIsoText(Time time) {
     const year_month_day date(DayOf(time));
-    const hh_mm_ss clock(time - StartOf(DayOf(time)));
-    auto text =
-        fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", int(date.year()), unsigned(date.month()),
-                    unsigned(date.day()), clock.hours().count(), clock.minutes().count(), clock.seconds().count());
-    if (const auto fraction = clock.subseconds().count()) {
+    const hh_mm_ss timeOfDay(time - StartOf(DayOf(time)));
+    auto text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", int(date.year()), unsigned(date.month()),
+                            unsigned(date.day()), timeOfDay.hours().count(), timeOfDay.minutes().count(),
+                            timeOfDay.seconds().count());
+    if (const auto fraction = timeOfDay.subseconds().count()) {
         text += fmt::format(".{:07}", fraction);
         text.erase(text.find_last_not_of('0') + 1);
     }
@@ -94,7 +94,7 @@ std::optional<Time> ParseIsoTime(std::string_view text) {
     const month months(reader.Number(2));
     reader.Expect("-");
     const year_month_day date(years, months, day(reader.Number(2)));
-    TimeSpan clock{};
+    TimeSpan timeOfDay{};
     if (!reader.AtEnd()) {
         reader.Expect("Tt ");
         const int hour = reader.Number(2);
@@ -102,20 +102,20 @@ std::optional<Time> ParseIsoTime(std::string_view text) {
         const int minute = reader.Number(2);
         const int second = reader.Skip(":") ? reader.Number(2) : 0;
         if (hour > 23 || minute > 59 || second > 59) return {};
-        clock = hours(hour) + minutes(minute) + seconds(second);
-        if (reader.Skip(".")) clock += reader.Fraction();
+        timeOfDay = hours(hour) + minutes(minute) + seconds(second);
+        if (reader.Skip(".")) timeOfDay += reader.Fraction();
         if (const char sign = reader.Next(); sign == '+' || sign == '-') {
             reader.Skip("+-");
             const hours offsetHours(reader.Number(2));
             reader.Skip(":");
             const minutes offset = offsetHours + minutes(reader.AtEnd() ? 0 : reader.Number(2));
-            clock -= sign == '+' ? offset : -offset;
+            timeOfDay -= sign == '+' ? offset : -offset;
         } else {
             reader.Skip("Zz");
         }
     }
     if (reader.HasFailed() || !reader.AtEnd() || !date.ok() || date.year() < year(1)) return {};
-    return StartOf(date) + clock;
+    return StartOf(date) + timeOfDay;
 }
 
 std::ostream& operator<<(std::ostream& stream, Time time) { return stream << ToIsoText(time); }
@@ -126,19 +126,19 @@ namespace game {
 
 Time ToTime(const google::protobuf::Timestamp& stamp) {
     constexpr seconds epoch = duration_cast<seconds>(platform::UnixEpoch.time_since_epoch());
-    constexpr seconds last = floor<seconds>(platform::LatestTime.time_since_epoch());
+    constexpr seconds lastSecond = floor<seconds>(platform::LatestTime.time_since_epoch());
     if (stamp.seconds() < -epoch.count()) return EarliestTime;
-    if (stamp.seconds() > (last - epoch).count()) return platform::LatestTime;
+    if (stamp.seconds() > (lastSecond - epoch).count()) return platform::LatestTime;
     return platform::UnixEpoch + seconds(stamp.seconds()) +
            duration_cast<TimeSpan>(nanoseconds(std::clamp(stamp.nanos(), 0, 999'999'999)));
 }
 
 google::protobuf::Timestamp ToTimestamp(Time time) {
     const auto sinceEpoch = time - platform::UnixEpoch;
-    const auto whole = floor<seconds>(sinceEpoch);
+    const auto wholeSeconds = floor<seconds>(sinceEpoch);
     google::protobuf::Timestamp stamp;
-    stamp.set_seconds(whole.count());
-    stamp.set_nanos(int(nanoseconds(sinceEpoch - whole).count()));
+    stamp.set_seconds(wholeSeconds.count());
+    stamp.set_nanos(int(nanoseconds(sinceEpoch - wholeSeconds).count()));
     return stamp;
 }
 

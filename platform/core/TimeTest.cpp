@@ -8,14 +8,14 @@ using game::ToTimestamp;
 
 namespace platform {
 
-TEST(TimeTest, TravelsThroughTimestampsUnchanged) {
+TEST(TimeTest, SurvivesConversionToTimestamps) {
     const Time moments[] = {EarliestTime, UnixEpoch - TimeSpan(1), UnixEpoch,
                             StartOf(2024y / 3 / 10) + 23h + TimeSpan(1'234'567), LatestTime};
     for (const Time moment : moments) EXPECT_EQ(ToTime(ToTimestamp(moment)), moment);
     EXPECT_EQ(ToTimestamp(EarliestTime).seconds(), -62'135'596'800);
 }
 
-TEST(TimeTest, TimestampsOutsideTheCalendarBecomeItsNearestEnd) {
+TEST(TimeTest, ClampsTimestampsOutsideTheCalendar) {
     google::protobuf::Timestamp stamp;
     stamp.set_seconds(std::numeric_limits<std::int64_t>::min());
     EXPECT_EQ(ToTime(stamp), EarliestTime);
@@ -23,7 +23,7 @@ TEST(TimeTest, TimestampsOutsideTheCalendarBecomeItsNearestEnd) {
     EXPECT_EQ(ToTime(stamp), LatestTime);
 }
 
-TEST(TimeTest, ReadsAndWritesIsoTexts) {
+TEST(TimeTest, ParsesAndFormatsIsoTexts) {
     const Time noon = StartOf(2024y / 5 / 1) + 12h + 30min;
     const struct {
         const char* text;

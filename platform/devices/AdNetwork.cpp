@@ -22,7 +22,7 @@ json::object Arguments(AdFormat format, const std::string& unit) {
 
 } // namespace
 
-Task<DeviceAnswer<bool>> AdNetwork::Start(std::string_view key, std::string_view userId,
+Task<DeviceResult<bool>> AdNetwork::Start(std::string_view key, std::string_view userId,
                                           const std::vector<std::string>& units) {
     return bridge.Ask(
         "AdNetwork.Start",
@@ -31,8 +31,8 @@ Task<DeviceAnswer<bool>> AdNetwork::Start(std::string_view key, std::string_view
 
 void AdNetwork::Load(AdFormat format, std::string unit) { WrapErrors(LoadAndReport(format, std::move(unit))); }
 int AdNetwork::Show(AdFormat format, std::string unit) {
-    WrapErrors(ShowAndReport(format, std::move(unit), ++lastShowing));
-    return lastShowing;
+    WrapErrors(ShowAndReport(format, std::move(unit), ++lastShowingId));
+    return lastShowingId;
 }
 
 Task<> AdNetwork::LoadAndReport(AdFormat format, std::string unit) {
@@ -45,38 +45,38 @@ Task<> AdNetwork::LoadAndReport(AdFormat format, std::string unit) {
     events({AdEvent::Loaded, format, unit, *loaded, {}});
 }
 
-Task<> AdNetwork::ShowAndReport(AdFormat format, std::string unit, int view) {
+Task<> AdNetwork::ShowAndReport(AdFormat format, std::string unit, int showingId) {
     const auto ad = loadedAds.extract(unit);
-    const auto fail = [&](const AdInfo& info, DeviceError error) {
-        events({AdEvent::DisplayFailed, format, unit, info, std::move(error), view});
+    const auto reportFailure = [&](const AdInfo& info, DeviceError error) {
+        events({AdEvent::DisplayFailed, format, unit, info, std::move(error), showingId});
     };
     if (ad.empty()) {
         co_await NextFrame();
-        fail({}, {AdEvent::noFill, "not loaded"});
+        reportFailure({}, {AdEvent::noFill, "not loaded"});
         co_return;
     }
     const AdInfo info = ad.mapped();
-    const auto viewing = bridge.Ask<SimulatedViewing>("AdNetwork.Show", Arguments(format, unit), {});
+    const auto playback = bridge.Ask<SimulatedViewing>("AdNetwork.Show", Arguments(format, unit), {});
     co_await NextFrame();
-    const auto report = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}, view}); };
-    if (!viewing.IsReady() || viewing.Result()) report(AdEvent::Displayed);
-    const auto seen = co_await viewing;
-    if (!seen) {
-        fail(info, seen.error());
+    const auto report = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}, showingId}); };
+    if (!playback.IsReady() || playback.Result()) report(AdEvent::Displayed);
+    const auto outcome = co_await playback;
+    if (!outcome) {
+        reportFailure(info, outcome.error());
         co_return;
     }
-    if (seen->clicks) report(AdEvent::Clicked);
-    if (!seen->ends) co_return;
+    if (outcome->clicks) report(AdEvent::Clicked);
+    if (!outcome->ends) co_return;
     report(AdEvent::RevenuePaid);
-    const int rewards = format == AdFormat::Rewarded && seen->finishes ? seen->rewards : 0;
-    const auto reward = [&] {
+    const int rewards = format == AdFormat::Rewarded && outcome->finishes ? outcome->rewards : 0;
+    const auto reportRewards = [&] {
         for (int i = 0; i < rewards; ++i) report(AdEvent::RewardEarned);
     };
-    if (seen->rewardLate <= 0) reward();
+    if (outcome->rewardLate <= 0) reportRewards();
     report(AdEvent::Hidden);
-    if (seen->rewardLate <= 0) co_return;
-    co_await Wait(std::chrono::milliseconds(int(seen->rewardLate * 1000)));
-    reward();
+    if (outcome->rewardLate <= 0) co_return;
+    co_await Wait(std::chrono::milliseconds(int(outcome->rewardLate * 1000)));
+    reportRewards();
 }
 
 void AdNetwork::CreateView(AdFormat format, std::string unit, std::string position) {
@@ -96,7 +96,7 @@ void AdNetwork::HideView(const std::string& unit) {
     if (const auto view = views.find(unit); view != views.end()) view->second.isShown = false;
 }
 
-void AdNetwork::ClickView(const std::string& unit) {
+void AdNetwork::ReportViewClicked(const std::string& unit) {
     if (const auto view = views.find(unit); view != views.end())
         events({AdEvent::Clicked, view->second.format, unit, {}, {}});
 }
@@ -125,32 +125,32 @@ Task<> AdNetwork::LoadView(std::string unit) {
 
 float AdNetwork::BannerHeightInPixels(const DeviceFacts& facts) {
     constexpr float defaultWidth = -1, minPixels = 100;
-    const float density = facts.dpi / 160, fixed = facts.isTablet ? 90 : 50;
-    const float adaptive = std::max(BannerHeight(defaultWidth), BannerHeight(float(facts.screenWidth) / density));
-    return std::max(density * std::max(adaptive, fixed), minPixels);
+    const float density = facts.dpi / 160, standardHeight = facts.isTablet ? 90 : 50;
+    const float adaptiveHeight = std::max(BannerHeight(defaultWidth), BannerHeight(float(facts.screenWidth) / density));
+    return std::max(density * std::max(adaptiveHeight, standardHeight), minPixels);
 }
 
-Task<DeviceAnswer<NativeAd>> AdNetwork::LoadNative(std::string_view unit, std::string_view creativeKind) {
+Task<DeviceResult<NativeAd>> AdNetwork::LoadNative(std::string_view unit, std::string_view creativeKind) {
     return bridge.Ask<NativeAd>("AdNetwork.LoadNative", {{"unit", unit}, {"creativeKind", creativeKind}}, {});
 }
 
-void AdNetwork::ShowNative(std::string unit, const NativeAd& ad) {
+void AdNetwork::ReportNativeShown(std::string unit, const NativeAd& ad) {
     bridge.Send("AdNetwork.ShowNative", {{"unit", unit}});
     events({AdEvent::RevenuePaid, AdFormat::Native, std::move(unit), ad.info, {}});
 }
 
-Task<DeviceAnswer<std::string>> AdNetwork::RequestBid(std::string_view slot, int width, int height, bool isVideo) {
+Task<DeviceResult<std::string>> AdNetwork::RequestBid(std::string_view slot, int width, int height, bool isVideo) {
     return bridge.Ask<std::string>("AdNetwork.RequestBid",
                                    {{"slot", slot}, {"width", width}, {"height", height}, {"isVideo", isVideo}}, {});
 }
 
-Task<DeviceAnswer<AdNetwork::Advice>> AdNetwork::GetAdvice(AdFormat format) {
+Task<DeviceResult<AdNetwork::Advice>> AdNetwork::GetAdvice(AdFormat format) {
     return bridge.Ask<Advice>("AdNetwork.GetAdvice", {{"format", json::value_from(format)}}, {});
 }
 
-void AdNetwork::ReportToAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded) {
+void AdNetwork::ReportToAdvisor(AdFormat format, const Advice& advice, std::string_view unit, bool loaded) {
     bridge.Send("AdNetwork.ReportToAdvisor", {{"format", json::value_from(format)},
-                                              {"advice", json::value_from(followed)},
+                                              {"advice", json::value_from(advice)},
                                               {"unit", unit},
                                               {"loaded", loaded}});
 }

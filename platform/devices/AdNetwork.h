@@ -36,7 +36,7 @@ struct AdEvent {
     std::string unit;
     AdInfo info;
     DeviceError error; ///< set for the events LoadFailed and DisplayFailed
-    int view = 0;      ///< number that Show returned for this display of an ad
+    int showingId = 0; ///< number that Show returned for this display of an ad
 };
 
 /// A native ad: its parts, which the game lays out itself.
@@ -58,7 +58,7 @@ public:
 
     Signal<const AdEvent&> events;
 
-    Task<DeviceAnswer<bool>> Start(std::string_view key, std::string_view userId,
+    Task<DeviceResult<bool>> Start(std::string_view key, std::string_view userId,
                                    const std::vector<std::string>& units);
     void SetMuted(bool muted) { bridge.Send("AdNetwork.SetMuted", {{"muted", muted}}); }
     /// Sends an extra parameter for one ad unit, or for all units if `unit` is empty.
@@ -91,7 +91,7 @@ public:
     void ShowView(const std::string& unit);
     void HideView(const std::string& unit);
     /// Called when the player taps the ad.
-    void ClickView(const std::string& unit);
+    void ReportViewClicked(const std::string& unit);
     void DestroyView(const std::string& unit);
     /// Loads another ad into the same view.
     void ReloadView(const std::string& unit);
@@ -102,11 +102,13 @@ public:
     /// Returns the maximum height of a banner on this screen, in pixels.
     float BannerHeightInPixels(const DeviceFacts& facts);
 
-    Task<DeviceAnswer<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
+    Task<DeviceResult<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
     /// Called when the player sees the ad.
-    void ShowNative(std::string unit, const NativeAd& ad);
+    void ReportNativeShown(std::string unit, const NativeAd& ad);
     /// Called when the player taps the ad.
-    void ClickNative(std::string unit) { events({AdEvent::Clicked, AdFormat::Native, std::move(unit), {}, {}}); }
+    void ReportNativeClicked(std::string unit) {
+        events({AdEvent::Clicked, AdFormat::Native, std::move(unit), {}, {}});
+    }
 
     // --- Bidding: services that offer a price for an ad before it is loaded.
     void StartBidding(std::string_view appId, bool isTest) {
@@ -116,27 +118,27 @@ public:
     void SetBiddingAttribute(std::string_view name, std::string_view value) {
         bridge.Send("AdNetwork.SetBiddingAttribute", {{"name", name}, {"value", value}});
     }
-    Task<DeviceAnswer<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
+    Task<DeviceResult<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
     void StartAdvisor(std::string_view key) { bridge.Send("AdNetwork.StartAdvisor", {{"key", RedactSecret(key)}}); }
     struct Advice {
         std::string unit;       ///< ad unit to load; empty if there is no advice
         double floorPrice = -1; ///< minimum price to ask for; negative for no minimum
     };
-    Task<DeviceAnswer<Advice>> GetAdvice(AdFormat format);
-    void ReportToAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded);
+    Task<DeviceResult<Advice>> GetAdvice(AdFormat format);
+    void ReportToAdvisor(AdFormat format, const Advice& advice, std::string_view unit, bool loaded);
     void StartQualityCheck(std::string_view key, std::string_view userId) {
         bridge.Send("AdNetwork.StartQualityCheck", {{"key", RedactSecret(key)}, {"userId", RedactSecret(userId)}});
     }
 
 private:
     Task<> LoadAndReport(AdFormat format, std::string unit);
-    Task<> ShowAndReport(AdFormat format, std::string unit, int view);
+    Task<> ShowAndReport(AdFormat format, std::string unit, int showingId);
     Task<> LoadView(std::string unit);
 
     DeviceBridge& bridge;
     std::map<std::string, AdInfo> loadedAds;
     std::map<std::string, View> views;
-    int lastShowing = 0;
+    int lastShowingId = 0;
 };
 BOOST_DESCRIBE_STRUCT(AdNetwork::Advice, (), (unit, floorPrice))
 

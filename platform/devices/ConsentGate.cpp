@@ -19,7 +19,7 @@ constexpr std::pair<const char*, int> integerKeys[] = {
     {"IABTCF_PolicyVersion", 4}, {"IABTCF_PurposeOneTreatment", 0}, {"IABTCF_UseNonStandardTexts", 0}};
 constexpr std::string_view allPurposes = "1111111111", noPurposes = "0000000000";
 
-Task<DeviceAnswer<bool>> SaveConsent(Task<DeviceAnswer<bool>> form, DeviceStore* store) {
+Task<DeviceResult<bool>> SaveConsent(Task<DeviceResult<bool>> form, DeviceStore* store) {
     const auto granted = co_await form;
     if (!granted) co_return granted;
     Preferences& shared = store->sharedPreferences;
@@ -31,7 +31,7 @@ Task<DeviceAnswer<bool>> SaveConsent(Task<DeviceAnswer<bool>> form, DeviceStore*
     co_return true;
 }
 
-Task<DeviceAnswer<bool>> MarkWhenUpdated(Task<DeviceAnswer<bool>> update, std::shared_ptr<bool> isUpdated) {
+Task<DeviceResult<bool>> MarkWhenUpdated(Task<DeviceResult<bool>> update, std::shared_ptr<bool> isUpdated) {
     const auto answer = co_await update;
     if (answer) *isUpdated = true;
     co_return answer;
@@ -39,24 +39,24 @@ Task<DeviceAnswer<bool>> MarkWhenUpdated(Task<DeviceAnswer<bool>> update, std::s
 
 } // namespace
 
-Task<DeviceAnswer<bool>> ConsentGate::UpdateInformation(const std::vector<std::string>& testDevices,
+Task<DeviceResult<bool>> ConsentGate::UpdateInformation(const std::vector<std::string>& testDevices,
                                                         bool pretendsEurope) {
     return MarkWhenUpdated(bridge.Ask("ConsentGate.UpdateInformation",
                                       {{"testDevices", testDevices.size()}, {"pretendsEurope", pretendsEurope}}, true),
                            isUpdated);
 }
 
-Task<DeviceAnswer<bool>> ConsentGate::ShowFormIfRequired() {
+Task<DeviceResult<bool>> ConsentGate::ShowFormIfRequired() {
     if (Status() != ConsentStatus::Required) return bridge.Ask("ConsentGate.ShowFormIfRequired", {}, true);
     return ShowForm("ConsentGate.ShowForm");
 }
 
-Task<DeviceAnswer<bool>> ConsentGate::ShowOptions() {
+Task<DeviceResult<bool>> ConsentGate::ShowOptions() {
     // Closing the options without a choice keeps the current consent.
     return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
 }
 
-Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation, bool defaultAnswer) {
+Task<DeviceResult<bool>> ConsentGate::ShowForm(std::string operation, bool defaultAnswer) {
     return SaveConsent(bridge.Ask(std::move(operation), {}, defaultAnswer), &store);
 }
 
@@ -79,10 +79,10 @@ void ConsentGate::Reset() {
     store.sharedPreferences.Save();
 }
 
-std::optional<bool> ConsentGate::PartnerConsent(int provider) {
-    const auto known = bridge.Read<std::map<std::string, bool>>("ConsentGate.PartnerConsent", {});
-    const auto found = known.find(std::to_string(provider));
-    return found == known.end() ? std::nullopt : std::optional(found->second);
+std::optional<bool> ConsentGate::PartnerConsent(int partnerId) {
+    const auto consents = bridge.Read<std::map<std::string, bool>>("ConsentGate.PartnerConsent", {});
+    const auto found = consents.find(std::to_string(partnerId));
+    return found == consents.end() ? std::nullopt : std::optional(found->second);
 }
 
 } // namespace platform

@@ -16,11 +16,11 @@ public:
     ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
     /// Call at every start, before the other functions.
-    Task<DeviceAnswer<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
+    Task<DeviceResult<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
     /// Both show a consent form and complete when the player closes it. If no consent is required, ShowFormIfRequired
     /// completes without showing the form.
-    Task<DeviceAnswer<bool>> ShowFormIfRequired();
-    Task<DeviceAnswer<bool>> ShowOptions();
+    Task<DeviceResult<bool>> ShowFormIfRequired();
+    Task<DeviceResult<bool>> ShowOptions();
     ConsentStatus Status();
     /// Whether the player must be able to change the answers later.
     bool RequiresOptions() { return IsRequired(); }
@@ -28,17 +28,17 @@ public:
     void Reset();
 
     /// Returns the player's consent for one ad partner; none if it was not asked for.
-    std::optional<bool> PartnerConsent(int provider);
+    std::optional<bool> PartnerConsent(int partnerId);
     /// Asks an ad partner to store as little data as possible.
     void LimitPartnerData() { bridge.Send("ConsentGate.LimitPartnerData"); }
 
     /// Returns the system's permission to track the player across apps; -2 if the system never asks.
     int TrackingStatus() { return bridge.Read("ConsentGate.TrackingStatus", -2); }
-    Task<DeviceAnswer<bool>> AskForTracking() { return bridge.Ask("ConsentGate.AskForTracking", {}, false); }
+    Task<DeviceResult<bool>> AskForTracking() { return bridge.Ask("ConsentGate.AskForTracking", {}, false); }
 
 private:
     bool IsRequired() { return bridge.Read("ConsentGate.IsRequired", false); }
-    Task<DeviceAnswer<bool>> ShowForm(std::string operation, bool defaultAnswer = true);
+    Task<DeviceResult<bool>> ShowForm(std::string operation, bool defaultAnswer = true);
 
     DeviceBridge& bridge;
     DeviceStore& store;

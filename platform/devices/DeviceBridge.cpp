@@ -67,8 +67,8 @@ void CheckOperation(std::string_view name) {
 
 /// Returns the current name of a facility or operation in a script file. Older files have the earlier name.
 std::string CurrentName(std::string name) {
-    constexpr std::string_view earlier = "SystemSheets";
-    if (name == earlier || name.starts_with("SystemSheets.")) name.replace(0, earlier.size(), "SystemServices");
+    constexpr std::string_view formerName = "SystemSheets";
+    if (name == formerName || name.starts_with("SystemSheets.")) name.replace(0, formerName.size(), "SystemServices");
     return name;
 }
 
@@ -82,8 +82,8 @@ json::value Merge(json::value defaultAnswer, const json::value& answer) {
     return defaultAnswer;
 }
 
-DeviceBridge::Scripted ReadScripted(const json::object& step) {
-    DeviceBridge::Scripted scripted;
+DeviceBridge::ScriptedAnswer ParseScriptedAnswer(const json::object& step) {
+    DeviceBridge::ScriptedAnswer scripted;
     if (const auto* answer = step.if_contains("answer")) scripted.answer = *answer;
     if (const auto* error = step.if_contains("error")) {
         const auto text = [&](const char* name) {
@@ -103,13 +103,13 @@ DeviceBridge::Scripted ReadScripted(const json::object& step) {
     return scripted;
 }
 
-Task<DeviceAnswer<json::value>> Deliver(DeviceAnswer<json::value> answer, std::chrono::milliseconds delay) {
+Task<DeviceResult<json::value>> Deliver(DeviceResult<json::value> answer, std::chrono::milliseconds delay) {
     co_await NextFrame();
     if (delay > delay.zero()) co_await Wait(delay);
     co_return answer;
 }
 
-Task<DeviceAnswer<json::value>> Deliver(DeviceBridge::Responder responder, json::object arguments,
+Task<DeviceResult<json::value>> Deliver(DeviceBridge::Responder responder, json::object arguments,
                                         json::value defaultAnswer) {
     co_await NextFrame();
     auto answer = co_await responder(std::move(arguments));
@@ -138,7 +138,7 @@ json::value DeviceBridge::ReadAnswer(std::string_view operation, json::value def
     return found == script.end() ? defaultAnswer : Merge(std::move(defaultAnswer), found->second.front().answer);
 }
 
-Task<DeviceAnswer<json::value>> DeviceBridge::Answer(std::string operation, json::object arguments,
+Task<DeviceResult<json::value>> DeviceBridge::Answer(std::string operation, json::object arguments,
                                                      json::value defaultAnswer) {
     CheckOperation(operation);
     const auto facility = FacilityOf(operation);
@@ -155,7 +155,7 @@ Task<DeviceAnswer<json::value>> DeviceBridge::Answer(std::string operation, json
     }
 
     auto& steps = found->second;
-    const Scripted step = steps.front();
+    const ScriptedAnswer step = steps.front();
     if (step.times == 1) {
         steps.pop_front();
         if (steps.empty()) script.erase(found);
@@ -166,7 +166,7 @@ Task<DeviceAnswer<json::value>> DeviceBridge::Answer(std::string operation, json
     return Deliver(Merge(std::move(defaultAnswer), step.answer), step.delay);
 }
 
-void DeviceBridge::Script(std::string operation, Scripted answer) {
+void DeviceBridge::Script(std::string operation, ScriptedAnswer answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
     // The last answer has no limit, so a new one would never be reached: replaces it.
@@ -181,9 +181,9 @@ void DeviceBridge::Script(const json::object& whole) {
         } else if (name == "record") {
             RecordTo(json::value_to<std::string>(value));
         } else if (const auto* steps = value.if_array()) {
-            for (const auto& step : *steps) Script(CurrentName(name), ReadScripted(step.as_object()));
+            for (const auto& step : *steps) Script(CurrentName(name), ParseScriptedAnswer(step.as_object()));
         } else {
-            Script(CurrentName(name), ReadScripted(value.as_object()));
+            Script(CurrentName(name), ParseScriptedAnswer(value.as_object()));
         }
     }
 }

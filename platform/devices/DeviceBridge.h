@@ -28,7 +28,7 @@ struct DeviceError {
     int partnerCode = 0;
     std::string partnerMessage;
 };
-template <class T> using DeviceAnswer = std::expected<T, DeviceError>;
+template <class T> using DeviceResult = std::expected<T, DeviceError>;
 
 /// Simulates the phone's system. Receives the calls of all facilities (see DeviceError), under names such as
 /// "ConsentGate.ShowForm". Ask is answered in a later frame, as on a phone: by a script, by a dialog that serves the
@@ -41,7 +41,7 @@ public:
         std::string operation;
         json::object arguments;
     };
-    using Responder = std::function<Task<DeviceAnswer<json::value>>(json::object arguments)>;
+    using Responder = std::function<Task<DeviceResult<json::value>>(json::object arguments)>;
 
     // --- Called by the facilities, such as ConsentGate.
 
@@ -53,7 +53,7 @@ public:
     }
     /// Requests a value asynchronously.
     template <class T = bool>
-    Task<DeviceAnswer<T>> Ask(std::string operation, json::object arguments, const T& defaultAnswer) {
+    Task<DeviceResult<T>> Ask(std::string operation, json::object arguments, const T& defaultAnswer) {
         return Convert<T>(Answer(std::move(operation), std::move(arguments), json::value_from(defaultAnswer)));
     }
     /// Whether the device has a facility, such as "AdNetwork", at all.
@@ -61,14 +61,14 @@ public:
 
     // --- For simulating the device: tests, the developer's panel, a script file.
 
-    struct Scripted {
+    struct ScriptedAnswer {
         /// If an object, its fields override those of the default answer.
         json::value answer;
         std::optional<DeviceError> error;
         std::chrono::milliseconds delay{0};
         int times = 0; ///< how often this answer is used before the next one follows; 0 for no limit
     };
-    void Script(std::string operation, Scripted answer);
+    void Script(std::string operation, ScriptedAnswer answer);
     /// {"record": "calls.txt", "absent": ["AdNetwork"],
     ///  "ProductStore.Buy": [{"answer": false, "times": 1}, {"error": 3, "delay": 500}]}
     /// Beside "error" may stand "message", "details", "partnerCode" and "partnerMessage".
@@ -87,15 +87,15 @@ public:
 private:
     void Record(std::string operation, json::object arguments);
     json::value ReadAnswer(std::string_view operation, json::value defaultAnswer) const;
-    Task<DeviceAnswer<json::value>> Answer(std::string operation, json::object arguments, json::value defaultAnswer);
-    template <class T> static Task<DeviceAnswer<T>> Convert(Task<DeviceAnswer<json::value>> answer) {
-        const DeviceAnswer<json::value> raw = co_await answer;
+    Task<DeviceResult<json::value>> Answer(std::string operation, json::object arguments, json::value defaultAnswer);
+    template <class T> static Task<DeviceResult<T>> Convert(Task<DeviceResult<json::value>> answer) {
+        const DeviceResult<json::value> raw = co_await answer;
         if (!raw) co_return std::unexpected(raw.error());
         co_return json::value_to<T>(*raw);
     }
 
     std::deque<Call> calls;
-    std::map<std::string, std::deque<Scripted>, std::less<>> script;
+    std::map<std::string, std::deque<ScriptedAnswer>, std::less<>> script;
     std::map<std::string, Responder, std::less<>> responders;
     std::set<std::string, std::less<>> absent;
     std::ofstream recordFile;

@@ -32,7 +32,7 @@ std::string ToUtf8(const icu::UnicodeString& text) {
 
 } // namespace
 
-std::optional<DeviceFacts> DeviceFacts::Of(std::string_view preset) {
+std::optional<DeviceFacts> DeviceFacts::ForPreset(std::string_view preset) {
     if (preset == "phone") return DeviceFacts();
     if (preset == "short") return DeviceFacts{.model = "Fern Mini", .screenHeight = 2208};
     if (preset == "tablet")
@@ -53,7 +53,7 @@ std::string DeviceFacts::CurrencySymbol() const {
 }
 
 DeviceFacts DeviceHost::Facts() const {
-    const auto preset = DeviceFacts::Of(bridge.Read<std::string>("DeviceHost.Preset", "phone"));
+    const auto preset = DeviceFacts::ForPreset(bridge.Read<std::string>("DeviceHost.Preset", "phone"));
     return bridge.Read("DeviceHost.Facts", preset.value_or(DeviceFacts()));
 }
 
@@ -70,10 +70,10 @@ std::string DeviceHost::DeviceId() {
     return deviceId;
 }
 
-Task<DeviceAnswer<std::string>> DeviceHost::AdvertisingId() {
+Task<DeviceResult<std::string>> DeviceHost::AdvertisingId() {
     return bridge.Ask<std::string>("DeviceHost.AdvertisingId", {}, {});
 }
-Task<DeviceAnswer<std::string>> DeviceHost::AppSetId() {
+Task<DeviceResult<std::string>> DeviceHost::AppSetId() {
     return bridge.Ask<std::string>("DeviceHost.AppSetId", {}, {});
 }
 

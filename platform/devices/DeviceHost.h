@@ -24,7 +24,7 @@ struct DeviceFacts {
     std::string carrier;                         ///< name of the mobile operator
 
     /// Returns the facts for "phone", "short" or "tablet"; none for another name.
-    static std::optional<DeviceFacts> Of(std::string_view preset);
+    static std::optional<DeviceFacts> ForPreset(std::string_view preset);
 
     std::string Language() const;
     std::string Region() const;
@@ -46,9 +46,9 @@ public:
     /// Returns an id that is unique to this device and lasts as long as the game's folder.
     std::string DeviceId();
     /// Requests the device's advertising id, if the player allows it.
-    Task<DeviceAnswer<std::string>> AdvertisingId();
+    Task<DeviceResult<std::string>> AdvertisingId();
     /// Requests the id that all games of one publisher share on this device.
-    Task<DeviceAnswer<std::string>> AppSetId();
+    Task<DeviceResult<std::string>> AppSetId();
 
     void SetTargetFrameRate(int framesPerSecond);
     int TargetFrameRate() const { return targetFrameRate; }

@@ -20,13 +20,13 @@ const std::filesystem::path& DeviceStore::Folder() const {
     return folders.profile;
 }
 
-std::optional<std::string> DeviceStore::ReadPacked(std::string_view name) const {
-    const auto path = PathInside(folders.packed, name);
+std::optional<std::string> DeviceStore::ReadInstalledFile(std::string_view name) const {
+    const auto path = PathInside(folders.installed, name);
     auto contents = path ? ReadFile(*path) : std::unexpected(std::string());
     return contents ? std::optional(std::move(*contents)) : std::nullopt;
 }
 
-Task<DeviceAnswer<std::int64_t>> DeviceStore::DownloadSize(std::string_view asset) const {
+Task<DeviceResult<std::int64_t>> DeviceStore::DownloadSize(std::string_view asset) const {
     return bridge.Ask<std::int64_t>("DeviceStore.DownloadSize", {{"asset", asset}}, 0);
 }
 

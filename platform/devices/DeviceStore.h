@@ -12,8 +12,8 @@ namespace platform {
 
 /// The game's folders on the device.
 struct DeviceFolders {
-    std::filesystem::path profile;                 ///< written by the game; two games on one machine need a folder each
-    std::filesystem::path packed = AssetsFolder(); ///< installed with the game
+    std::filesystem::path profile; ///< written by the game; two games on one machine need a folder each
+    std::filesystem::path installed = AssetsFolder(); ///< installed with the game
 };
 
 class DeviceStore {
@@ -29,9 +29,9 @@ public:
     bool HasFolder() const { return !folders.profile.empty(); }
 
     /// Reads a whole text or picture that was installed with the game.
-    std::optional<std::string> ReadPacked(std::string_view name) const;
+    std::optional<std::string> ReadInstalledFile(std::string_view name) const;
     /// Returns how many bytes must still be downloaded before a large asset, such as a font, can be loaded.
-    Task<DeviceAnswer<std::int64_t>> DownloadSize(std::string_view asset) const;
+    Task<DeviceResult<std::int64_t>> DownloadSize(std::string_view asset) const;
 
 private:
     DeviceBridge& bridge;

@@ -22,7 +22,7 @@ protected:
     client::TempFolder folder;
 };
 
-TEST_F(DeviceTest, PreferencesOutliveTheProgramOnceSaved) {
+TEST_F(DeviceTest, SavedPreferencesSurviveARestart) {
     {
         Devices devices({folder.Path()});
         devices.store.preferences.SetFloat("MusicVolume", 1);
@@ -41,7 +41,7 @@ TEST_F(DeviceTest, PreferencesOutliveTheProgramOnceSaved) {
     EXPECT_TRUE(exists(folder / "Preferences.json")) << "reading keeps the file";
 }
 
-TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
+TEST_F(DeviceTest, InvalidPreferencesFileIsRenamedAndIgnored) {
     std::ofstream(folder / "Preferences.json") << R"({"Haptics": 1)";
     Devices devices({folder.Path()});
     EXPECT_FALSE(devices.store.preferences.HasKey("Haptics"));
@@ -51,7 +51,7 @@ TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
     EXPECT_EQ(Devices({folder.Path()}).store.preferences.GetInt("Haptics"), 1);
 }
 
-TEST_F(DeviceTest, AnUnreadablePreferencesFileIsKeptAside) {
+TEST_F(DeviceTest, UnreadablePreferencesFileIsRenamedAndIgnored) {
     std::filesystem::create_directory(folder / "Preferences.json"); // unreadable, like a file of another user
     const LogRecorder log;
     const Devices devices({folder.Path()});
@@ -60,14 +60,14 @@ TEST_F(DeviceTest, AnUnreadablePreferencesFileIsKeptAside) {
     EXPECT_TRUE(devices.store.preferences.Save());
 }
 
-TEST_F(DeviceTest, EachFolderIsADeviceOfItsOwn) {
+TEST_F(DeviceTest, EachFolderHasItsOwnDeviceId) {
     const std::string id = Devices({folder.Path()}).host.DeviceId();
     EXPECT_EQ(id.size(), 32u);
     EXPECT_EQ(Devices({folder.Path()}).host.DeviceId(), id);
     EXPECT_NE(Devices().host.DeviceId(), id);
 }
 
-TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
+TEST_F(DeviceTest, ScriptedAnswersArriveInOrderAndInALaterFrame) {
     Devices devices;
     devices.bridge.Script(json::parse(R"({
         "DeviceHost.AdvertisingId": [{"answer": "a", "times": 2}, {"error": 3, "message": "refused", "delay": 500}],
@@ -96,7 +96,7 @@ TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
     EXPECT_THROW(devices.bridge.Script({{"ProductStore.Bye", {{"answer", false}}}}), std::invalid_argument);
 }
 
-TEST_F(DeviceTest, ScriptsMayHaveTheEarlierNameOfAFacility) {
+TEST_F(DeviceTest, ScriptsMayUseAFacilitysFormerName) {
     Devices devices;
     devices.bridge.Script(json::parse(R"({"SystemSheets.MayReadPictures": {"answer": false},
                                           "absent": ["SystemSheets"]})")
@@ -105,9 +105,9 @@ TEST_F(DeviceTest, ScriptsMayHaveTheEarlierNameOfAFacility) {
     EXPECT_FALSE(devices.bridge.Has("SystemServices"));
 }
 
-TEST_F(DeviceTest, WhatIsScriptedIsNotAskedOfThePlayer) {
+TEST_F(DeviceTest, ScriptedAnswersTakePrecedenceOverResponders) {
     Devices devices;
-    devices.bridge.Serve("DeviceHost.AdvertisingId", [](json::object) -> Task<DeviceAnswer<json::value>> {
+    devices.bridge.Serve("DeviceHost.AdvertisingId", [](json::object) -> Task<DeviceResult<json::value>> {
         co_return json::value("from a dialog");
     });
     devices.bridge.Script("DeviceHost.AdvertisingId", {.answer = "scripted", .times = 1});

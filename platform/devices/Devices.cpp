@@ -34,13 +34,15 @@ Devices::Devices(DeviceFolders folders)
 Devices::~Devices() = default;
 
 namespace {
-std::unique_ptr<Devices>& TheDevices() {
+std::unique_ptr<Devices>& CurrentDevices() {
     static auto* devices = new std::unique_ptr(std::make_unique<Devices>()); // never destroyed
     return *devices;
 }
 } // namespace
 
-Devices& Devices::Get() { return *TheDevices(); }
-Devices& Devices::Use(DeviceFolders folders) { return *(TheDevices() = std::make_unique<Devices>(std::move(folders))); }
+Devices& Devices::Get() { return *CurrentDevices(); }
+Devices& Devices::Use(DeviceFolders folders) {
+    return *(CurrentDevices() = std::make_unique<Devices>(std::move(folders)));
+}
 
 } // namespace platform

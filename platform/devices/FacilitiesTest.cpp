@@ -35,16 +35,16 @@ protected:
     const std::shared_ptr<Listener> listener = std::make_shared<Listener>();
 };
 
-TEST_F(FacilitiesTest, AdsTellTheirStoryInOrder) {
-    std::string story;
-    devices.ads.events.Add(*listener, [&](const AdEvent& event) { story += fmt::format("{} ", int(event.kind)); });
+TEST_F(FacilitiesTest, ReportsTheEventsOfAdsInOrder) {
+    std::string events;
+    devices.ads.events.Add(*listener, [&](const AdEvent& event) { events += fmt::format("{} ", int(event.kind)); });
     const auto play = [&](AdFormat format) {
-        story.clear();
+        events.clear();
         devices.ads.Load(format, "unit");
         Step();
         devices.ads.Show(format, "unit");
         for (int i = 0; i < 3; ++i) Step();
-        return story;
+        return events;
     };
     const auto textOf = [](std::initializer_list<AdEvent::Kind> kinds) {
         std::string text;
@@ -61,7 +61,7 @@ TEST_F(FacilitiesTest, AdsTellTheirStoryInOrder) {
     EXPECT_EQ(play(AdFormat::Interstitial), textOf({LoadFailed, DisplayFailed}));
 }
 
-TEST_F(FacilitiesTest, ABannerLoadsWhileItIsShown) {
+TEST_F(FacilitiesTest, BannersLoadOnlyWhileShown) {
     int loaded = 0;
     devices.ads.events.Add(*listener, [&](const AdEvent& event) { loaded += event.kind == AdEvent::Loaded; });
     devices.ads.CreateView(AdFormat::Banner, "bar", "BottomCenter");
@@ -77,7 +77,7 @@ TEST_F(FacilitiesTest, ABannerLoadsWhileItIsShown) {
     EXPECT_EQ(loaded, 1);
 }
 
-TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
+TEST_F(FacilitiesTest, AsksForConsentWhereRequiredAndSavesIt) {
     Script(R"({"ConsentGate.UpdateInformation": [{"error": 1, "times": 1}, {"answer": true}]})");
     Await(devices.consent.UpdateInformation({}, false));
     EXPECT_FALSE(devices.consent.CanRequestAds()) << "no ads before the player's region is known";
@@ -109,7 +109,7 @@ TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
     EXPECT_EQ(Devices({folder.Path()}).consent.Status(), ConsentStatus::Unknown);
 }
 
-TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
+TEST_F(FacilitiesTest, PurchasesStayUnfinishedUntilFinishIsCalled) {
     const auto catalogue = Await(devices.products.LoadCatalogue({{.id = "vip", .price = 4.99, .periodDays = 7}}));
     EXPECT_EQ(catalogue->at(0).priceText, "$4.99");
     Script(R"({"DeviceHost.Facts": {"answer": {"locale": "de_DE"}}})");
@@ -120,38 +120,39 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
     EXPECT_TRUE(devices.products.UnfinishedPurchases().empty());
     const auto bought = Await(devices.products.Buy(catalogue->at(0)));
 
-    Devices later({folder.Path()});
-    ASSERT_EQ(later.products.UnfinishedPurchases().size(), 1u);
-    EXPECT_EQ(later.products.UnfinishedPurchases()[0].receipt, bought->receipt);
-    later.products.Finish(*bought);
+    Devices restarted({folder.Path()});
+    ASSERT_EQ(restarted.products.UnfinishedPurchases().size(), 1u);
+    EXPECT_EQ(restarted.products.UnfinishedPurchases()[0].receipt, bought->receipt);
+    restarted.products.Finish(*bought);
     EXPECT_TRUE(Devices({folder.Path()}).products.UnfinishedPurchases().empty());
-    ASSERT_EQ(later.products.Subscriptions().size(), 1u);
-    EXPECT_EQ(later.products.Subscriptions()[0].productId, "vip");
-    const Time end = later.products.Subscriptions()[0].endsAt;
-    Await(later.products.Buy(catalogue->at(0)));
-    EXPECT_EQ(later.products.Subscriptions()[0].endsAt, end + std::chrono::days(7))
+    ASSERT_EQ(restarted.products.Subscriptions().size(), 1u);
+    EXPECT_EQ(restarted.products.Subscriptions()[0].productId, "vip");
+    const Time subscriptionEnd = restarted.products.Subscriptions()[0].endsAt;
+    Await(restarted.products.Buy(catalogue->at(0)));
+    EXPECT_EQ(restarted.products.Subscriptions()[0].endsAt, subscriptionEnd + std::chrono::days(7))
         << "a second purchase extends the subscription";
 
     for (const int error : {0, int(ProductStore::pending)}) {
-        later.bridge.Script("ProductStore.Buy", {.error = DeviceError{error}, .times = 1});
-        EXPECT_FALSE(Await(later.products.Buy(catalogue->at(0))));
-        EXPECT_EQ(later.products.IsPending("vip"), error == ProductStore::pending);
+        restarted.bridge.Script("ProductStore.Buy", {.error = DeviceError{error}, .times = 1});
+        EXPECT_FALSE(Await(restarted.products.Buy(catalogue->at(0))));
+        EXPECT_EQ(restarted.products.IsPending("vip"), error == ProductStore::pending);
     }
-    Devices next({folder.Path()});
-    next.products.PayPendingPurchases();
-    EXPECT_FALSE(next.products.IsPending("vip")) << "paying a pending purchase completes it";
-    Devices last({folder.Path()});
-    EXPECT_FALSE(last.products.IsPending("vip")) << "a completed purchase does not become pending again";
-    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
-    EXPECT_EQ(last.products.Subscriptions()[0].endsAt, end + std::chrono::days(14));
+    Devices restartedAgain({folder.Path()});
+    restartedAgain.products.PayPendingPurchases();
+    EXPECT_FALSE(restartedAgain.products.IsPending("vip")) << "paying a pending purchase completes it";
+    Devices lastRestart({folder.Path()});
+    EXPECT_FALSE(lastRestart.products.IsPending("vip")) << "a completed purchase does not become pending again";
+    EXPECT_EQ(lastRestart.products.UnfinishedPurchases().size(), 2u);
+    EXPECT_EQ(lastRestart.products.Subscriptions()[0].endsAt, subscriptionEnd + std::chrono::days(14));
 
     create_directory(folder / "Purchases.json.new"); // makes saving fail, as on a full disk
-    EXPECT_FALSE(Await(last.products.Buy(catalogue->at(0))));
-    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 2u);
-    EXPECT_EQ(Devices({folder.Path()}).products.Subscriptions()[0].endsAt, end + std::chrono::days(14))
+    EXPECT_FALSE(Await(lastRestart.products.Buy(catalogue->at(0))));
+    EXPECT_EQ(lastRestart.products.UnfinishedPurchases().size(), 2u);
+    EXPECT_EQ(Devices({folder.Path()}).products.Subscriptions()[0].endsAt, subscriptionEnd + std::chrono::days(14))
         << "a failed purchase does not extend the subscription";
-    last.products.Finish(last.products.UnfinishedPurchases()[0]);
-    EXPECT_EQ(last.products.UnfinishedPurchases().size(), 1u) << "of two purchases of a product, only one is finished";
+    lastRestart.products.Finish(lastRestart.products.UnfinishedPurchases()[0]);
+    EXPECT_EQ(lastRestart.products.UnfinishedPurchases().size(), 1u)
+        << "of two purchases of a product, only one is finished";
 }
 
 TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
@@ -168,9 +169,9 @@ TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
     EXPECT_EQ(links[1].rawQuery, links[1].url);
 }
 
-TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
+TEST_F(FacilitiesTest, RespondersReplaceTheDevicesAnswers) {
     EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:robin");
-    devices.bridge.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceAnswer<json::value>> {
+    devices.bridge.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceResult<json::value>> {
         co_await NextFrame(); // answers in a later frame, as a player would
         ExternalIdentity anna{.token = "test:anna"};
         co_return json::value_from(anna);
@@ -178,7 +179,7 @@ TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
     EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:anna");
 }
 
-TEST_F(FacilitiesTest, SecretsAreNotWrittenDown) {
+TEST_F(FacilitiesTest, RecordedCallsContainNoSecrets) {
     devices.bridge.RecordTo(folder / "calls.txt");
     devices.telemetry.product.Start("key-1");
     Await(devices.signIn.StartSocialNetwork("app-1", ""));
@@ -190,10 +191,10 @@ TEST_F(FacilitiesTest, SecretsAreNotWrittenDown) {
     for (const char* secret : {"key-", "app-1", "nonce-", "player-"}) EXPECT_FALSE(calls.str().contains(secret));
 }
 
-TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
-    const auto reports = [&] {
-        const std::filesystem::path all = folder / "CrashReports";
-        return exists(all) ? std::distance(std::filesystem::directory_iterator(all), {}) : 0;
+TEST_F(FacilitiesTest, CallbackCompletesOrSuppressesCrashReports) {
+    const auto countReports = [&] {
+        const std::filesystem::path reportFolder = folder / "CrashReports";
+        return exists(reportFolder) ? std::distance(std::filesystem::directory_iterator(reportFolder), {}) : 0;
     };
     devices.telemetry.ReportError("nobody listens yet");
     std::size_t maxBreadcrumbs = 0;
@@ -203,16 +204,16 @@ TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
         return !report.breadcrumbs.empty();
     });
     devices.telemetry.ReportError("held back");
-    EXPECT_EQ(reports(), 0);
+    EXPECT_EQ(countReports(), 0);
     devices.telemetry.LeaveBreadcrumb("opened the kettle");
     devices.telemetry.ReportError("steam");
-    EXPECT_EQ(reports(), 1);
+    EXPECT_EQ(countReports(), 1);
     for (int frame = 0; frame < 120; ++frame) {
         MainLoop::Get().Advance(Seconds(.1));
         devices.telemetry.LeaveBreadcrumb("opened it again");
         devices.telemetry.ReportError("again");
     }
-    EXPECT_EQ(reports(), 100);
+    EXPECT_EQ(countReports(), 100);
     EXPECT_EQ(maxBreadcrumbs, 50u);
 }
 

@@ -4,13 +4,13 @@
 
 namespace platform {
 
-Task<DeviceAnswer<bool>> MessageHub::Subscribe(std::string topic) {
+Task<DeviceResult<bool>> MessageHub::Subscribe(std::string topic) {
     auto answer = bridge.Ask("MessageHub.Subscribe", {{"topic", topic}}, true);
     topics.insert(std::move(topic));
     return answer;
 }
 
-Task<DeviceAnswer<bool>> MessageHub::Unsubscribe(std::string topic) {
+Task<DeviceResult<bool>> MessageHub::Unsubscribe(std::string topic) {
     topics.erase(topic);
     return bridge.Ask("MessageHub.Unsubscribe", {{"topic", topic}}, true);
 }
@@ -42,16 +42,17 @@ void MessageHub::SetLinkOrigins(std::vector<std::string> origins) {
 }
 
 bool MessageHub::OpenLink(std::string url) {
-    const bool isOurs = std::ranges::any_of(linkOrigins, [&](const auto& origin) { return url.starts_with(origin); });
-    if (!isOurs) return false;
+    const bool isGameLink =
+        std::ranges::any_of(linkOrigins, [&](const auto& origin) { return url.starts_with(origin); });
+    if (!isGameLink) return false;
     OpenedLink link;
-    const size_t mark = url.find('?');
-    link.rawQuery = mark == url.npos ? url : url.substr(mark + 1);
+    const size_t queryMark = url.find('?');
+    link.rawQuery = queryMark == url.npos ? url : url.substr(queryMark + 1);
     for (const auto part : std::views::split(link.rawQuery, '&')) {
-        const std::string_view piece(part);
-        const size_t equals = piece.find('=');
-        if (equals != piece.npos && equals > 0)
-            link.query[std::string(piece.substr(0, equals))] = UnescapeUrl(piece.substr(equals + 1));
+        const std::string_view parameter(part);
+        const size_t equals = parameter.find('=');
+        if (equals != parameter.npos && equals > 0)
+            link.query[std::string(parameter.substr(0, equals))] = UnescapeUrl(parameter.substr(equals + 1));
     }
     link.url = std::move(url);
     MainLoop::Get().AtNextFrame([this, link = std::move(link)] { linkOpened(link); });

@@ -37,23 +37,23 @@ public:
     MessageHub(DeviceBridge& bridge, DeviceHost& host) : bridge(bridge), host(host) {}
 
     /// Repairs the push service on the device. Returns "Available", or what is wrong.
-    Task<DeviceAnswer<std::string>> Prepare() { return bridge.Ask<std::string>("MessageHub.Prepare", {}, "Available"); }
+    Task<DeviceResult<std::string>> Prepare() { return bridge.Ask<std::string>("MessageHub.Prepare", {}, "Available"); }
 
     // --- Push messages.
     /// Sets whether the push service requests its token by itself.
     void SetRegistersItself(bool value) { bridge.Send("MessageHub.SetRegistersItself", {{"value", value}}); }
-    Task<DeviceAnswer<std::string>> GetToken() {
+    Task<DeviceResult<std::string>> GetToken() {
         return bridge.Ask<std::string>("MessageHub.GetToken", {}, "local-" + host.DeviceId());
     }
-    Task<DeviceAnswer<bool>> AskPermission() { return bridge.Ask("MessageHub.AskPermission", {}, true); }
-    Task<DeviceAnswer<bool>> Subscribe(std::string topic);
-    Task<DeviceAnswer<bool>> Unsubscribe(std::string topic);
+    Task<DeviceResult<bool>> AskPermission() { return bridge.Ask("MessageHub.AskPermission", {}, true); }
+    Task<DeviceResult<bool>> Subscribe(std::string topic);
+    Task<DeviceResult<bool>> Unsubscribe(std::string topic);
     const std::set<std::string>& Topics() const { return topics; }
     Signal<const std::string&> tokenReceived;
     Signal<const PushMessage&> messageReceived;
 
     // --- Local notifications.
-    void MakeChannel(std::string_view id, std::string_view name, std::string_view description) {
+    void CreateNotificationChannel(std::string_view id, std::string_view name, std::string_view description) {
         bridge.Send("MessageHub.MakeChannel", {{"id", id}, {"name", name}, {"description", description}});
     }
     int Schedule(LocalNotification notification);

@@ -17,10 +17,10 @@ Preferences::Preferences(std::filesystem::path file) : file(std::move(file)) {
         values = std::move(parsed.get_object());
         return;
     }
-    const std::string aside = this->file.string() + ".broken";
-    const bool kept = std::rename(this->file.c_str(), aside.c_str()) == 0;
+    const std::string brokenFile = this->file.string() + ".broken";
+    const bool kept = std::rename(this->file.c_str(), brokenFile.c_str()) == 0;
     logger.Error("Cannot read {}, starting with no preferences{}", this->file.string(),
-                 kept ? "; kept as " + aside : "");
+                 kept ? "; kept as " + brokenFile : "");
 }
 
 int Preferences::GetInt(std::string_view key, int defaultValue) const {

@@ -31,7 +31,7 @@ void ExtendSubscription(Preferences& subscriptions, const std::string& product, 
     subscriptions.SetString(product, ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(days)));
 }
 
-Task<DeviceAnswer<StorePurchase>> CompletePurchase(Task<DeviceAnswer<bool>> choice, StoreProduct product,
+Task<DeviceResult<StorePurchase>> CompletePurchase(Task<DeviceResult<bool>> choice, StoreProduct product,
                                                    std::string note, std::shared_ptr<Preferences> unfinished,
                                                    std::shared_ptr<Preferences> pendingPurchases,
                                                    std::shared_ptr<Preferences> subscriptions, Time (*clock)()) {
@@ -82,12 +82,12 @@ ProductStore::ProductStore(DeviceBridge& bridge, DeviceStore& store)
       pendingPurchases(OpenPreferences(store, "PendingPurchases.json")),
       subscriptions(OpenPreferences(store, "Subscriptions.json")) {}
 
-Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::vector<StoreProduct> products) {
+Task<DeviceResult<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::vector<StoreProduct> products) {
     for (auto& product : products) product.priceText = DescribePrice(product, bridge);
     return bridge.Ask("ProductStore.LoadCatalogue", {{"products", products.size()}}, products);
 }
 
-Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product, const std::string& note) {
+Task<DeviceResult<StorePurchase>> ProductStore::Buy(const StoreProduct& product, const std::string& note) {
     const json::object arguments{
         {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}, {"note", note}};
     return CompletePurchase(bridge.Ask("ProductStore.Buy", arguments, true), product, note, unfinished,

@@ -40,9 +40,9 @@ public:
     Time (*clock)() = &UtcClock::now;
 
     /// Adds the store's prices to our products. This simulated store always uses the list price.
-    Task<DeviceAnswer<std::vector<StoreProduct>>> LoadCatalogue(std::vector<StoreProduct> products);
+    Task<DeviceResult<std::vector<StoreProduct>>> LoadCatalogue(std::vector<StoreProduct> products);
     /// Buys a product. The note is kept on this device and returned with the purchase. The store may never answer.
-    Task<DeviceAnswer<StorePurchase>> Buy(const StoreProduct& product, const std::string& note = {});
+    Task<DeviceResult<StorePurchase>> Buy(const StoreProduct& product, const std::string& note = {});
     void Finish(const StorePurchase& purchase);
     std::vector<StorePurchase> UnfinishedPurchases() const;
     bool IsPending(const std::string& productId) const;

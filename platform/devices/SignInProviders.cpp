@@ -2,7 +2,7 @@
 
 namespace platform {
 
-Task<DeviceAnswer<bool>> SignInProviders::StartSocialNetwork(std::string_view appId, std::string_view clientToken) {
+Task<DeviceResult<bool>> SignInProviders::StartSocialNetwork(std::string_view appId, std::string_view clientToken) {
     return bridge.Ask("SignInProviders.StartSocialNetwork",
                       {{"appId", RedactSecret(appId)}, {"clientToken", RedactSecret(clientToken)}}, true);
 }

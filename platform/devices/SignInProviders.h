@@ -21,19 +21,19 @@ BOOST_DESCRIBE_STRUCT(ExternalIdentity, (), (token, serverCode, userId, name, fi
 class SignInProviders {
 public:
     static constexpr int cancelled = 1001;
-    using Identity = Task<DeviceAnswer<ExternalIdentity>>;
+    using Identity = Task<DeviceResult<ExternalIdentity>>;
 
     explicit SignInProviders(DeviceBridge& bridge) : bridge(bridge) {}
 
     // --- The social network. A limited log-in identifies the player, but gives no access to other data.
-    Task<DeviceAnswer<bool>> StartSocialNetwork(std::string_view appId, std::string_view clientToken);
+    Task<DeviceResult<bool>> StartSocialNetwork(std::string_view appId, std::string_view clientToken);
     void ReportActivation() { bridge.Send("SignInProviders.ReportActivation"); }
     Identity LogInToSocialNetwork(const std::vector<std::string>& permissions) {
         return bridge.Ask<ExternalIdentity>("SignInProviders.SocialNetwork",
                                             {{"permissions", json::value_from(permissions)}}, {});
     }
     Identity LogInToSocialNetworkLimited(const std::vector<std::string>& permissions, std::string_view nonce);
-    Task<DeviceAnswer<bool>> InviteFriends(std::string_view text) {
+    Task<DeviceResult<bool>> InviteFriends(std::string_view text) {
         return bridge.Ask("SignInProviders.InviteFriends", {{"text", text}}, true);
     }
 

@@ -47,30 +47,31 @@ std::shared_ptr<Bitmap> Crop(const Bitmap& picture, int size) {
         auto* pixels = reinterpret_cast<unsigned char*>(const_cast<std::uint32_t*>(picture.Pixels().data()));
         cairo_surface_t* source = cairo_image_surface_create_for_data(pixels, CAIRO_FORMAT_ARGB32, picture.Width(),
                                                                       picture.Height(), picture.Width() * 4);
-        cairo_t* brush = cairo_create(surface);
-        cairo_set_source_rgb(brush, 1, 1, 1);
-        cairo_paint(brush);
-        cairo_translate(brush, size / 2., size / 2.);
-        cairo_scale(brush, scale, scale);
-        cairo_set_source_surface(brush, source, -picture.Width() / 2., -picture.Height() / 2.);
-        cairo_pattern_set_filter(cairo_get_source(brush), CAIRO_FILTER_GOOD);
-        cairo_paint(brush);
-        cairo_destroy(brush);
+        cairo_t* context = cairo_create(surface);
+        cairo_set_source_rgb(context, 1, 1, 1);
+        cairo_paint(context);
+        cairo_translate(context, size / 2., size / 2.);
+        cairo_scale(context, scale, scale);
+        cairo_set_source_surface(context, source, -picture.Width() / 2., -picture.Height() / 2.);
+        cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_GOOD);
+        cairo_paint(context);
+        cairo_destroy(context);
         cairo_surface_destroy(source);
     });
     return square;
 }
 
-Task<std::shared_ptr<Bitmap>> CropOnce(Task<DeviceAnswer<bool>> isDone, std::shared_ptr<const Bitmap> picture,
-                                       int size) {
-    const auto answer = co_await isDone;
+Task<std::shared_ptr<Bitmap>> CropWhenConfirmed(Task<DeviceResult<bool>> confirmation,
+                                                std::shared_ptr<const Bitmap> picture, int size) {
+    const auto answer = co_await confirmation;
     co_return answer.value_or(false) ? Crop(*picture, size) : nullptr;
 }
 
 } // namespace
 
 Task<std::shared_ptr<Bitmap>> SystemServices::CropPicture(std::shared_ptr<const Bitmap> picture, int size) {
-    return CropOnce(bridge.Ask("SystemServices.CropPicture", {{"size", size}}, true), std::move(picture), size);
+    return CropWhenConfirmed(bridge.Ask("SystemServices.CropPicture", {{"size", size}}, true), std::move(picture),
+                             size);
 }
 
 } // namespace platform

@@ -35,17 +35,17 @@ public:
     /// if a script answers "SystemServices.UsesBrowser" with true.
     void OpenUrl(const std::string& address);
     /// Shows the share sheet. Completes when it is closed.
-    Task<DeviceAnswer<bool>> Share(std::string_view title, std::string_view text) {
+    Task<DeviceResult<bool>> Share(std::string_view title, std::string_view text) {
         return bridge.Ask("SystemServices.Share", {{"title", title}, {"text", text}}, true);
     }
     void ComposeMail(const MailMessage& mail, std::string_view chooserTitle);
     void CopyText(const std::string& text);
     /// Shows a message. Completes when its button is tapped.
-    Task<DeviceAnswer<bool>> Alert(std::string_view title, std::string_view text, std::string_view button) {
+    Task<DeviceResult<bool>> Alert(std::string_view title, std::string_view text, std::string_view button) {
         return bridge.Ask("SystemServices.Alert", {{"title", title}, {"text", text}, {"button", button}}, true);
     }
     /// Shows the store's rating dialog, which does not tell what the player chose.
-    Task<DeviceAnswer<bool>> AskForReview() { return bridge.Ask("SystemServices.AskForReview", {}, true); }
+    Task<DeviceResult<bool>> AskForReview() { return bridge.Ask("SystemServices.AskForReview", {}, true); }
 
     /// The name of the app's alternate icon; empty for the default one.
     std::string AlternateIcon() const { return store.preferences.GetString("AlternateIconName"); }
@@ -54,7 +54,7 @@ public:
     // --- The player's own pictures.
     bool MayReadPictures() { return bridge.Read("SystemServices.MayReadPictures", true); }
     /// Requests the path of a picture that the player chooses; empty for none.
-    Task<DeviceAnswer<std::string>> PickPicture() {
+    Task<DeviceResult<std::string>> PickPicture() {
         return bridge.Ask<std::string>("SystemServices.PickPicture", {}, {});
     }
     /// Lets the player crop a picture to a square of that size; none if cancelled.

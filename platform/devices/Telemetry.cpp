@@ -14,10 +14,10 @@ void Telemetry::StartAttribution(std::string_view token, bool isTest) {
     bridge.Send("Telemetry.StartAttribution", {{"token", RedactSecret(token)}, {"isTest", isTest}});
 }
 
-Task<DeviceAnswer<std::string>> Telemetry::AttributionId() {
+Task<DeviceResult<std::string>> Telemetry::AttributionId() {
     return bridge.Ask<std::string>("Telemetry.AttributionId", {}, "local");
 }
-Task<DeviceAnswer<InstallSource>> Telemetry::GetInstallSource() {
+Task<DeviceResult<InstallSource>> Telemetry::GetInstallSource() {
     return bridge.Ask<InstallSource>("Telemetry.InstallSource", {}, {});
 }
 
@@ -35,9 +35,9 @@ void Telemetry::AttributionAdRevenue(double dollars, std::string_view network, s
 }
 
 void Telemetry::StartCrashReporter(std::string_view token, std::string_view stage,
-                                   std::function<bool(CrashReport&)> complete) {
+                                   std::function<bool(CrashReport&)> callback) {
     bridge.Send("Telemetry.StartCrashReporter", {{"token", RedactSecret(token)}, {"stage", stage}});
-    beforeSend = std::move(complete);
+    beforeSend = std::move(callback);
 }
 
 void Telemetry::LeaveBreadcrumb(std::string message) {

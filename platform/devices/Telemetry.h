@@ -57,8 +57,8 @@ public:
 
     // --- Attribution.
     void StartAttribution(std::string_view token, bool isTest);
-    Task<DeviceAnswer<std::string>> AttributionId();
-    Task<DeviceAnswer<InstallSource>> GetInstallSource();
+    Task<DeviceResult<std::string>> AttributionId();
+    Task<DeviceResult<InstallSource>> GetInstallSource();
     Signal<const InstallSource&> installSourceChanged;
     void AttributionEvent(std::string_view event) { bridge.Send("Telemetry.AttributionEvent", {{"name", event}}); }
     void AttributionRevenue(std::string_view event, double amount, std::string_view currency,

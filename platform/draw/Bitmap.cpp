@@ -25,33 +25,33 @@ int BigEndian(std::span<const char> bytes, size_t at, int count) {
 /// Whether a PNG is safe to decode. A truncated one may make the decoder loop for ever, and each compressed text in it
 /// can take 8 MB.
 bool IsSafePng(std::span<const char> bytes) {
-    constexpr int maxTexts = 8;
-    int texts = 0;
+    constexpr int maxTextChunks = 8;
+    int textChunks = 0;
     for (size_t at = 8; at + 12 <= bytes.size();) {
         const size_t length = std::uint32_t(BigEndian(bytes, at, 4));
         const std::string_view kind(bytes.data() + at + 4, 4);
-        if (length > bytes.size() - at - 12 || texts > maxTexts) return false;
+        if (length > bytes.size() - at - 12 || textChunks > maxTextChunks) return false;
         if (kind == "IEND") return true;
-        texts += kind == "zTXt" || kind == "iTXt";
+        textChunks += kind == "zTXt" || kind == "iTXt";
         at += 12 + length;
     }
     return false;
 }
 
 /// Reads the EXIF orientation, 1 to 8; 0 if there is none.
-int ReadOrientation(std::string_view notes) {
-    if (!notes.starts_with(std::string_view("Exif\0\0", 6))) return 0;
-    notes.remove_prefix(6);
-    const bool isLittleEndian = notes.starts_with("II");
-    const auto number = [&](size_t at, size_t count) {
+int ReadOrientation(std::string_view exif) {
+    if (!exif.starts_with(std::string_view("Exif\0\0", 6))) return 0;
+    exif.remove_prefix(6);
+    const bool isLittleEndian = exif.starts_with("II");
+    const auto readNumber = [&](size_t at, size_t count) {
         size_t value = 0;
-        for (size_t i = 0; i < count && at + i < notes.size(); ++i)
-            value |= size_t(static_cast<unsigned char>(notes[at + i])) << 8 * (isLittleEndian ? i : count - 1 - i);
+        for (size_t i = 0; i < count && at + i < exif.size(); ++i)
+            value |= size_t(static_cast<unsigned char>(exif[at + i])) << 8 * (isLittleEndian ? i : count - 1 - i);
         return value;
     };
-    const size_t list = number(4, 4), count = number(list, 2);
-    for (size_t at = list + 2; at < std::min(list + 2 + 12 * count, notes.size()); at += 12)
-        if (number(at, 2) == 0x112) return int(number(at + 8, 2));
+    const size_t directory = readNumber(4, 4), count = readNumber(directory, 2);
+    for (size_t at = directory + 2; at < std::min(directory + 2 + 12 * count, exif.size()); at += 12)
+        if (readNumber(at, 2) == 0x112) return int(readNumber(at + 8, 2));
     return 0;
 }
 
@@ -80,7 +80,7 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
     int scans = 0, orientation = 0;
     for (size_t at = 2; at + 9 < bytes.size();) {
         const int marker = BigEndian(bytes, at, 2);
-        const bool isFrame =
+        const bool isFrameHeader =
             marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 && marker != 0xffcc;
         if (marker == 0xffd9) break;
         if (marker == 0xffff) {
@@ -89,8 +89,8 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
             if (scans == 0) return std::nullopt;
             ++at;
         } else {
-            if (isFrame && header) return std::nullopt;
-            if (isFrame) header = {"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
+            if (isFrameHeader && header) return std::nullopt;
+            if (isFrameHeader) header = {"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
             if (marker == 0xffda && ++scans > maxScans) return std::nullopt;
             const size_t length = BigEndian(bytes, at + 2, 2);
             if (marker == 0xffe1 && !orientation)
@@ -111,18 +111,18 @@ std::optional<Header> ReadHeader(std::span<const char> bytes) {
     return text.starts_with("\xff\xd8\xff") ? ReadJpegHeader(bytes) : std::nullopt;
 }
 
-std::uint32_t Premultiplied(std::uint32_t straight) {
-    const std::uint32_t a = straight >> 24;
-    if (a == 255) return straight;
-    const auto times = [&](int shift) { return ((straight >> shift & 255) * a + 127) / 255 << shift; };
-    return a << 24 | times(16) | times(8) | times(0);
+std::uint32_t Premultiplied(std::uint32_t pixel) {
+    const std::uint32_t a = pixel >> 24;
+    if (a == 255) return pixel;
+    const auto multiplied = [&](int shift) { return ((pixel >> shift & 255) * a + 127) / 255 << shift; };
+    return a << 24 | multiplied(16) | multiplied(8) | multiplied(0);
 }
 
 } // namespace
 
 std::uint32_t ToPixel(const Colour& colour) {
-    const auto byte = [&](float share) {
-        return static_cast<std::uint32_t>(std::lround(std::clamp(share, 0.f, 1.f) * 255));
+    const auto byte = [&](float channel) {
+        return static_cast<std::uint32_t>(std::lround(std::clamp(channel, 0.f, 1.f) * 255));
     };
     return Premultiplied(byte(colour.a) << 24 | byte(colour.r) << 16 | byte(colour.g) << 8 | byte(colour.b));
 }
@@ -141,10 +141,10 @@ Colour Bitmap::At(int x, int y) const {
 
 void Bitmap::Fill(const Colour& colour) { std::ranges::fill(Edit(), ToPixel(colour)); }
 
-void Bitmap::Release::operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+void Bitmap::SurfaceDeleter::operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
 
-std::unique_ptr<cairo_surface_t, Bitmap::Release> Bitmap::EditSurface() {
-    return std::unique_ptr<cairo_surface_t, Release>(cairo_image_surface_create_for_data(
+std::unique_ptr<cairo_surface_t, Bitmap::SurfaceDeleter> Bitmap::EditSurface() {
+    return std::unique_ptr<cairo_surface_t, SurfaceDeleter>(cairo_image_surface_create_for_data(
         reinterpret_cast<unsigned char*>(Edit().data()), CAIRO_FORMAT_ARGB32, width, height, width * 4));
 }
 
@@ -188,15 +188,15 @@ std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<con
     if (!decoded) return std::unexpected(IMG_GetError());
     if (decoded->w != header->width || decoded->h != header->height)
         return std::unexpected("the header and the decoded image differ in size");
-    const Surface straight(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
-    if (!straight) return std::unexpected(SDL_GetError());
+    const Surface argb(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
+    if (!argb) return std::unexpected(SDL_GetError());
 
-    auto bitmap = std::make_shared<Bitmap>(straight->w, straight->h);
+    auto bitmap = std::make_shared<Bitmap>(argb->w, argb->h);
     auto target = bitmap->Edit().begin();
-    for (int y = 0; y < straight->h; ++y) {
+    for (int y = 0; y < argb->h; ++y) {
         const auto* row =
-            reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(straight->pixels) + y * straight->pitch);
-        target = std::transform(row, row + straight->w, target, Premultiplied);
+            reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(argb->pixels) + y * argb->pitch);
+        target = std::transform(row, row + argb->w, target, Premultiplied);
     }
     return header->orientation > 1 && header->orientation <= 8 ? ApplyOrientation(*bitmap, header->orientation)
                                                                : bitmap;

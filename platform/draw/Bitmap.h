@@ -45,10 +45,10 @@ public:
                                                                       int longestSide = 8192);
 
 private:
-    struct Release {
+    struct SurfaceDeleter {
         void operator()(cairo_surface_t* surface) const;
     };
-    std::unique_ptr<cairo_surface_t, Release> EditSurface();
+    std::unique_ptr<cairo_surface_t, SurfaceDeleter> EditSurface();
 
     int width, height;
     std::vector<std::uint32_t> pixels;

@@ -8,7 +8,7 @@ namespace platform {
 /// A corner of a quad: its position in pixels from the top left, and its texture coordinates as shares of the bitmap's
 /// width and height.
 struct Vertex {
-    Vec2 place, texture;
+    Vec2 position, texture;
     bool operator==(const Vertex&) const = default;
 };
 

@@ -13,7 +13,7 @@ public:
     Ref<Node> content;
 
 private:
-    bool IsLook() const override { return true; }
+    bool IsPartOfLook() const override { return true; }
 };
 
 } // namespace platform

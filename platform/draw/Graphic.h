@@ -30,9 +30,9 @@ protected:
 
 private:
     friend class Painter;
-    bool IsLook() const override { return true; }
-    /// `place` is the node's own rectangle.
-    virtual void Paint(Painter& painter, const Rect& place) = 0;
+    bool IsPartOfLook() const override { return true; }
+    /// `bounds` is the node's own rectangle.
+    virtual void Paint(Painter& painter, const Rect& bounds) = 0;
 
     std::optional<Colour> colour; // if unset, DefaultColour() applies
     float opacity = 1;

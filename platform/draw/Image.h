@@ -26,16 +26,16 @@ public:
     void SetNativeSize();
 
 protected:
-    void Paint(Painter& painter, const Rect& place) override;
+    void Paint(Painter& painter, const Rect& bounds) override;
     bool GetSizeHint(Axis axis, SizeHint& hint) override;
 
 private:
-    void PaintSliced(Painter& painter, const Rect& place) const;
-    void PaintTiled(Painter& painter, const Rect& place) const;
-    void PaintFilled(Painter& painter, const Rect& place) const;
+    void PaintSliced(Painter& painter, const Rect& bounds) const;
+    void PaintTiled(Painter& painter, const Rect& bounds) const;
+    void PaintFilled(Painter& painter, const Rect& bounds) const;
     std::shared_ptr<const Bitmap> BitmapFor(const Painter& painter, Vec2 size) const;
     /// Converts a rectangle of the sprite, in its units, to shares of the whole texture.
-    Rect PartOf(const Rect& inSprite) const;
+    Rect ToTextureCoordinates(const Rect& inSprite) const;
 };
 
 /// Shows a texture, or a part of it. If the part extends beyond the texture's edges, the texture repeats there.
@@ -48,7 +48,7 @@ public:
     Vec2 partPosition{0, 0}, partSize{1, 1};
 
 private:
-    void Paint(Painter& painter, const Rect& place) override;
+    void Paint(Painter& painter, const Rect& bounds) override;
 };
 
 /// Blurs what lies behind it, with a strength from 0 to 15. If frozen, it keeps the last blurred copy.
@@ -60,7 +60,7 @@ public:
     bool frozen = false;
 
 private:
-    void Paint(Painter& painter, const Rect& place) override;
+    void Paint(Painter& painter, const Rect& bounds) override;
 };
 
 } // namespace platform

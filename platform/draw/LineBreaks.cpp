@@ -20,13 +20,13 @@ LineBreaks::LineBreaks(PangoLayout* layout, int fontSize) : fontSize(fontSize) {
     const PangoLogAttr* marks = pango_layout_get_log_attrs_readonly(layout, &count);
     std::vector<int> widths;
     Piece piece;
-    const auto end = [&] { pieces.push_back(std::exchange(piece, {})); };
+    const auto endPiece = [&] { pieces.push_back(std::exchange(piece, {})); };
     PangoLayoutIter* at = pango_layout_get_iter(layout);
     do {
         PangoLayoutRun* run = pango_layout_iter_get_run_readonly(at);
         if (!run) {
             piece.endsParagraph = true;
-            end();
+            endPiece();
             continue;
         }
         widths.resize(size_t(run->item->num_chars));
@@ -37,7 +37,7 @@ LineBreaks::LineBreaks(PangoLayout* layout, int fontSize) : fontSize(fontSize) {
             if (mark->is_line_break && (piece.width > 0 || piece.space > 0)) {
                 if (mark->break_inserts_hyphen) piece.hyphen = HyphenWidth(*run);
                 piece.splitsWord = piece.space == 0 && piece.hyphen == 0 && letter[-1] != '-';
-                end();
+                endPiece();
             }
             if (mark->is_white)
                 piece.space += width;
@@ -50,19 +50,19 @@ LineBreaks::LineBreaks(PangoLayout* layout, int fontSize) : fontSize(fontSize) {
     pango_layout_iter_free(at);
 }
 
-LineBreaks::Lines LineBreaks::Fill(float sizes) const {
-    const int width = int(std::ceil(sizes * float(fontSize)));
+LineBreaks::Lines LineBreaks::Wrap(float relativeWidth) const {
+    const int width = int(std::ceil(relativeWidth * float(fontSize)));
     Lines lines;
     for (size_t first = 0, next; first < pieces.size(); first = next, ++lines.count) {
         next = first; // one past the last piece that fits on the line
-        int taken = 0;
+        int usedWidth = 0;
         for (size_t i = first; i < pieces.size(); ++i) {
             const Piece& piece = pieces[i];
-            taken += piece.width;
-            if (taken > width) break;
-            if (taken + piece.hyphen <= width) next = i + 1;
+            usedWidth += piece.width;
+            if (usedWidth > width) break;
+            if (usedWidth + piece.hyphen <= width) next = i + 1;
             if (piece.endsParagraph) break;
-            taken += piece.space;
+            usedWidth += piece.space;
         }
         if (next == first) {
             lines.breaksWords = true;

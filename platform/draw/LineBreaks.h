@@ -24,7 +24,7 @@ public:
         bool areWordsWhole = true; // no word is split, except at a hyphen
     };
     /// Breaks the text into lines of this width, in multiples of the font size.
-    Lines Fill(float width) const;
+    Lines Wrap(float relativeWidth) const;
 
 private:
     /// The text up to the next possible line break.

@@ -77,9 +77,9 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
             open.push_back(std::move(*span));
         } else {
             const auto kind = tag.starts_with('/') ? KindOf(tag.substr(1)) : std::nullopt;
-            const auto last = kind ? std::ranges::find(open.rbegin(), open.rend(), *kind, &Span::kind) : open.rend();
-            if (last != open.rend()) {
-                close(open.rend() - last - 1);
+            const auto opening = kind ? std::ranges::find(open.rbegin(), open.rend(), *kind, &Span::kind) : open.rend();
+            if (opening != open.rend()) {
+                close(open.rend() - opening - 1);
             } else if (!kind) {
                 result.text += '<';
                 source.remove_prefix(begin + 1);

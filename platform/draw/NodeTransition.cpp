@@ -4,13 +4,13 @@
 
 namespace platform {
 
-Node* NodeSnapshot::Create(const Node& node, const Node& below, const Node* without) {
+Node* NodeSnapshot::Create(const Node& node, const Node& inFront, const Node* excluded) {
     const int width = Painter::LastWidth();
     if (width <= 0 || !node.IsActiveInTree()) return nullptr;
     DrawList picture;
-    Painter().PaintNode(picture, width, node, without);
-    Node& image = Node::Create("NodeSnapshot", below.Parent());
-    image.SetSiblingIndex(below.SiblingIndex());
+    Painter().PaintNode(picture, width, node, excluded);
+    Node& image = Node::Create("NodeSnapshot", inFront.Parent());
+    image.SetSiblingIndex(inFront.SiblingIndex());
     image.Stretch();
     image.Add<NodeSnapshot>().picture = std::move(picture);
     return &image;

@@ -13,15 +13,15 @@ public:
     Vec2 centre;
 
 private:
-    bool IsLook() const override { return true; }
+    bool IsPartOfLook() const override { return true; }
 };
 
 /// A snapshot of a node, shown for a moment after the node has gone.
 class NodeSnapshot : public Graphic {
 public:
-    /// Creates a snapshot of `node` that is drawn right behind the node `below`. The snapshot omits the part `without`.
-    /// Returns null if the node was not on screen.
-    static Node* Create(const Node& node, const Node& below, const Node* without = nullptr);
+    /// Creates a snapshot of `node` that is drawn right behind the node `inFront`. The snapshot omits the part
+    /// `excluded`. Returns null if the node was not on screen.
+    static Node* Create(const Node& node, const Node& inFront, const Node* excluded = nullptr);
 
 private:
     void Paint(Painter& painter, const Rect& place) override;

@@ -25,23 +25,23 @@ float RasterStep(float scale) {
 
 /// Returns the part of an axis-aligned quad between two places along an axis.
 Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
-    const auto at = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float place) {
+    const auto cutAt = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float position) {
         // The neighbouring corner on the other side of the cut.
-        const Vertex& across = corner.place.*along != next.place.*along ? next : last;
-        const float share = (place - corner.place.*along) / (across.place.*along - corner.place.*along);
-        Vertex cut{corner.place + (across.place - corner.place) * share,
+        const Vertex& across = corner.position.*along != next.position.*along ? next : last;
+        const float share = (position - corner.position.*along) / (across.position.*along - corner.position.*along);
+        Vertex cut{corner.position + (across.position - corner.position) * share,
                    corner.texture + (across.texture - corner.texture) * share};
         // Cuts lie between whole pixels, so that neighbouring parts do not overlap.
-        cut.place.*along = std::round(place);
+        cut.position.*along = std::round(position);
         return cut;
     };
     const auto [low, high] =
-        std::ranges::minmax(quad.corners | std::views::transform([&](const Vertex& v) { return v.place.*along; }));
+        std::ranges::minmax(quad.corners | std::views::transform([&](const Vertex& v) { return v.position.*along; }));
     Quad part = quad;
     for (size_t i = 0; i < 4; ++i) {
         const Vertex& corner = quad.corners[i];
-        part.corners[i] = at(corner, quad.corners[(i + 1) % 4], quad.corners[(i + 3) % 4],
-                             corner.place.*along == low ? std::max(from, low) : std::min(to, high));
+        part.corners[i] = cutAt(corner, quad.corners[(i + 1) % 4], quad.corners[(i + 3) % 4],
+                                corner.position.*along == low ? std::max(from, low) : std::min(to, high));
     }
     if (!quad.bitmap) return part;
     // If the part shows less than one pixel of the bitmap, widens it to a whole one: the software renderer samples
@@ -52,13 +52,13 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
     if ((last - first) * pixels >= 1) return part;
     const float pixel = std::floor((first + last) / 2 * pixels);
     for (size_t i = 0; i < 4; ++i)
-        part.corners[i].texture.*along = (pixel + (quad.corners[i].place.*along == high)) / pixels;
+        part.corners[i].texture.*along = (pixel + (quad.corners[i].position.*along == high)) / pixels;
     return part;
 }
 
-bool IsUpright(const Quad& quad) {
+bool IsAxisAligned(const Quad& quad) {
     for (size_t i = 0; i < 4; ++i) {
-        const Vec2 edge = quad.corners[(i + 1) % 4].place - quad.corners[i].place;
+        const Vec2 edge = quad.corners[(i + 1) % 4].position - quad.corners[i].position;
         if ((edge.x == 0) == (edge.y == 0)) return false;
     }
     return true;
@@ -68,27 +68,27 @@ bool IsUpright(const Quad& quad) {
 void Fade(std::vector<Quad>& quads, size_t since, float Vec2::* along, float edge, float end) {
     const float low = std::round(std::min(edge, end)), high = std::round(std::max(edge, end));
     const float step = std::max(1.f, std::round((high - low) / fadeSteps)); // whole pixels, so that no seam shows
-    const auto left = [&](float place) { return std::clamp((place - edge) / (end - edge), 0.f, 1.f); };
+    const auto opacityAt = [&](float position) { return std::clamp((position - edge) / (end - edge), 0.f, 1.f); };
     std::vector<Quad> faded;
     for (Quad& quad : quads | std::views::drop(since)) {
-        const auto [first, last] =
-            std::ranges::minmax(quad.corners | std::views::transform([&](const Vertex& v) { return v.place.*along; }));
+        const auto [first, last] = std::ranges::minmax(
+            quad.corners | std::views::transform([&](const Vertex& v) { return v.position.*along; }));
         if (last <= low || first >= high) {
             faded.push_back(std::move(quad));
             continue;
         }
-        if (!IsUpright(quad)) {
-            quad.colour.a *= left((first + last) / 2);
+        if (!IsAxisAligned(quad)) {
+            quad.colour.a *= opacityAt((first + last) / 2);
             faded.push_back(std::move(quad));
             continue;
         }
         for (float from = first, to; from < last; from = to) {
             to = from < low ? low : from >= high ? last : low + (std::floor((from - low) / step) + 1) * step;
             to = std::min(to, last);
-            const float share = left((from + to) / 2);
-            if (share <= 0) continue;
+            const float opacity = opacityAt((from + to) / 2);
+            if (opacity <= 0) continue;
             faded.push_back(Slice(quad, along, from, to));
-            faded.back().colour.a *= share;
+            faded.back().colour.a *= opacity;
         }
     }
     quads.resize(since);
@@ -99,27 +99,27 @@ void Fade(std::vector<Quad>& quads, size_t since, float Vec2::* along, float edg
 
 int Painter::LastWidth() { return Engine::Get().Part<LastPicture>().width; }
 
-void Painter::Begin(DrawList& target, int pixelWidth) {
+void Painter::BeginPicture(DrawList& target, int pixelWidth) {
     const Vec2 screen = Engine::Get().ScreenSize();
     const float pixelsPerPoint = pixelWidth / screen.x;
     list = &target;
     list->Clear();
     toPixels = Vec2{1, -1} * (pixelsPerPoint * screen.y / worldHeight);
-    middle = screen * (pixelsPerPoint / 2);
+    pictureCentre = screen * (pixelsPerPoint / 2);
     list->width = pixelWidth;
     list->height = int(std::lround(screen.y * pixelsPerPoint));
     picture = {0, 0, float(list->width), float(list->height)};
     pixelsPerDesignUnit = pixelWidth / designWidth;
 }
 
-void Painter::PaintNode(DrawList& target, int pixelWidth, const Node& node, const Node* without) {
-    Begin(target, pixelWidth);
-    skipped = without;
+void Painter::PaintNode(DrawList& target, int pixelWidth, const Node& node, const Node* excluded) {
+    BeginPicture(target, pixelWidth);
+    skipped = excluded;
     Paint(node, nullptr);
 }
 
 void Painter::PaintScene(DrawList& target, int pixelWidth) {
-    Begin(target, pixelWidth);
+    BeginPicture(target, pixelWidth);
     Engine::Get().Part<LastPicture>().width = pixelWidth;
     for (const Canvas* canvas : Canvas::InDrawOrder()) {
         opacity = 1;
@@ -134,7 +134,7 @@ void Painter::EnterNodeSpace(const Node& node) {
     const Transform& world = node.ToWorld();
     x = Vec2(world.x) * toPixels;
     y = Vec2(world.y) * toPixels;
-    origin = Vec2(world.origin) * toPixels + middle;
+    origin = Vec2(world.origin) * toPixels + pictureCentre;
     const float scale = std::sqrt(std::max(x.LengthSquared(), y.LengthSquared())) / pixelsPerDesignUnit;
     const float step = RasterStep(scale);
     pixelsPerUnit = pixelsPerDesignUnit * step;
@@ -144,8 +144,8 @@ void Painter::EnterNodeSpace(const Node& node) {
 
 void Painter::Paint(const Node& node, const Canvas* canvas) {
     if (!node.IsActive() || &node == skipped) return;
-    const std::array before{list->quads.size(), list->clips.size(), list->blurs.size()};
-    const NodeTransition* passage = nullptr;
+    const std::array countsBefore{list->quads.size(), list->clips.size(), list->blurs.size()};
+    const NodeTransition* transition = nullptr;
     const float outerOpacity = opacity;
     const int outerClip = clip;
     bool clipsChildren = false;
@@ -156,19 +156,19 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
             if (graphic->IsEnabled() && count < graphics.size()) graphics[count++] = graphic;
         } else if (const auto* group = dynamic_cast<OpacityGroup*>(component.get())) {
             if (group->IsEnabled()) opacity *= group->opacity;
-        } else if (const auto* other = dynamic_cast<Canvas*>(component.get())) {
-            if (other != canvas && other->IsDrawnSeparately()) return;
+        } else if (const auto* nestedCanvas = dynamic_cast<Canvas*>(component.get())) {
+            if (nestedCanvas != canvas && nestedCanvas->IsDrawnSeparately()) return;
         } else if (dynamic_cast<ClipArea*>(component.get())) {
             clipsChildren |= component->IsEnabled();
-        } else if (const auto* passing = dynamic_cast<NodeTransition*>(component.get())) {
-            passage = passing;
-            opacity *= passing->opacity;
+        } else if (const auto* nodeTransition = dynamic_cast<NodeTransition*>(component.get())) {
+            transition = nodeTransition;
+            opacity *= nodeTransition->opacity;
         }
     }
     if (opacity >= minOpacity && count > 0) {
         EnterNodeSpace(node);
-        const Rect place = node.LocalRect();
-        for (size_t i = 0; i < count; ++i) graphics[i]->Paint(*this, place);
+        const Rect bounds = node.LocalRect();
+        for (size_t i = 0; i < count; ++i) graphics[i]->Paint(*this, bounds);
     }
     if (opacity >= minOpacity) {
         if (clipsChildren) Clip(node);
@@ -177,28 +177,28 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
         const auto* edges = clipsChildren ? node.Get<FadingEdges>() : nullptr;
         if (edges && edges->content && blurs == list->blurs.size()) FadeAtEdges(node, *edges->content, quads);
     }
-    if (passage && passage->scale != 1) ApplyTransition(*passage, before);
+    if (transition && transition->scale != 1) ApplyTransition(*transition, countsBefore);
     opacity = outerOpacity;
     clip = outerClip;
 }
 
-void Painter::ApplyTransition(const NodeTransition& passage, std::array<size_t, 3> since) {
-    const Vec2 centre = passage.centre * toPixels + middle;
-    const auto move = [&](Vec2 place) { return centre + (place - centre) * passage.scale; };
+void Painter::ApplyTransition(const NodeTransition& transition, std::array<size_t, 3> since) {
+    const Vec2 centre = transition.centre * toPixels + pictureCentre;
+    const auto move = [&](Vec2 position) { return centre + (position - centre) * transition.scale; };
     const auto moveArea = [&](Rect& area) {
-        const Vec2 corner = move(area.Position()), size = area.Size() * passage.scale;
+        const Vec2 corner = move(area.Position()), size = area.Size() * transition.scale;
         area = {corner.x, corner.y, size.x, size.y};
     };
     for (Quad& quad : list->quads | std::views::drop(since[0]))
-        for (Vertex& corner : quad.corners) corner.place = move(corner.place);
+        for (Vertex& corner : quad.corners) corner.position = move(corner.position);
     for (Rect& area : list->clips | std::views::drop(since[1])) moveArea(area);
     for (Blur& blur : list->blurs | std::views::drop(since[2])) moveArea(blur.area);
 }
 
-Rect Painter::PixelsOf(const Node& node) const {
+Rect Painter::PixelBounds(const Node& node) const {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (const Vec3& corner : node.WorldCorners()) {
-        const Vec2 pixel = Vec2(corner) * toPixels + middle;
+        const Vec2 pixel = Vec2(corner) * toPixels + pictureCentre;
         low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
         high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
     }
@@ -206,20 +206,21 @@ Rect Painter::PixelsOf(const Node& node) const {
 }
 
 void Painter::Clip(const Node& node) {
-    Rect area = PixelsOf(node);
+    Rect area = PixelBounds(node);
     if (clip >= 0) area = area.Intersection(list->clips[clip]);
     clip = int(list->clips.size());
     list->clips.push_back(area);
 }
 
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
-    const Rect visibleArea = list->clips[size_t(clip)], nodeArea = PixelsOf(node), contentArea = PixelsOf(content);
+    const Rect visibleArea = list->clips[size_t(clip)], nodeArea = PixelBounds(node),
+               contentArea = PixelBounds(content);
     // Uses the node's own scale: on a tablet its units are smaller than the screen's width suggests.
     const float scaledFade = fadeLength * nodeArea.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // an outer list clips this edge, and fades it itself
-        const float seen = along == &Vec2::x ? visibleArea.width : visibleArea.height;
-        const float length = std::min({hidden, scaledFade, maxFadeShare * seen});
+        const float visibleLength = along == &Vec2::x ? visibleArea.width : visibleArea.height;
+        const float length = std::min({hidden, scaledFade, maxFadeShare * visibleLength});
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
     };
     // No fade at the edges of the screen.
@@ -231,34 +232,34 @@ void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
         fade(&Vec2::y, visibleArea.Top(), nodeArea.Top(), contentArea.Top() - visibleArea.Top(), -1);
 }
 
-void Painter::AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
+void Painter::AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                            const Rect& part) {
-    AddCorners(bitmap,
-               {{{{place.x, place.Top()}, {part.x, part.y}},
-                 {{place.Right(), place.Top()}, {part.Right(), part.y}},
-                 {{place.Right(), place.y}, {part.Right(), part.Top()}},
-                 {{place.x, place.y}, {part.x, part.Top()}}}},
-               colour);
+    AddQuad(bitmap,
+            {{{{rectangle.x, rectangle.Top()}, {part.x, part.y}},
+              {{rectangle.Right(), rectangle.Top()}, {part.Right(), part.y}},
+              {{rectangle.Right(), rectangle.y}, {part.Right(), part.Top()}},
+              {{rectangle.x, rectangle.y}, {part.x, part.Top()}}}},
+            colour);
 }
 
-void Painter::AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
+void Painter::AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                        const Rect& part) {
-    const bool wasStraight = std::exchange(isPixelAligned, !isTurned);
-    AddRectangle(bitmap, place, colour, part);
-    isPixelAligned = wasStraight;
+    const bool wasPixelAligned = std::exchange(isPixelAligned, !isTurned);
+    AddRectangle(bitmap, rectangle, colour, part);
+    isPixelAligned = wasPixelAligned;
 }
 
-void Painter::AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
-                         const Colour& colour) {
+void Painter::AddQuad(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
+                      const Colour& colour) {
     const float alpha = colour.a * opacity;
     if (alpha < minOpacity) return;
     Quad quad{bitmap, corners, colour.WithOpacity(alpha), clip, bitmap ? bitmap->Revision() : 0};
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (Vertex& corner : quad.corners) {
-        Vec2& place = corner.place = ToPixels(corner.place);
-        if (isPixelAligned) place = {std::round(place.x), std::round(place.y)};
-        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
-        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+        Vec2& position = corner.position = ToPixels(corner.position);
+        if (isPixelAligned) position = {std::round(position.x), std::round(position.y)};
+        low = {std::min(low.x, position.x), std::min(low.y, position.y)};
+        high = {std::max(high.x, position.x), std::max(high.y, position.y)};
     }
     const Rect& visible = clip < 0 ? picture : list->clips[clip];
     if (high.x > visible.x && high.y > visible.y && low.x < visible.Right() && low.y < visible.Top())
@@ -275,8 +276,8 @@ void Painter::AddPicture(const DrawList& drawn) {
     }
 }
 
-void Painter::AddBlur(const Rect& place, float strength, const void* owner, bool isFrozen) {
-    const Vec2 a = ToPixels(place.Position()), b = ToPixels({place.Right(), place.Top()});
+void Painter::AddBlur(const Rect& rectangle, float strength, const void* owner, bool isFrozen) {
+    const Vec2 a = ToPixels(rectangle.Position()), b = ToPixels({rectangle.Right(), rectangle.Top()});
     const Rect area{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
     list->blurs.push_back({list->quads.size(), strength, area.Intersection(picture), owner, isFrozen});
 }

@@ -16,8 +16,8 @@ class Painter {
 public:
     /// Paints the whole scene for a picture of that width.
     void PaintScene(DrawList& list, int pixelWidth);
-    /// Paints a node, except for the part `without` below it.
-    void PaintNode(DrawList& list, int pixelWidth, const Node& node, const Node* without);
+    /// Paints a node, except for the part `excluded` below it.
+    void PaintNode(DrawList& list, int pixelWidth, const Node& node, const Node* excluded);
     /// Returns the width of the scene's last picture in pixels; 0 for none.
     static int LastWidth();
 
@@ -28,35 +28,35 @@ public:
     float Opacity() const { return opacity; }
     /// Stretches the bitmap, or a part of it (in shares, from its upper left), over the rectangle. Without a bitmap the
     /// rectangle is filled.
-    void AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
+    void AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                       const Rect& part = {0, 0, 1, 1});
     /// Draws one of several pieces of a picture, which meet without a gap.
-    void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
+    void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                   const Rect& part);
     /// Draws a quad with any four corners, in order round the edge.
-    void AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
-                    const Colour& colour);
+    void AddQuad(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
+                 const Colour& colour);
     /// Adds a picture that was drawn earlier, at the same position on the screen.
     void AddPicture(const DrawList& drawn);
-    void AddBlur(const Rect& place, float strength, const void* owner, bool isFrozen);
+    void AddBlur(const Rect& rectangle, float strength, const void* owner, bool isFrozen);
     Vec2 ToPixels(Vec2 point) const {
         return {point.x * x.x + point.y * y.x + origin.x, point.x * x.y + point.y * y.y + origin.y};
     }
 
 private:
-    void Begin(DrawList& target, int pixelWidth);
+    void BeginPicture(DrawList& target, int pixelWidth);
     void EnterNodeSpace(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
     /// Fades the quads from index `since` on towards each edge of the node beyond which more content is hidden.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
-    Rect PixelsOf(const Node& node) const;
+    Rect PixelBounds(const Node& node) const;
     /// Scales the quads, clips and blurs from these three indices on.
-    void ApplyTransition(const class NodeTransition& passage, std::array<size_t, 3> since);
+    void ApplyTransition(const class NodeTransition& transition, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
-    Vec2 toPixels, middle; // scale and offset from world space to pixels
-    Rect picture;          // in pixels
+    Vec2 toPixels, pictureCentre; // scale and offset from world space to pixels
+    Rect picture;                 // in pixels
     float pixelsPerDesignUnit = 1;
     float opacity = 1; // product of the opacity groups above the node
     int clip = -1;

@@ -23,17 +23,17 @@ protected:
         area.SetScale(designWidth / 200);
         area.SetSize({200, 200});
     }
-    Node& Box(Node& parent, Rect place, const Colour& colour) {
+    Node& AddBox(Node& parent, Rect bounds, const Colour& colour) {
         Node& node = Node::Create("box", &parent);
         node.SetAnchors({0, 0}, {0, 0});
         node.SetPivot({0, 0});
-        node.SetAnchoredPosition(place.Position());
-        node.SetSize(place.Size());
+        node.SetAnchoredPosition(bounds.Position());
+        node.SetSize(bounds.Size());
         node.Add<Image>().SetColour(colour);
         return node;
     }
     /// Returns the colour at this point, counted from the lower left.
-    std::string At(float x, float y) {
+    std::string ColourAt(float x, float y) {
         engine.Step();
         return TakePicture()->At(int(x), int(199 - y)).ToHex();
     }
@@ -44,80 +44,81 @@ protected:
 };
 
 TEST_F(PainterTest, DrawsUpwardsAndLaterSiblingsAbove) {
-    Box(area, {10, 10, 50, 100}, red);
-    Box(area, {40, 10, 50, 20}, blue);
-    EXPECT_EQ(At(15, 105), "FF0000");
-    EXPECT_EQ(At(15, 115), "000000");
-    EXPECT_EQ(At(50, 15), "0000FF");
+    AddBox(area, {10, 10, 50, 100}, red);
+    AddBox(area, {40, 10, 50, 20}, blue);
+    EXPECT_EQ(ColourAt(15, 105), "FF0000");
+    EXPECT_EQ(ColourAt(15, 115), "000000");
+    EXPECT_EQ(ColourAt(50, 15), "0000FF");
 }
 
-TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
+TEST_F(PainterTest, TransitionsScaleNodesAndSnapshotsOutliveThem) {
     EXPECT_FALSE(NodeSnapshot::Create(area, area)) << "no snapshot before the first frame";
-    Node& box = Box(area, {100, 100, 80, 80}, red);
-    auto& passage = box.Add<NodeTransition>();
-    passage.centre = engine.ScreenToWorld({100, 100});
-    passage.scale = .5f;
-    passage.opacity = 0;
-    EXPECT_EQ(At(110, 110), "000000");
-    passage.opacity = 1;
-    EXPECT_EQ(At(110, 110), "FF0000");
-    EXPECT_EQ(At(160, 160), "000000");
+    Node& box = AddBox(area, {100, 100, 80, 80}, red);
+    auto& transition = box.Add<NodeTransition>();
+    transition.centre = engine.ScreenToWorld({100, 100});
+    transition.scale = .5f;
+    transition.opacity = 0;
+    EXPECT_EQ(ColourAt(110, 110), "000000");
+    transition.opacity = 1;
+    EXPECT_EQ(ColourAt(110, 110), "FF0000");
+    EXPECT_EQ(ColourAt(160, 160), "000000");
     EXPECT_EQ(engine.WorldToScreen(box.WorldCorners()[2]), Vec2(180, 180))
         << "the transition does not change the node's layout";
 
     box.Add<ClipArea>();
-    Box(box, {40, 40, 80, 80}, blue); // extends beyond the box
+    AddBox(box, {40, 40, 80, 80}, blue); // extends beyond the box
     Node& image = *NodeSnapshot::Create(box, box);
     DestroyNow(box);
-    EXPECT_EQ(At(110, 110), "FF0000");
-    EXPECT_EQ(At(130, 130), "0000FF");
-    EXPECT_EQ(At(150, 150), "000000") << "the snapshot keeps the clipping";
+    EXPECT_EQ(ColourAt(110, 110), "FF0000");
+    EXPECT_EQ(ColourAt(130, 130), "0000FF");
+    EXPECT_EQ(ColourAt(150, 150), "000000") << "the snapshot keeps the clipping";
     Destroy(image);
-    EXPECT_EQ(At(110, 110), "000000");
+    EXPECT_EQ(ColourAt(110, 110), "000000");
 }
 
-TEST_F(PainterTest, GroupsFadeAndClipAreasCutWhatIsBelowThem) {
-    Node& outer = Box(area, {0, 0, 100, 100}, white);
+TEST_F(PainterTest, OpacityGroupsAndClipAreasApplyToDescendants) {
+    Node& outer = AddBox(area, {0, 0, 100, 100}, white);
     outer.Add<ClipArea>();
-    Node& inner = Box(outer, {50, 50, 100, 100}, white);
+    Node& inner = AddBox(outer, {50, 50, 100, 100}, white);
     outer.Add<OpacityGroup>().opacity = .5f;
     inner.Add<OpacityGroup>().opacity = 0;
-    EXPECT_EQ(At(75, 75), "808080") << "a group also fades its own node; the inner one is transparent";
+    EXPECT_EQ(ColourAt(75, 75), "808080") << "a group also fades its own node; the inner one is transparent";
     inner.Get<OpacityGroup>()->opacity = 1;
-    EXPECT_EQ(At(75, 75), "BFBFBF");
-    EXPECT_EQ(At(120, 120), "000000") << "clipped";
-    Box(area, {110, 0, 50, 50}, red);
-    EXPECT_EQ(At(120, 20), "FF0000") << "nodes outside the clip area are not clipped";
+    EXPECT_EQ(ColourAt(75, 75), "BFBFBF");
+    EXPECT_EQ(ColourAt(120, 120), "000000") << "clipped";
+    AddBox(area, {110, 0, 50, 50}, red);
+    EXPECT_EQ(ColourAt(120, 20), "FF0000") << "nodes outside the clip area are not clipped";
 }
 
-TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {
-    Node& window = Box(area, {0, 50, 100, 100}, Colour{0, 0, 0, 1});
-    Node& content = Box(window, {0, -50, 100, 150}, white); // reaches the upper edge, and extends below the lower one
-    window.Add<ClipArea>();
-    window.Add<FadingEdges>().content = &content;
-    EXPECT_EQ(At(50, 148), "FFFFFF");
-    EXPECT_EQ(At(50, 90), "FFFFFF");
-    const std::string nearby = At(50, 56), atTheEdge = At(50, 51);
+TEST_F(PainterTest, ContentFadesTowardsEdgesThatHideMoreOfIt) {
+    Node& viewport = AddBox(area, {0, 50, 100, 100}, Colour{0, 0, 0, 1});
+    Node& content =
+        AddBox(viewport, {0, -50, 100, 150}, white); // reaches the upper edge, and extends below the lower one
+    viewport.Add<ClipArea>();
+    viewport.Add<FadingEdges>().content = &content;
+    EXPECT_EQ(ColourAt(50, 148), "FFFFFF");
+    EXPECT_EQ(ColourAt(50, 90), "FFFFFF");
+    const std::string nearby = ColourAt(50, 56), atTheEdge = ColourAt(50, 51);
     EXPECT_LT(nearby, "FFFFFF");
     EXPECT_LT(atTheEdge, nearby);
-    EXPECT_EQ(At(50, 48), "000000");
+    EXPECT_EQ(ColourAt(50, 48), "000000");
 
     // The strip has fading edges of its own, but the list around it clips its lower end. Only the list fades it there.
-    Node& strip = Box(content, {0, 0, 100, 150}, white);
+    Node& strip = AddBox(content, {0, 0, 100, 150}, white);
     strip.Add<ClipArea>();
-    strip.Add<FadingEdges>().content = &Box(strip, {0, 0, 100, 150}, white);
+    strip.Add<FadingEdges>().content = &AddBox(strip, {0, 0, 100, 150}, white);
     content.Get<Image>()->SetEnabled(false);
     strip.Get<Image>()->SetEnabled(false);
-    EXPECT_EQ(At(50, 56), nearby);
+    EXPECT_EQ(ColourAt(50, 56), nearby);
 }
 
-TEST_F(PainterTest, APictureThatFadesShowsNoLineThatItDoesNotHave) {
-    Node& window = Box(area, {0, 50, 100, 100}, Colour{0, 0, 0, 1});
-    Node& content = Box(window, {0, -100, 100, 200}, transparent);
-    window.Add<ClipArea>();
-    window.Add<FadingEdges>().content = &content;
+TEST_F(PainterTest, FadedPicturesHaveNoSeams) {
+    Node& viewport = AddBox(area, {0, 50, 100, 100}, Colour{0, 0, 0, 1});
+    Node& content = AddBox(viewport, {0, -100, 100, 200}, transparent);
+    viewport.Add<ClipArea>();
+    viewport.Add<FadingEdges>().content = &content;
     for (const int height : {22, 23, 29}) {
-        auto& image = *Box(content, {0, 90, 50, float(height)}, white).Get<Image>();
+        auto& image = *AddBox(content, {0, 90, 50, float(height)}, white).Get<Image>();
         image.sprite = Sprite(std::make_shared<Texture>(50, height, Colour{0, 0, 0, 1}));
         for (float y = 90; y < 130; ++y) {
             image.node->SetAnchoredPosition({0, y});
@@ -132,11 +133,11 @@ TEST_F(PainterTest, APictureThatFadesShowsNoLineThatItDoesNotHave) {
 
 TEST_F(PainterTest, BandsLiftNestedCanvasesAboveLaterOnes) {
     Canvas::SetBands({"Low", "High"});
-    Node& lifted = Box(area, {0, 0, 50, 50}, red);
-    Box(area, {0, 0, 50, 50}, blue);
-    EXPECT_EQ(At(25, 25), "0000FF");
+    Node& lifted = AddBox(area, {0, 0, 50, 50}, red);
+    AddBox(area, {0, 0, 50, 50}, blue);
+    EXPECT_EQ(ColourAt(25, 25), "0000FF");
     lifted.Add<Canvas>().band = "High";
-    EXPECT_EQ(At(25, 25), "FF0000");
+    EXPECT_EQ(ColourAt(25, 25), "FF0000");
     Canvas::SetBands({});
 }
 
@@ -144,32 +145,32 @@ TEST_F(PainterTest, StretchedSpritesKeepTheirEdges) {
     const auto framed = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30"
         data-borders="10"><rect width="30" height="30" fill="#00f"/>
         <rect x="10" y="10" width="10" height="10" fill="#f00"/></svg>)");
-    auto& image = *Box(area, {0, 0, 150, 90}, white).Get<Image>();
+    auto& image = *AddBox(area, {0, 0, 150, 90}, white).Get<Image>();
     image.sprite = Sprite(*framed);
-    EXPECT_EQ(At(5, 45), "0000FF");
-    EXPECT_EQ(At(14, 45), "FF0000");
-    EXPECT_EQ(At(135, 75), "FF0000");
-    EXPECT_EQ(At(145, 85), "0000FF");
+    EXPECT_EQ(ColourAt(5, 45), "0000FF");
+    EXPECT_EQ(ColourAt(14, 45), "FF0000");
+    EXPECT_EQ(ColourAt(135, 75), "FF0000");
+    EXPECT_EQ(ColourAt(145, 85), "0000FF");
 }
 
-TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
+TEST_F(PainterTest, OverhangsExtendBeyondTheBoxAndScaleWithIt) {
     const auto pill = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="60" height="30"
         data-borders="10,10,10,20" data-overhang="0,0,0,10"><rect width="60" height="20" fill="#f00"/>
         <rect y="20" width="60" height="10" fill="#00f"/></svg>)");
-    auto& image = *Box(area, {50, 50, 100, 20}, white).Get<Image>();
+    auto& image = *AddBox(area, {50, 50, 100, 20}, white).Get<Image>();
     image.sprite = Sprite(*pill);
     for (const float height : {20.f, 40.f, 10.f}) {
         SCOPED_TRACE(height);
         image.node->SetSize({100, height});
-        EXPECT_EQ(At(100, 52), "FF0000");
-        EXPECT_EQ(At(100, 50 + height - 2), "FF0000");
-        EXPECT_EQ(At(100, 48), "0000FF");
-        EXPECT_EQ(At(100, 50 - height / 2 - 3), "000000") << "the shadow scales with the height";
+        EXPECT_EQ(ColourAt(100, 52), "FF0000");
+        EXPECT_EQ(ColourAt(100, 50 + height - 2), "FF0000");
+        EXPECT_EQ(ColourAt(100, 48), "0000FF");
+        EXPECT_EQ(ColourAt(100, 50 - height / 2 - 3), "000000") << "the shadow scales with the height";
     }
 }
 
-TEST_F(PainterTest, APillThatIsHigherThanWideIsStraightBetweenRoundEnds) {
-    auto& image = *Box(area, {50, 50, 60, 140}, white).Get<Image>();
+TEST_F(PainterTest, TallPillsAreStraightBetweenRoundEnds) {
+    auto& image = *AddBox(area, {50, 50, 60, 140}, white).Get<Image>();
     for (const char* height : {"40", "48"}) { // the first has no middle to stretch
         image.sprite = Sprite(*Texture::FromSvg(fmt::format(
             R"(<svg xmlns="http://www.w3.org/2000/svg" width="48" height="{0}" data-borders="20"><rect width="48"
@@ -189,12 +190,12 @@ TEST_F(PainterTest, APillThatIsHigherThanWideIsStraightBetweenRoundEnds) {
     }
 }
 
-TEST_F(PainterTest, NoLineStandsBetweenWhatIsWhiteAndItsFaintShadowInAnotherSize) {
+TEST_F(PainterTest, ScaledPicturesHaveNoDarkRimBesideFaintPixels) {
     auto pixels = std::make_shared<Bitmap>(20, 1);
     std::ranges::fill(pixels->Edit().first(10), ToPixel(white));
     std::ranges::fill(pixels->Edit().last(10), ToPixel(Colour{0, 0, 0, .1f}));
-    Box(area, {0, 0, 200, 100}, white);
-    Box(area, {0, 0, 150, 100}, white).Get<Image>()->sprite = Sprite(std::make_shared<Texture>(pixels));
+    AddBox(area, {0, 0, 200, 100}, white);
+    AddBox(area, {0, 0, 150, 100}, white).Get<Image>()->sprite = Sprite(std::make_shared<Texture>(pixels));
     engine.Step();
     const auto picture = TakePicture();
     EXPECT_LT(picture->At(140, 150).ToHex(), "F0F0F0");
@@ -202,7 +203,7 @@ TEST_F(PainterTest, NoLineStandsBetweenWhatIsWhiteAndItsFaintShadowInAnotherSize
 }
 
 TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {
-    Node& node = Box(area, {60, 40, 80, 80}, white);
+    Node& node = AddBox(area, {60, 40, 80, 80}, white);
     node.Get<Image>()->sprite = Sprite(*Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30"
         height="30" data-borders="10"><rect width="30" height="30" fill="#fff"/></svg>)"));
     node.SetAngle(20);
@@ -214,8 +215,8 @@ TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {
         EXPECT_EQ(picture->At(x, 99).ToHex(), "FFFFFF") << "no gaps between the nine slices, at x = " << x;
 }
 
-TEST_F(PainterTest, FillsAPartOfThePicture) {
-    auto& image = *Box(area, {0, 0, 100, 100}, red).Get<Image>();
+TEST_F(PainterTest, FillAmountShowsAPartOfThePicture) {
+    auto& image = *AddBox(area, {0, 0, 100, 100}, red).Get<Image>();
     struct {
         FillDirection direction;
         float amount;
@@ -230,12 +231,12 @@ TEST_F(PainterTest, FillsAPartOfThePicture) {
     for (const auto& c : cases) {
         image.fillDirection = c.direction;
         image.fillAmount = c.amount;
-        EXPECT_EQ(At(c.shown.x, c.shown.y), "FF0000") << int(c.direction);
-        EXPECT_EQ(At(c.hidden.x, c.hidden.y), "000000") << int(c.direction);
+        EXPECT_EQ(ColourAt(c.shown.x, c.shown.y), "FF0000") << int(c.direction);
+        EXPECT_EQ(ColourAt(c.hidden.x, c.hidden.y), "000000") << int(c.direction);
     }
 }
 
-TEST_F(PainterTest, TexturesComeInAgainOnTheOtherSide) {
+TEST_F(PainterTest, TexturesRepeatBeyondTheirEdges) {
     auto pixels = std::make_shared<Bitmap>(2, 2); // red above blue
     std::ranges::fill(pixels->Edit().first(2), ToPixel(red));
     std::ranges::fill(pixels->Edit().last(2), ToPixel(blue));
@@ -243,39 +244,39 @@ TEST_F(PainterTest, TexturesComeInAgainOnTheOtherSide) {
     node.Stretch();
     auto& image = node.Add<TextureImage>();
     image.texture = std::make_shared<Texture>(pixels);
-    EXPECT_EQ(At(100, 190), "FF0000");
+    EXPECT_EQ(ColourAt(100, 190), "FF0000");
     image.partPosition.y = .5f; // moves the picture down by half its height, so that red is below blue
-    EXPECT_EQ(At(100, 10), "FF0000");
-    EXPECT_EQ(At(100, 190), "0000FF");
+    EXPECT_EQ(ColourAt(100, 10), "FF0000");
+    EXPECT_EQ(ColourAt(100, 190), "0000FF");
 }
 
-TEST_F(PainterTest, TextsTakeTheirColourAndRoom) {
-    Node& node = Box(area, {0, 0, 200, 100}, white);
+TEST_F(PainterTest, TextsAreDrawnInTheirColours) {
+    Node& node = AddBox(area, {0, 0, 200, 100}, white);
     Node& label = Node::Create("label", &node);
     label.Stretch();
     Text& text = label.Add<Text>();
     text.SetText("I");
     text.SetFontSize(90);
     text.SetColour(red);
-    EXPECT_EQ(At(100, 50), "FF0000");
+    EXPECT_EQ(ColourAt(100, 50), "FF0000");
     text.SetText("<color=#0000FF>I</color>");
-    EXPECT_EQ(At(100, 50), "0000FF");
-    EXPECT_EQ(At(20, 50), "FFFFFF");
+    EXPECT_EQ(ColourAt(100, 50), "0000FF");
+    EXPECT_EQ(ColourAt(20, 50), "FFFFFF");
 }
 
-TEST(WindowPlaceTest, LiesWhollyOnADisplay) {
+TEST(WindowPlaceTest, WindowReopensWhollyOnOneDisplay) {
     const Rect large{0, 0, 2560, 1400}, small{0, 0, 1366, 700}, second{2560, 0, 1920, 1040};
     const struct {
         const char* name;
         Rect last;
         std::vector<Rect> displays;
-        std::optional<Rect> place;
+        std::optional<Rect> expected;
     } cases[] = {{"same position", {900, 100, 600, 1300}, {large}, Rect{900, 100, 600, 1300}},
                  {"on the second display", {3000, 40, 450, 1000}, {large, second}, Rect{3000, 40, 450, 1000}},
                  {"the second display is disconnected", {3000, 40, 450, 1000}, {large}, {}},
                  {"the display is smaller than the window", {100, 50, 600, 1300}, {small}, {}},
                  {"partly below the edge", {100, 300, 300, 650}, {small}, Rect{100, 50, 300, 650}}};
-    for (const auto& c : cases) EXPECT_EQ(FindReopenPlace(c.last, c.displays), c.place) << c.name;
+    for (const auto& c : cases) EXPECT_EQ(FindReopenBounds(c.last, c.displays), c.expected) << c.name;
 }
 
 } // namespace

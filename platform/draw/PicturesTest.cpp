@@ -26,7 +26,7 @@ protected:
     std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("pictures-{}", getpid());
 };
 
-TEST_F(PicturesTest, WhatIsBrokenIsABoxAndALineInTheLog) {
+TEST_F(PicturesTest, BrokenPicturesAreLoggedAndReplacedByABox) {
     Write("Torn.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'>\n<rect</svg>");
     Write("Odd.png", "this is no picture");
     Write("Shelf.xml", "<Node>\n<Image sprite='Torn'/>\n<Image sprite='Odd'/>\n<Image sprite='Gone'/>\n</Node>");
@@ -43,7 +43,7 @@ TEST_F(PicturesTest, WhatIsBrokenIsABoxAndALineInTheLog) {
                                                   testing::HasSubstr("Shelf.xml:4: picture Gone not found")));
 }
 
-TEST_F(PicturesTest, AStyleKeepsWhatItUnderstands) {
+TEST_F(PicturesTest, StylesKeepValidAttributesAndLogTheOthers) {
     Write("style.xml",
           "<style>\n<texts>\n<small size='20' weight='fat'/>\n"
           "<pale like='small' colour='#BBB' on='#FFF'/>\n<dark like='pale' colour='#222'/>\n</texts></style>");
@@ -54,7 +54,7 @@ TEST_F(PicturesTest, AStyleKeepsWhatItUnderstands) {
                                                   testing::HasSubstr("style.xml:4: <pale> has too little contrast")));
 }
 
-TEST(StyleTest, TheGameCanBeRead) {
+TEST(StyleTest, StyleFileOfTheGameHasNoErrors) {
     const LogRecorder log;
     const Style style(AssetsFolder() / "style.xml");
     EXPECT_THAT(log.Lines(), testing::IsEmpty());

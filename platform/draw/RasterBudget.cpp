@@ -9,17 +9,17 @@ public:
     void Add(std::move_only_function<void()> work) {
         {
             const std::lock_guard lock(mutex);
-            waiting.push_back(std::move(work));
+            queue.push_back(std::move(work));
         }
         workAdded.notify_one();
     }
 
 private:
-    void Run(const std::stop_token& end) {
+    void Run(const std::stop_token& stop) {
         std::unique_lock lock(mutex);
-        while (workAdded.wait(lock, end, [this] { return !waiting.empty(); }) && !end.stop_requested()) {
-            auto next = std::move(waiting.front());
-            waiting.pop_front();
+        while (workAdded.wait(lock, stop, [this] { return !queue.empty(); }) && !stop.stop_requested()) {
+            auto next = std::move(queue.front());
+            queue.pop_front();
             lock.unlock();
             next();
             next = nullptr; // destroys what `next` has captured while the mutex is not locked
@@ -29,15 +29,15 @@ private:
 
     std::mutex mutex;
     std::condition_variable_any workAdded;
-    std::deque<std::move_only_function<void()>> waiting;
-    std::jthread thread{[this](const std::stop_token& end) { Run(end); }};
+    std::deque<std::move_only_function<void()>> queue;
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }};
 };
 
 } // namespace
 
 void RasterBudget::RasteriseInBackground(std::move_only_function<void()> work) {
-    static RasterThread drawer;
-    drawer.Add(std::move(work));
+    static RasterThread thread;
+    thread.Add(std::move(work));
 }
 
 } // namespace platform

@@ -8,44 +8,44 @@ namespace platform {
 namespace {
 
 constexpr int drawsBetweenSweeps = 120;
-constexpr float strongestBlur = 15;
+constexpr float maxBlurStrength = 15;
 
 /// Undoes the premultiplication, which SDL does not expect. Transparent pixels take their neighbour's colour, and so do
 /// faint ones beside solid ones, as in a shadow: otherwise scaled pictures get a dark rim.
 std::vector<std::uint32_t> Unpremultiplied(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
-    std::uint32_t last = 0xffffff;
+    std::uint32_t lastColour = 0xffffff;
     for (std::uint32_t& pixel : result) {
         const std::uint32_t a = pixel >> 24;
         if (a == 0) {
-            pixel = last;
+            pixel = lastColour;
             continue;
         }
         if (a < 255) {
-            const auto full = [&](int shift) {
+            const auto unpremultiplied = [&](int shift) {
                 return std::min(255u, ((pixel >> shift & 255) * 255 + a / 2) / a) << shift;
             };
-            pixel = a << 24 | full(16) | full(8) | full(0);
+            pixel = a << 24 | unpremultiplied(16) | unpremultiplied(8) | unpremultiplied(0);
         }
-        last = pixel & 0xffffff;
+        lastColour = pixel & 0xffffff;
     }
-    constexpr std::uint32_t faint = 40, more = 64;
+    constexpr std::uint32_t maxFaintAlpha = 40, minAlphaDifference = 64;
     const size_t width = size_t(bitmap.Width());
     for (size_t i = 0; i < result.size(); ++i) {
         const std::uint32_t a = result[i] >> 24;
-        if (a >= faint) continue;
-        std::uint32_t strongest = 0;
-        if (i % width > 0) strongest = std::max(strongest, result[i - 1]);
-        if ((i + 1) % width > 0) strongest = std::max(strongest, result[i + 1]);
-        if (i >= width) strongest = std::max(strongest, result[i - width]);
-        if (i + width < result.size()) strongest = std::max(strongest, result[i + width]);
-        if (strongest >> 24 >= a + more) result[i] = a << 24 | (strongest & 0xffffff);
+        if (a >= maxFaintAlpha) continue;
+        std::uint32_t strongestNeighbour = 0;
+        if (i % width > 0) strongestNeighbour = std::max(strongestNeighbour, result[i - 1]);
+        if ((i + 1) % width > 0) strongestNeighbour = std::max(strongestNeighbour, result[i + 1]);
+        if (i >= width) strongestNeighbour = std::max(strongestNeighbour, result[i - width]);
+        if (i + width < result.size()) strongestNeighbour = std::max(strongestNeighbour, result[i + width]);
+        if (strongestNeighbour >> 24 >= a + minAlphaDifference) result[i] = a << 24 | (strongestNeighbour & 0xffffff);
     }
     return result;
 }
 
 SDL_Color ToSdl(const Colour& colour) {
-    const auto byte = [](float share) { return static_cast<Uint8>(std::clamp(share, 0.f, 1.f) * 255 + .5f); };
+    const auto byte = [](float channel) { return static_cast<Uint8>(std::clamp(channel, 0.f, 1.f) * 255 + .5f); };
     return {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
 }
 
@@ -59,7 +59,7 @@ SDL_Texture* MakeTarget(SDL_Renderer* renderer, int width, int height) {
 
 bool IsTurned(const Quad& quad) {
     for (size_t i = 0; i < quad.corners.size(); ++i) {
-        const Vec2 edge = quad.corners[(i + 1) % quad.corners.size()].place - quad.corners[i].place;
+        const Vec2 edge = quad.corners[(i + 1) % quad.corners.size()].position - quad.corners[i].position;
         if (std::abs(edge.x) > .01f && std::abs(edge.y) > .01f) return true;
     }
     return false;
@@ -68,9 +68,9 @@ bool IsTurned(const Quad& quad) {
 /// Cuts a quad into `parts` columns and rows: SDL's software renderer overflows 32 bits and loses parts of large
 /// pictures.
 std::vector<Quad> Split(const Quad& quad, int parts) {
-    const auto at = [&](int column, int row) {
+    const auto vertexAt = [&](int column, int row) {
         const auto mix = [](const Vertex& a, const Vertex& b, float share) {
-            return Vertex{a.place + (b.place - a.place) * share, a.texture + (b.texture - a.texture) * share};
+            return Vertex{a.position + (b.position - a.position) * share, a.texture + (b.texture - a.texture) * share};
         };
         const float x = float(column) / float(parts), y = float(row) / float(parts);
         return mix(mix(quad.corners[0], quad.corners[1], x), mix(quad.corners[3], quad.corners[2], x), y);
@@ -78,17 +78,17 @@ std::vector<Quad> Split(const Quad& quad, int parts) {
     std::vector<Quad> result(size_t(parts) * parts, quad);
     for (int row = 0; row < parts; ++row)
         for (int column = 0; column < parts; ++column)
-            result[size_t(row) * parts + column].corners = {at(column, row), at(column + 1, row),
-                                                            at(column + 1, row + 1), at(column, row + 1)};
+            result[size_t(row) * parts + column].corners = {vertexAt(column, row), vertexAt(column + 1, row),
+                                                            vertexAt(column + 1, row + 1), vertexAt(column, row + 1)};
     return result;
 }
 
 /// Returns the bounds of a quad in whole pixels.
-Rect PixelsOf(const Quad& quad) {
-    const auto [left, right] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.place.x; });
-    const auto [top, bottom] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.place.y; });
-    const Vec2 from{std::floor(left.place.x), std::floor(top.place.y)};
-    return {from.x, from.y, std::ceil(right.place.x) - from.x, std::ceil(bottom.place.y) - from.y};
+Rect PixelBounds(const Quad& quad) {
+    const auto [left, right] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.position.x; });
+    const auto [top, bottom] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.position.y; });
+    const Vec2 from{std::floor(left.position.x), std::floor(top.position.y)};
+    return {from.x, from.y, std::ceil(right.position.x) - from.x, std::ceil(bottom.position.y) - from.y};
 }
 
 Rect UnionOf(const Rect& a, const Rect& b) {
@@ -98,7 +98,7 @@ Rect UnionOf(const Rect& a, const Rect& b) {
 
 /// Copies a picture. Each pixel becomes the mean of itself and its neighbours to the right and below, since renderers
 /// differ in their own smoothing.
-void CopySoftly(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, SDL_Texture* to) {
+void CopySmoothed(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, SDL_Texture* to) {
     SDL_SetRenderTarget(renderer, to);
     constexpr SDL_Point shifts[] = {{0, 0}, {1, 1}, {1, 0}, {0, 1}};
     for (int i = 0; i < 4; ++i) {
@@ -143,28 +143,28 @@ void Renderer::Draw(const DrawList& list) {
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
     const Vec2 margin = (Size() - Vec2{float(list.width), float(list.height)}) / 2;
-    const SDL_Rect middle{int(margin.x), int(margin.y), list.width, list.height};
-    SDL_Texture* whole = list.blurs.empty() ? nullptr : MakeTarget(renderer, list.width, list.height);
-    if (whole) {
-        SDL_SetRenderTarget(renderer, whole);
+    const SDL_Rect pictureArea{int(margin.x), int(margin.y), list.width, list.height};
+    SDL_Texture* offscreen = list.blurs.empty() ? nullptr : MakeTarget(renderer, list.width, list.height);
+    if (offscreen) {
+        SDL_SetRenderTarget(renderer, offscreen);
         SDL_RenderClear(renderer);
     } else {
-        SDL_RenderSetViewport(renderer, &middle);
+        SDL_RenderSetViewport(renderer, &pictureArea);
     }
 
-    size_t drawn = 0;
+    size_t drawnQuads = 0;
     for (const Blur& blur : list.blurs) {
-        DrawQuads(std::span(list.quads).subspan(drawn, blur.before - drawn), list);
-        drawn = blur.before;
-        DrawBlur(blur, whole);
+        DrawQuads(std::span(list.quads).subspan(drawnQuads, blur.before - drawnQuads), list);
+        drawnQuads = blur.before;
+        DrawBlur(blur, offscreen);
     }
-    DrawQuads(std::span(list.quads).subspan(drawn), list);
+    DrawQuads(std::span(list.quads).subspan(drawnQuads), list);
     SDL_RenderSetClipRect(renderer, nullptr);
 
-    if (whole) {
+    if (offscreen) {
         SDL_SetRenderTarget(renderer, nullptr);
-        SDL_RenderCopy(renderer, whole, nullptr, &middle);
-        SDL_DestroyTexture(whole);
+        SDL_RenderCopy(renderer, offscreen, nullptr, &pictureArea);
+        SDL_DestroyTexture(offscreen);
     }
     SDL_RenderPresent(renderer);
     DropUnused(list);
@@ -181,28 +181,28 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
         const SDL_Rect rect{left, top, int(std::lround(area.Right())) - left, int(std::lround(area.Top())) - top};
         SDL_RenderSetClipRect(renderer, &rect);
     };
-    const auto needsSmoothing = [this](const Quad& quad) { return surface && IsTurned(quad); };
+    const auto needsAntialiasing = [this](const Quad& quad) { return surface && IsTurned(quad); };
     int clip = -1;
     setClip(clip);
     for (size_t i = 0; i < quads.size();) {
         const Quad& first = quads[i];
         if (first.clip != clip) setClip(clip = first.clip);
-        if (needsSmoothing(first)) {
+        if (needsAntialiasing(first)) {
             const size_t from = i;
-            Rect area = PixelsOf(first); // bounds of the quad and those that overlap it
-            for (; i < quads.size() && quads[i].clip == clip && needsSmoothing(quads[i]); ++i) {
-                const Rect next = PixelsOf(quads[i]);
+            Rect area = PixelBounds(first); // bounds of the quad and those that overlap it
+            for (; i < quads.size() && quads[i].clip == clip && needsAntialiasing(quads[i]); ++i) {
+                const Rect next = PixelBounds(quads[i]);
                 if (area.Intersection(next).IsEmpty()) break;
                 area = UnionOf(area, next);
             }
-            DrawSmoothly(quads.subspan(from, i - from),
-                         area.Intersection({0, 0, float(list.width), float(list.height)}));
+            DrawAntialiased(quads.subspan(from, i - from),
+                            area.Intersection({0, 0, float(list.width), float(list.height)}));
             setClip(clip);
             continue;
         }
         vertices.clear();
-        for (;
-             i < quads.size() && quads[i].bitmap == first.bitmap && quads[i].clip == clip && !needsSmoothing(quads[i]);
+        for (; i < quads.size() && quads[i].bitmap == first.bitmap && quads[i].clip == clip &&
+               !needsAntialiasing(quads[i]);
              ++i)
             AddVertices(quads[i], {}, 1);
         DrawVertices(first.bitmap ? TextureOf(first.bitmap) : nullptr);
@@ -214,46 +214,47 @@ void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     // The software renderer truncates coordinates: row 11.9999 of a bitmap would become row 11. Texture coordinates
     // therefore get a small offset. Corners are rounded to whole pixels, so that no gap shows between neighbouring
     // quads.
-    constexpr float aLittle = .01f;
-    const Vec2 inside = quad.bitmap ? Vec2{aLittle / quad.bitmap->Width(), aLittle / quad.bitmap->Height()} : Vec2{};
+    constexpr float texelFraction = .01f;
+    const Vec2 textureOffset =
+        quad.bitmap ? Vec2{texelFraction / quad.bitmap->Width(), texelFraction / quad.bitmap->Height()} : Vec2{};
     const bool isRounded = isSoftware && !IsTurned(quad);
     for (const Vertex& corner : quad.corners) {
-        Vec2 place = (corner.place - origin) * scale;
-        const Vec2 texture = corner.texture + inside;
-        if (isRounded) place = {std::round(place.x), std::round(place.y)};
-        vertices.push_back({{place.x, place.y}, colour, {std::min(texture.x, 1.f), std::min(texture.y, 1.f)}});
+        Vec2 position = (corner.position - origin) * scale;
+        const Vec2 texture = corner.texture + textureOffset;
+        if (isRounded) position = {std::round(position.x), std::round(position.y)};
+        vertices.push_back({{position.x, position.y}, colour, {std::min(texture.x, 1.f), std::min(texture.y, 1.f)}});
     }
 }
 
 /// The software renderer draws turned quads with jagged edges. Draws them several times as large on a transparent
 /// texture, and scales that down.
-void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
+void Renderer::DrawAntialiased(std::span<const Quad> quads, const Rect& area) {
     constexpr float maxPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);
     if (width < 1 || height < 1) return;
     const int supersampling = std::clamp(int(std::sqrt(maxPixels / area.width / area.height)), 1, 4);
 
     SDL_Texture* const target = SDL_GetRenderTarget(renderer);
-    SDL_Texture* const large = MakeTarget(renderer, width * supersampling, height * supersampling);
-    SDL_SetRenderTarget(renderer, large);
+    SDL_Texture* const supersampled = MakeTarget(renderer, width * supersampling, height * supersampling);
+    SDL_SetRenderTarget(renderer, supersampled);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
     SDL_RenderClear(renderer);
     for (const Quad& quad : quads) {
         vertices.clear();
-        const Rect covered = PixelsOf(quad);
-        constexpr float largestPart = 512;
+        const Rect quadBounds = PixelBounds(quad);
+        constexpr float maxPartSize = 512;
         const int parts =
-            std::max(1, int(std::ceil(std::max(covered.width, covered.height) * supersampling / largestPart)));
+            std::max(1, int(std::ceil(std::max(quadBounds.width, quadBounds.height) * supersampling / maxPartSize)));
         for (const Quad& part : Split(quad, parts)) AddVertices(part, area.Position(), float(supersampling));
         DrawVertices(quad.bitmap ? TextureOf(quad.bitmap) : nullptr);
     }
     std::vector<std::uint32_t> pixels(size_t(width) * supersampling * height * supersampling);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data(), width * supersampling * 4);
     SDL_SetRenderTarget(renderer, target);
-    SDL_DestroyTexture(large);
+    SDL_DestroyTexture(supersampled);
 
-    const auto small = std::make_shared<Bitmap>(width, height);
-    const auto means = small->Edit();
+    const auto result = std::make_shared<Bitmap>(width, height);
+    const auto means = result->Edit();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             std::array<std::uint32_t, 4> sums{};
@@ -268,11 +269,11 @@ void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
                 mean |= sums[channel] / (supersampling * supersampling) << channel * 8;
             means[size_t(y) * width + x] = mean;
         }
-    const SDL_Rect place{int(area.x), int(area.y), width, height};
-    SDL_Texture* const texture = TextureOf(small);
-    SDL_RenderCopy(renderer, texture, nullptr, &place);
+    const SDL_Rect targetArea{int(area.x), int(area.y), width, height};
+    SDL_Texture* const texture = TextureOf(result);
+    SDL_RenderCopy(renderer, texture, nullptr, &targetArea);
     SDL_DestroyTexture(texture);
-    uploads.erase(small.get());
+    uploads.erase(result.get());
 }
 
 void Renderer::DrawVertices(SDL_Texture* texture) {
@@ -308,19 +309,20 @@ SDL_Texture* Renderer::TextureOf(const std::shared_ptr<const Bitmap>& bitmap) {
 }
 
 /// Blurs by halving the picture several times and enlarging it the same way.
-void Renderer::DrawBlur(const Blur& blur, SDL_Texture* whole) {
-    SDL_Texture*& copy = blurred[blur.owner];
+void Renderer::DrawBlur(const Blur& blur, SDL_Texture* offscreen) {
+    SDL_Texture*& copy = blurredCopies[blur.owner];
     const SDL_Rect area{int(blur.area.x), int(blur.area.y), int(blur.area.width), int(blur.area.height)};
     SDL_RenderSetClipRect(renderer, nullptr);
     if (!copy || !blur.frozen) {
         if (copy) SDL_DestroyTexture(copy);
-        std::vector<SDL_Texture*> steps{whole};
+        std::vector<SDL_Texture*> steps{offscreen};
         SDL_Rect source = area;
-        for (float left = 1 + 2 * std::clamp(blur.strength, 0.f, strongestBlur); left > 1; left /= 2) {
-            const float share = std::min(left, 2.f);
-            const int width = std::max(1, int(source.w / share)), height = std::max(1, int(source.h / share));
+        for (float remainingFactor = 1 + 2 * std::clamp(blur.strength, 0.f, maxBlurStrength); remainingFactor > 1;
+             remainingFactor /= 2) {
+            const float factor = std::min(remainingFactor, 2.f);
+            const int width = std::max(1, int(source.w / factor)), height = std::max(1, int(source.h / factor));
             steps.push_back(MakeTarget(renderer, width, height));
-            CopySoftly(renderer, steps[steps.size() - 2], source, steps.back());
+            CopySmoothed(renderer, steps[steps.size() - 2], source, steps.back());
             source = {0, 0, width, height};
         }
         while (steps.size() > 2) {
@@ -330,14 +332,14 @@ void Renderer::DrawBlur(const Blur& blur, SDL_Texture* whole) {
             steps.pop_back();
         }
         copy = steps.size() == 2 ? steps.back() : nullptr;
-        SDL_SetRenderTarget(renderer, whole);
+        SDL_SetRenderTarget(renderer, offscreen);
     }
     if (copy) SDL_RenderCopy(renderer, copy, nullptr, &area);
 }
 
 /// Frees the textures of bitmaps that no longer exist, and the copies of blur panels that are gone.
 void Renderer::DropUnused(const DrawList& list) {
-    std::erase_if(blurred, [&](const auto& entry) {
+    std::erase_if(blurredCopies, [&](const auto& entry) {
         const bool isGone = std::ranges::find(list.blurs, entry.first, &Blur::owner) == list.blurs.end();
         if (isGone && entry.second) SDL_DestroyTexture(entry.second);
         return isGone;

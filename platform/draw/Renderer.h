@@ -33,18 +33,18 @@ private:
     };
     SDL_Texture* TextureOf(const std::shared_ptr<const Bitmap>& bitmap);
     void DrawQuads(std::span<const Quad> quads, const DrawList& list);
-    void DrawSmoothly(std::span<const Quad> quads, const Rect& area);
+    void DrawAntialiased(std::span<const Quad> quads, const Rect& area);
     void AddVertices(const Quad& quad, Vec2 origin, float scale);
     void DrawVertices(SDL_Texture* texture);
-    void DrawBlur(const Blur& blur, SDL_Texture* whole);
+    void DrawBlur(const Blur& blur, SDL_Texture* offscreen);
     void DropUnused(const DrawList& list);
 
     SDL_Surface* surface = nullptr; // null if there is a window
     SDL_Renderer* renderer;
     bool isSoftware = true;
     std::unordered_map<const Bitmap*, Upload> uploads;
-    std::unordered_map<const void*, SDL_Texture*> blurred; // by the panel that shows them
-    std::vector<SDL_Vertex> vertices;                      // kept between calls to reuse their memory
+    std::unordered_map<const void*, SDL_Texture*> blurredCopies; // by the panel that shows them
+    std::vector<SDL_Vertex> vertices;                            // kept between calls to reuse their memory
     std::vector<int> indices;
     int drawsSinceSweep = 0;
 };

@@ -21,10 +21,10 @@ float Contrast(const Colour& one, const Colour& other) {
 float MinContrast(const TextStyle& text) { return text.size >= 46 && text.weight >= 700 ? 3 : 4.5f; }
 
 /// Reads attributes into fields, and logs those that are unknown or invalid.
-class Reader {
+class AttributeReader {
 public:
-    Reader(const Style& style, std::string where, const pugi::xml_node& element)
-        : style(style), where(std::move(where)), element(element) {}
+    AttributeReader(const Style& style, std::string location, const pugi::xml_node& element)
+        : style(style), location(std::move(location)), element(element) {}
 
     template <class T> void Read(const char* name, T& value) {
         readAttributes.insert(name);
@@ -48,18 +48,18 @@ public:
                 LogInvalid(name, word);
         }
     }
-    void Finish() const {
+    void LogUnknownAttributes() const {
         for (const auto& attribute : element.attributes())
             if (!readAttributes.contains(attribute.name())) LogInvalid(attribute.name(), attribute.value());
     }
 
 private:
     void LogInvalid(std::string_view name, std::string_view text) const {
-        logger.Error("{}: <{}> has an invalid value {}=\"{}\"", where, element.name(), name, text);
+        logger.Error("{}: <{}> has an invalid value {}=\"{}\"", location, element.name(), name, text);
     }
 
     const Style& style;
-    const std::string where; // file and line, for log messages
+    const std::string location; // file and line, for log messages
     const pugi::xml_node& element;
     std::set<std::string_view> readAttributes;
 };
@@ -78,11 +78,11 @@ Style::Style(const std::filesystem::path& file) {
         logger.Error("{}", text.error());
         return;
     }
-    const auto where = [&](std::ptrdiff_t offset) {
-        return fmt::format("{}:{}", file.string(), LineAt(*text, offset));
+    const auto location = [&](std::ptrdiff_t offset) {
+        return fmt::format("{}:{}", file.string(), LineNumberAt(*text, offset));
     };
     if (const auto result = xml.load_buffer(text->data(), text->size()); !result) {
-        logger.Error("{}: {}", where(result.offset), result.description());
+        logger.Error("{}: {}", location(result.offset), result.description());
         return;
     }
     const auto root = xml.document_element();
@@ -91,18 +91,18 @@ Style::Style(const std::filesystem::path& file) {
 
     for (const auto& element : root.child("looks").children()) {
         FontLook look;
-        Reader reader(*this, where(element.offset_debug()), element);
+        AttributeReader reader(*this, location(element.offset_debug()), element);
         reader.ReadList("colours", look.colours);
         reader.Read("edge", look.edge);
         reader.Read("edgeWidth", look.edgeWidth);
-        reader.Finish();
+        reader.LogUnknownAttributes();
         looks[element.name()] = look;
     }
-    std::map<std::string, Colour> grounds;
+    std::map<std::string, Colour> backgrounds;
     for (const auto& element : root.child("texts").children()) {
         const TextStyle* base = Text(element.attribute("like").value());
         TextStyle text = base ? *base : TextStyle();
-        Reader reader(*this, where(element.offset_debug()), element);
+        AttributeReader reader(*this, location(element.offset_debug()), element);
         std::string like, look;
         reader.Read("like", like);
         reader.Read("font", text.font);
@@ -116,12 +116,12 @@ Style::Style(const std::filesystem::path& file) {
         reader.Read("place", text.place);
         reader.Read("colour", text.colour);
         reader.Read("look", look);
-        Colour& ground = grounds[element.name()] = grounds.contains(like) ? grounds[like] : transparent;
-        reader.Read("on", ground);
-        reader.Finish();
-        if (const float contrast = Contrast(text.colour, ground); ground.a > 0 && contrast < MinContrast(text))
-            logger.Error("{}: <{}> has too little contrast, {:.1f} to 1", where(element.offset_debug()), element.name(),
-                         contrast);
+        Colour& background = backgrounds[element.name()] = backgrounds.contains(like) ? backgrounds[like] : transparent;
+        reader.Read("on", background);
+        reader.LogUnknownAttributes();
+        if (const float contrast = Contrast(text.colour, background); background.a > 0 && contrast < MinContrast(text))
+            logger.Error("{}: <{}> has too little contrast, {:.1f} to 1", location(element.offset_debug()),
+                         element.name(), contrast);
         if (const FontLook* found = Look(look)) text.look = *found;
         texts[element.name()] = text;
     }

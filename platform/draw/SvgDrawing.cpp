@@ -12,10 +12,10 @@ std::expected<void, std::string> SvgDrawing::Parse() {
     handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(source.data()), source.size(), &error);
     source = {};
     if (handle) return {};
-    std::string why = error ? error->message : "unreadable";
+    std::string message = error ? error->message : "unreadable";
     g_clear_error(&error);
-    while (why.ends_with('\n')) why.pop_back();
-    return std::unexpected(why);
+    while (message.ends_with('\n')) message.pop_back();
+    return std::unexpected(message);
 }
 
 Vec2 SvgDrawing::Size() const {

@@ -50,16 +50,16 @@ void Text::SetFontSize(float size) { EditStyle().size = size; }
 void Text::SetSmallest(float size) { EditStyle().smallest = size; }
 void Text::SetAlign(TextAlign value) { EditStyle().align = value; }
 
-const TextLayout& Text::LayoutIn(Vec2 room) const {
+const TextLayout& Text::LayoutIn(Vec2 availableSize) const {
     const Colour colour = GetColour().WithOpacity(1);
-    if (!layout || layoutRoom.x != room.x || layoutRoom.y != room.y || layoutColour != colour ||
-        layoutFonts != FontsRevision()) {
+    if (!layout || layoutSize.x != availableSize.x || layoutSize.y != availableSize.y || layoutColour != colour ||
+        layoutFontsRevision != FontsRevision()) {
         TextStyle coloured = GetStyle();
         coloured.colour = colour;
-        layout = TextLayout::Make(text, coloured, room);
-        layoutRoom = room;
+        layout = TextLayout::Make(text, coloured, availableSize);
+        layoutSize = availableSize;
         layoutColour = colour;
-        layoutFonts = FontsRevision();
+        layoutFontsRevision = FontsRevision();
     }
     return *layout;
 }
@@ -68,8 +68,8 @@ const TextLayout& Text::Layout() const { return LayoutIn(node->Size()); }
 float Text::HeightAt(float width) const { return TextLayout::Height(text, GetStyle(), width); }
 
 std::string_view Text::LinkAt(Vec2 local) const {
-    const Rect place = node->LocalRect();
-    return LayoutIn(place.Size()).LinkAt({local.x - place.x, place.Top() - local.y});
+    const Rect bounds = node->LocalRect();
+    return LayoutIn(bounds.Size()).LinkAt({local.x - bounds.x, bounds.Top() - local.y});
 }
 
 bool Text::GetSizeHint(Axis axis, SizeHint& hint) {
@@ -80,39 +80,41 @@ bool Text::GetSizeHint(Axis axis, SizeHint& hint) {
     return true;
 }
 
-void Text::Paint(Painter& painter, const Rect& rectangle) {
+void Text::Paint(Painter& painter, const Rect& bounds) {
     if (text.empty()) return;
-    const TextLayout::Raster& raster = LayoutIn(rectangle.Size()).At(painter.PixelsPerUnit());
+    const TextLayout::Raster& raster = LayoutIn(bounds.Size()).RasterAt(painter.PixelsPerUnit());
     if (!raster.bitmap) return;
     const Colour colour = GetColour(), tint = raster.takesColour ? colour : white.WithOpacity(colour.a);
-    if (HasMovingLetters()) return PaintLetters(painter, rectangle, raster, tint);
+    if (HasMovingLetters()) return PaintLetters(painter, bounds, raster, tint);
     painter.AddRectangle(
         raster.bitmap,
-        {rectangle.x + raster.place.x, rectangle.Top() - raster.place.Top(), raster.place.width, raster.place.height},
+        {bounds.x + raster.bounds.x, bounds.Top() - raster.bounds.Top(), raster.bounds.width, raster.bounds.height},
         tint);
 }
 
 /// Cuts the drawn text into its letters, and draws each in its own pose.
-void Text::PaintLetters(Painter& painter, const Rect& rectangle, const TextLayout::Raster& raster,
+void Text::PaintLetters(Painter& painter, const Rect& bounds, const TextLayout::Raster& raster,
                         const Colour& tint) const {
-    const TextLayout& textLayout = LayoutIn(rectangle.Size());
+    const TextLayout& textLayout = LayoutIn(bounds.Size());
     const auto lines = textLayout.Lines();
-    const Rect& whole = raster.place;
-    int letter = 0;
+    const Rect& textBounds = raster.bounds;
+    int letterIndex = 0;
     for (const TextLayout::Character& character : textLayout.Characters()) {
-        const LetterPose pose = PoseOf(letter++);
+        const LetterPose pose = PoseOf(letterIndex++);
         const auto line = size_t(character.line);
         // What extends above the first line or below the last belongs to that line.
-        const float top = line == 0 ? whole.y : lines[line].place.y;
-        const float bottom = line + 1 == lines.size() ? whole.Top() : lines[line + 1].place.y;
-        const Rect cut = Rect{character.x, top, character.width, bottom - top}.Intersection(whole);
-        if (cut.IsEmpty() || pose.opacity <= 0) continue;
-        const Vec2 size = cut.Size() * pose.scale;
-        const Vec2 centre = Vec2{rectangle.x + cut.Centre().x, rectangle.Top() - cut.Centre().y} + pose.offset;
+        const float top = line == 0 ? textBounds.y : lines[line].bounds.y;
+        const float bottom = line + 1 == lines.size() ? textBounds.Top() : lines[line + 1].bounds.y;
+        const Rect letterBounds = Rect{character.x, top, character.width, bottom - top}.Intersection(textBounds);
+        if (letterBounds.IsEmpty() || pose.opacity <= 0) continue;
+        const Vec2 size = letterBounds.Size() * pose.scale;
+        const Vec2 centre =
+            Vec2{bounds.x + letterBounds.Centre().x, bounds.Top() - letterBounds.Centre().y} + pose.offset;
         painter.AddRectangle(raster.bitmap, {centre.x - size.x / 2, centre.y - size.y / 2, size.x, size.y},
                              tint.WithOpacity(tint.a * pose.opacity),
-                             {(cut.x - whole.x) / whole.width, (cut.y - whole.y) / whole.height,
-                              cut.width / whole.width, cut.height / whole.height});
+                             {(letterBounds.x - textBounds.x) / textBounds.width,
+                              (letterBounds.y - textBounds.y) / textBounds.height,
+                              letterBounds.width / textBounds.width, letterBounds.height / textBounds.height});
     }
 }
 

@@ -32,7 +32,7 @@ public:
     std::string_view LinkAt(Vec2 local) const;
 
 protected:
-    void Paint(Painter& painter, const Rect& place) override;
+    void Paint(Painter& painter, const Rect& bounds) override;
 
     /// The look of a letter that is still moving to its place.
     struct LetterPose {
@@ -40,14 +40,14 @@ protected:
         float scale = 1, opacity = 1;
     };
     virtual bool HasMovingLetters() const { return false; }
-    virtual LetterPose PoseOf(int letter) const { return {}; }
+    virtual LetterPose PoseOf(int letterIndex) const { return {}; }
 
 private:
     Colour DefaultColour() const override { return GetStyle().colour; }
     bool GetSizeHint(Axis axis, SizeHint& hint) override;
     TextStyle& EditStyle();
-    const TextLayout& LayoutIn(Vec2 room) const;
-    void PaintLetters(Painter& painter, const Rect& place, const TextLayout::Raster& raster, const Colour& tint) const;
+    const TextLayout& LayoutIn(Vec2 availableSize) const;
+    void PaintLetters(Painter& painter, const Rect& bounds, const TextLayout::Raster& raster, const Colour& tint) const;
 
     std::string text;
     mutable TextStyle style;
@@ -62,9 +62,9 @@ private:
 
     /// The last layout. The fields below hold the values for which it was made.
     mutable std::shared_ptr<const TextLayout> layout;
-    mutable Vec2 layoutRoom;
+    mutable Vec2 layoutSize;
     mutable Colour layoutColour;
-    mutable int layoutFonts = 0;
+    mutable int layoutFontsRevision = 0;
 };
 
 } // namespace platform

@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 constexpr size_t maxCachedTexts = 1000, maxCachedSizes = 3;
-constexpr int maxEvenedLines = 3; // maximum number of lines to even out, unless the text is centred
+constexpr int maxBalancedLines = 3; // maximum number of lines to even out, unless the text is centred
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;
@@ -34,7 +34,7 @@ hb_font_t* CreateFont(PangoFont* font) {
     pango_font_description_free(description);
     if (!isLato) return made;
 
-    static hb_font_funcs_t* const lines = [] {
+    static hb_font_funcs_t* const latoFunctions = [] {
         hb_font_funcs_t* own = hb_font_funcs_create();
         const auto measure = [](hb_font_t* font, void*, hb_font_extents_t* line, void*) -> hb_bool_t {
             int size;
@@ -49,7 +49,7 @@ hb_font_t* CreateFont(PangoFont* font) {
     }();
     hb_font_t* const result = hb_font_create_sub_font(made); // inherits all functions that are not replaced below
     hb_font_destroy(made);
-    hb_font_set_funcs(result, lines, nullptr, nullptr);
+    hb_font_set_funcs(result, latoFunctions, nullptr, nullptr);
     return result;
 }
 
@@ -78,8 +78,8 @@ PangoContext* Context() {
 
 /// Logs a missing font, once for each family. Pango replaces it with a similar one.
 void CheckFont(const std::string& family) {
-    static std::set<std::string, std::less<>> known;
-    if (!known.insert(family).second) return;
+    static std::set<std::string, std::less<>> checkedFamilies;
+    if (!checkedFamilies.insert(family).second) return;
     if (!pango_font_map_get_family(pango_cairo_font_map_get_default(), family.c_str()))
         logger.Error("The font \"{}\" is not installed; using a fallback font", family);
 }
@@ -89,12 +89,12 @@ std::string InsertNoBreakSpaces(const std::string& text) {
     constexpr std::string_view dash = " — ", shortWords = "авиокусяАВИОКУСЯ";
     std::string result;
     for (size_t at = 0; at < text.size(); ++at) {
-        const auto isBound = [&, all = std::string_view(text)] {
+        const auto mustNotBreak = [&, all = std::string_view(text)] {
             const bool isAfterLetter = at >= 2 && shortWords.contains(all.substr(at - 2, 2));
             return all.substr(at).starts_with(dash) ||
                    (isAfterLetter && (at == 2 || all[at - 3] == ' ' || all[at - 3] == '\n'));
         };
-        if (text[at] == ' ' && isBound())
+        if (text[at] == ' ' && mustNotBreak())
             result += "\u00a0";
         else
             result += text[at];
@@ -105,11 +105,11 @@ std::string InsertNoBreakSpaces(const std::string& text) {
 /// Pango takes quadratic time to break a word over many lines: 64,000 letters froze the screen for 15 s. Inserts
 /// invisible break opportunities into very long words.
 void InsertBreakOpportunities(Markup& markup) {
-    constexpr int longestWord = 200, lettersToBreak = 4;
+    constexpr int maxWordLength = 200, lettersToBreak = 4;
     const auto isLong = [](std::string_view text) {
         for (size_t at = 0, end; at < text.size(); at = end + 1) {
             end = std::min(text.find_first_of(" \n", at), text.size());
-            if (end - at > longestWord) return true;
+            if (end - at > maxWordLength) return true;
         }
         return false;
     };
@@ -120,27 +120,27 @@ void InsertBreakOpportunities(Markup& markup) {
     std::vector<PangoLogAttr> breaks(size_t(count) + 1);
     pango_get_log_attrs(text.data(), int(text.size()), -1, pango_context_get_language(Context()), breaks.data(),
                         int(breaks.size()));
-    std::string parted;
-    std::vector<size_t> places; // offsets of the insertions in the original text
+    std::string separated;
+    std::vector<size_t> insertions; // offsets of the insertions in the original text
     const char* from = text.data();
     for (long start = 0, end; start < count; start = end) {
         for (end = start + 1; end < count && !breaks[size_t(end)].is_line_break;) ++end;
         for (long i = start, letters = 0; i < end; ++i) {
             const bool isLetter = i > start && breaks[size_t(i)].is_cursor_position;
-            if (end - start > longestWord && isLetter && ++letters % lettersToBreak == 0) {
-                places.push_back(size_t(from - text.data()));
-                parted += "\u200b";
+            if (end - start > maxWordLength && isLetter && ++letters % lettersToBreak == 0) {
+                insertions.push_back(size_t(from - text.data()));
+                separated += "\u200b";
             }
             const char* next = g_utf8_next_char(from);
-            parted.append(from, next);
+            separated.append(from, next);
             from = next;
         }
     }
-    text = std::move(parted);
-    const auto move = [&places](size_t& index) {
-        index += 3 * size_t(std::ranges::lower_bound(places, index) - places.begin());
+    text = std::move(separated);
+    const auto shift = [&insertions](size_t& index) {
+        index += 3 * size_t(std::ranges::lower_bound(insertions, index) - insertions.begin());
     };
-    for (Markup::Span& span : markup.spans) move(span.begin), move(span.end);
+    for (Markup::Span& span : markup.spans) shift(span.begin), shift(span.end);
 }
 
 /// Whether the text has coloured glyphs: emojis, and some signs from U+2300 on.
@@ -164,20 +164,21 @@ bool ReplaceUnknownCharacters(PangoLayout* layout, Markup& markup) {
     } while (pango_layout_iter_next_run(runs));
     pango_layout_iter_free(runs);
 
-    constexpr std::string_view omission = "…";
+    constexpr std::string_view ellipsis = "…";
     std::string text;
-    std::vector<size_t> places(markup.text.size() + 1); // offset of each byte in the new text
+    std::vector<size_t> newOffsets(markup.text.size() + 1); // offset of each byte in the new text
     for (size_t at = 0; at < markup.text.size();) {
         const size_t next = size_t(g_utf8_next_char(markup.text.data() + at) - markup.text.data());
-        std::fill(places.begin() + long(at), places.begin() + long(std::min(next, markup.text.size())), text.size());
+        std::fill(newOffsets.begin() + long(at), newOffsets.begin() + long(std::min(next, markup.text.size())),
+                  text.size());
         if (!unknown.contains(at))
             text.append(markup.text, at, next - at);
-        else if (!text.ends_with(omission))
-            text += omission;
+        else if (!text.ends_with(ellipsis))
+            text += ellipsis;
         at = next;
     }
-    places.back() = text.size();
-    for (Markup::Span& span : markup.spans) span.begin = places[span.begin], span.end = places[span.end];
+    newOffsets.back() = text.size();
+    for (Markup::Span& span : markup.spans) span.begin = newOffsets[span.begin], span.end = newOffsets[span.end];
     markup.text = std::move(text);
     return true;
 }
@@ -196,11 +197,11 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
 
 /// Sets the line height. The emoji font reports only half of its own, so texts with emojis set the gap between lines
 /// instead.
-void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasPictures) {
-    if (!hasPictures) return pango_layout_set_line_spacing(layout, lineHeight);
+void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasEmojis) {
+    if (!hasEmojis) return pango_layout_set_line_spacing(layout, lineHeight);
     PangoFontMetrics* font = pango_context_get_metrics(Context(), pango_layout_get_font_description(layout), nullptr);
-    const int covered = pango_font_metrics_get_ascent(font) + pango_font_metrics_get_descent(font);
-    pango_layout_set_spacing(layout, int(lineHeight * float(pango_font_metrics_get_height(font))) - covered);
+    const int textHeight = pango_font_metrics_get_ascent(font) + pango_font_metrics_get_descent(font);
+    pango_layout_set_spacing(layout, int(lineHeight * float(pango_font_metrics_get_height(font))) - textHeight);
     pango_font_metrics_unref(font);
 }
 
@@ -213,7 +214,7 @@ void AddAttribute(PangoAttrList* list, PangoAttribute* attribute, const Markup::
 void ApplyMarkup(PangoLayout* layout, const Markup& markup, const TextStyle& style, float fontSize) {
     PangoAttrList* list = pango_attr_list_new();
     for (const Markup::Span& span : markup.spans) {
-        const auto share = [](float value) { return static_cast<guint16>(value * 65535); };
+        const auto to16Bits = [](float value) { return static_cast<guint16>(value * 65535); };
         switch (span.kind) {
         case Markup::Bold:
             AddAttribute(list, pango_attr_weight_new(PangoWeight(std::min(900, style.weight + 200))), span);
@@ -224,10 +225,11 @@ void ApplyMarkup(PangoLayout* layout, const Markup& markup, const TextStyle& sty
                          span);
             break;
         case Markup::Tint:
-            AddAttribute(list,
-                         pango_attr_foreground_new(share(span.colour.r), share(span.colour.g), share(span.colour.b)),
-                         span);
-            AddAttribute(list, pango_attr_foreground_alpha_new(share(span.colour.a)), span);
+            AddAttribute(
+                list,
+                pango_attr_foreground_new(to16Bits(span.colour.r), to16Bits(span.colour.g), to16Bits(span.colour.b)),
+                span);
+            AddAttribute(list, pango_attr_foreground_alpha_new(to16Bits(span.colour.a)), span);
             break;
         case Markup::Link: break;
         }
@@ -264,13 +266,14 @@ void FillLines(cairo_t* cairo, PangoLayout* layout, const std::vector<Colour>& c
 struct CacheKey {
     std::string text;
     TextStyle style;
-    Vec2 room;
+    Vec2 availableSize;
     bool operator==(const CacheKey& o) const {
-        return text == o.text && room.x == o.room.x && room.y == o.room.y && style == o.style;
+        return text == o.text && availableSize.x == o.availableSize.x && availableSize.y == o.availableSize.y &&
+               style == o.style;
     }
     struct Hash {
         size_t operator()(const CacheKey& key) const {
-            return std::hash<std::string>()(key.text) ^ size_t(key.room.x * 64) * 31 ^
+            return std::hash<std::string>()(key.text) ^ size_t(key.availableSize.x * 64) * 31 ^
                    size_t(key.style.size * 64) * 7919;
         }
     };
@@ -278,8 +281,8 @@ struct CacheKey {
 
 /// An LRU cache of layouts, the latest first.
 struct Cache {
-    std::list<std::pair<CacheKey, std::shared_ptr<const TextLayout>>> texts;
-    std::unordered_map<CacheKey, decltype(texts)::iterator, CacheKey::Hash> places;
+    std::list<std::pair<CacheKey, std::shared_ptr<const TextLayout>>> entries;
+    std::unordered_map<CacheKey, decltype(entries)::iterator, CacheKey::Hash> entriesByKey;
 } cache;
 
 } // namespace
@@ -300,21 +303,22 @@ void SetTextLanguage(const std::string& language) {
 
 int FontsRevision() { return fontsRevision; }
 
-std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style, Vec2 room) {
-    CacheKey key{text, style, room};
+std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style,
+                                                   Vec2 availableSize) {
+    CacheKey key{text, style, availableSize};
     // Resets values that do not change the picture, so that a fading colour, for example, does not fill the cache.
     if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasColouredGlyphs(text)) key.style.colour = white;
-    if (style.smallest <= 0 && style.place == VerticalAlign::Top) key.room.y = 0;
-    if (const auto found = cache.places.find(key); found != cache.places.end()) {
-        cache.texts.splice(cache.texts.begin(), cache.texts, found->second);
+    if (style.smallest <= 0 && style.place == VerticalAlign::Top) key.availableSize.y = 0;
+    if (const auto found = cache.entriesByKey.find(key); found != cache.entriesByKey.end()) {
+        cache.entries.splice(cache.entries.begin(), cache.entries, found->second);
         return found->second->second;
     }
-    std::shared_ptr<const TextLayout> made(new TextLayout(key.text, key.style, key.room));
-    cache.texts.emplace_front(key, made);
-    cache.places.emplace(std::move(key), cache.texts.begin());
-    if (cache.texts.size() > maxCachedTexts) {
-        cache.places.erase(cache.texts.back().first);
-        cache.texts.pop_back();
+    std::shared_ptr<const TextLayout> made(new TextLayout(key.text, key.style, key.availableSize));
+    cache.entries.emplace_front(key, made);
+    cache.entriesByKey.emplace(std::move(key), cache.entries.begin());
+    if (cache.entries.size() > maxCachedTexts) {
+        cache.entriesByKey.erase(cache.entries.back().first);
+        cache.entries.pop_back();
     }
     return made;
 }
@@ -337,8 +341,8 @@ LineBreaks LineBreaks::Of(const std::string& text, const TextStyle& style) {
     return breaks;
 }
 
-TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 room)
-    : style(style), room(room), layout(pango_layout_new(Context())) {
+TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 availableSize)
+    : style(style), availableSize(availableSize), layout(pango_layout_new(Context())) {
     CheckFont(style.font);
     pango_layout_set_auto_dir(layout, false); // lines begin on the left in every script
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
@@ -356,37 +360,38 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
             (Fits() ? fits : tooLarge) = middle;
         }
         LayOutText(text, fits);
-        if (!style.wrap && room.x > 0 && !Fits()) { // a single line that is too long, such as a name, ends in "…"
+        if (!style.wrap && availableSize.x > 0 &&
+            !Fits()) { // a single line that is too long, such as a name, ends in "…"
             pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
-            pango_layout_set_width(layout, int(room.x / UnitsPerPango()));
+            pango_layout_set_width(layout, int(availableSize.x / UnitsPerPango()));
             pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
             Measure();
         }
     }
-    if (style.wrap && room.x > 0) EvenOutLines();
-    if (!style.wrap || room.x <= 0) {
-        const float spare = (room.x > 0 ? room.x : size.x) - size.x;
+    if (style.wrap && availableSize.x > 0) BalanceLines();
+    if (!style.wrap || availableSize.x <= 0) {
+        const float spare = (availableSize.x > 0 ? availableSize.x : size.x) - size.x;
         offset.x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? spare / 2 : spare;
     }
-    if (room.y > 0 && style.place != VerticalAlign::Top)
-        offset.y = (room.y - size.y) / (style.place == VerticalAlign::Middle ? 2 : 1);
+    if (availableSize.y > 0 && style.place != VerticalAlign::Top)
+        offset.y = (availableSize.y - size.y) / (style.place == VerticalAlign::Middle ? 2 : 1);
 }
 
 TextLayout::~TextLayout() { g_object_unref(layout); }
 
 float TextLayout::UnitsPerPango() const { return fontSize / (layoutFontSize * PANGO_SCALE); }
 
-void TextLayout::BreakAt(float width) { pango_layout_set_width(layout, int(std::ceil(width / UnitsPerPango()))); }
+void TextLayout::SetWrapWidth(float width) { pango_layout_set_width(layout, int(std::ceil(width / UnitsPerPango()))); }
 
 void TextLayout::LayOutText(const std::string& text, float newSize) {
     const bool isNew = fontSize == 0;
     fontSize = std::max(newSize, .1f);
     if (!isNew && std::ranges::find(markup.spans, Markup::Size, &Markup::Span::kind) == markup.spans.end()) {
-        if (style.wrap && room.x > 0) BreakAt(room.x);
+        if (style.wrap && availableSize.x > 0) SetWrapWidth(availableSize.x);
         return Measure();
     }
     markup = Markup::Parse(InsertNoBreakSpaces(text), fontSize);
-    if (style.wrap && room.x > 0) InsertBreakOpportunities(markup);
+    if (style.wrap && availableSize.x > 0) InsertBreakOpportunities(markup);
     SetFont(layout, style);
     if (style.lineHeight != 1) SetLineHeight(layout, style.lineHeight, HasColouredGlyphs(markup.text));
     const auto updatePango = [this] {
@@ -394,7 +399,7 @@ void TextLayout::LayOutText(const std::string& text, float newSize) {
         ApplyMarkup(layout, markup, style, fontSize);
     };
     updatePango();
-    if (style.wrap && room.x > 0) BreakAt(room.x);
+    if (style.wrap && availableSize.x > 0) SetWrapWidth(availableSize.x);
     if (ReplaceUnknownCharacters(layout, markup)) updatePango();
     Measure();
 }
@@ -406,32 +411,34 @@ void TextLayout::Measure() {
 }
 
 /// Evens out the lines without adding one, so that no short word is left alone on the last.
-void TextLayout::EvenOutLines() {
+void TextLayout::BalanceLines() {
     const int lines = pango_layout_get_line_count(layout);
-    const bool mayPartWords = markup.text.contains("\u00ad"); // narrower lines could break words at soft hyphens
+    const bool hasSoftHyphens = markup.text.contains("\u00ad"); // narrower lines could break words at soft hyphens
     const bool isCentred = style.align == TextAlign::Centre;
-    if (lines < 2 || mayPartWords || (!isCentred && lines > maxEvenedLines) || !Fits()) return;
-    PangoRectangle last;
-    pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &last);
-    if (float(last.width) * UnitsPerPango() > size.x / (isCentred ? 2 : 3)) return;
+    if (lines < 2 || hasSoftHyphens || (!isCentred && lines > maxBalancedLines) || !Fits()) return;
+    PangoRectangle lastLine;
+    pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &lastLine);
+    if (float(lastLine.width) * UnitsPerPango() > size.x / (isCentred ? 2 : 3)) return;
 
     const LineBreaks breaks(layout, layoutPangoSize);
-    float fits = room.x, tooNarrow = size.x / 2;
+    float fits = availableSize.x, tooNarrow = size.x / 2;
     while (fits - tooNarrow > fontSize / 4) {
         const float middle = (fits + tooNarrow) / 2;
-        const auto filled = breaks.Fill(middle / fontSize);
-        (filled.count == lines && !filled.breaksWords ? fits : tooNarrow) = middle;
+        const auto wrapped = breaks.Wrap(middle / fontSize);
+        (wrapped.count == lines && !wrapped.breaksWords ? fits : tooNarrow) = middle;
     }
-    BreakAt(fits);
-    if (pango_layout_get_line_count(layout) != lines || !Fits()) BreakAt(fits = room.x);
+    SetWrapWidth(fits);
+    if (pango_layout_get_line_count(layout) != lines || !Fits()) SetWrapWidth(fits = availableSize.x);
     Measure();
-    if (style.align != TextAlign::Left) offset.x = (room.x - fits) / (isCentred ? 2 : 1);
+    if (style.align != TextAlign::Left) offset.x = (availableSize.x - fits) / (isCentred ? 2 : 1);
 }
 
 /// Whether the text fits its room without a break inside a word.
 bool TextLayout::Fits() const {
     constexpr float tolerance = .5f;
-    if ((room.x > 0 && size.x > room.x + tolerance) || (room.y > 0 && size.y > room.y + tolerance)) return false;
+    if ((availableSize.x > 0 && size.x > availableSize.x + tolerance) ||
+        (availableSize.y > 0 && size.y > availableSize.y + tolerance))
+        return false;
     int count;
     const PangoLogAttr* breaks = pango_layout_get_log_attrs_readonly(layout, &count);
     const char* text = pango_layout_get_text(layout);
@@ -442,7 +449,7 @@ bool TextLayout::Fits() const {
     return true;
 }
 
-const TextLayout::Details& TextLayout::Inspect() const {
+const TextLayout::Details& TextLayout::GetDetails() const {
     if (details) return *details;
     details.emplace();
     auto& [lines, characters, words] = *details;
@@ -456,9 +463,9 @@ const TextLayout::Details& TextLayout::Inspect() const {
         if (lines.empty() || lines.back().baseline != baseline) {
             PangoRectangle logical;
             pango_layout_iter_get_line_extents(at, nullptr, &logical);
-            Rect place = Scaled(logical, scale);
-            place.x += offset.x, place.y += offset.y;
-            lines.push_back({place, baseline, int(characters.size()), 0});
+            Rect bounds = Scaled(logical, scale);
+            bounds.x += offset.x, bounds.y += offset.y;
+            lines.push_back({bounds, baseline, int(characters.size()), 0});
         }
         const int index = pango_layout_iter_get_index(at);
         if (text[index] == '\0') continue;
@@ -476,8 +483,8 @@ const TextLayout::Details& TextLayout::Inspect() const {
         if (isInWord) ++words.back().characterCount;
         PangoRectangle extents;
         pango_layout_iter_get_char_extents(at, &extents);
-        const Rect place = Scaled(extents, scale);
-        characters.push_back({code, offset.x + place.x, place.width, baseline, int(lines.size()) - 1,
+        const Rect bounds = Scaled(extents, scale);
+        characters.push_back({code, offset.x + bounds.x, bounds.width, baseline, int(lines.size()) - 1,
                               isSpace ? -1 : int(words.size()) - 1});
         ++lines.back().characterCount;
     } while (pango_layout_iter_next_char(at));
@@ -495,7 +502,7 @@ std::string_view TextLayout::LinkAt(Vec2 point) const {
     return link;
 }
 
-const TextLayout::Raster& TextLayout::At(float pixelsPerUnit) const {
+const TextLayout::Raster& TextLayout::RasterAt(float pixelsPerUnit) const {
     const auto found = std::ranges::find(rasters, pixelsPerUnit, &std::pair<float, Raster>::first);
     if (found == rasters.end()) {
         rasters.emplace_front(pixelsPerUnit, Rasterise(pixelsPerUnit));
@@ -512,18 +519,20 @@ TextLayout::Raster TextLayout::Rasterise(float scale) const {
     const Rect ink = Scaled(extents, UnitsPerPango());
     if (ink.IsEmpty()) return {nullptr, {}, true};
 
-    const float edge = style.look.edgeWidth * fontSize;
-    const float left = std::floor((ink.x - edge) * scale) - 1, top = std::floor((ink.y - edge) * scale) - 1;
-    const float right = std::ceil((ink.Right() + edge) * scale) + 1, bottom = std::ceil((ink.Top() + edge) * scale) + 1;
+    const float outlineWidth = style.look.edgeWidth * fontSize;
+    const float left = std::floor((ink.x - outlineWidth) * scale) - 1,
+                top = std::floor((ink.y - outlineWidth) * scale) - 1;
+    const float right = std::ceil((ink.Right() + outlineWidth) * scale) + 1,
+                bottom = std::ceil((ink.Top() + outlineWidth) * scale) + 1;
     const bool takesColour = style.look.IsPlain() && !markup.HasColours() && !HasColouredGlyphs(markup.text);
 
     auto bitmap = std::make_shared<Bitmap>(int(right - left), int(bottom - top));
     bitmap->Draw([&](cairo_surface_t* surface) {
         cairo_t* cairo = cairo_create(surface);
         cairo_translate(cairo, -left, -top);
-        const double enlarged = scale * fontSize / layoutFontSize;
-        cairo_scale(cairo, enlarged, enlarged);
-        if (edge > 0) {
+        const double layoutScale = scale * fontSize / layoutFontSize;
+        cairo_scale(cairo, layoutScale, layoutScale);
+        if (outlineWidth > 0) {
             pango_cairo_layout_path(cairo, layout);
             cairo_set_line_width(cairo, style.look.edgeWidth * layoutFontSize * 2);
             cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
@@ -539,9 +548,9 @@ TextLayout::Raster TextLayout::Rasterise(float scale) const {
         }
         cairo_destroy(cairo);
     });
-    const Rect place{offset.x + left / scale, offset.y + top / scale, bitmap->Width() / scale,
-                     bitmap->Height() / scale};
-    return {std::move(bitmap), place, takesColour};
+    const Rect bounds{offset.x + left / scale, offset.y + top / scale, bitmap->Width() / scale,
+                      bitmap->Height() / scale};
+    return {std::move(bitmap), bounds, takesColour};
 }
 
 } // namespace platform

@@ -13,7 +13,7 @@ namespace platform {
 class TextLayout {
 public:
     struct Line {
-        Rect place;
+        Rect bounds;
         float baseline;
         int firstCharacter, characterCount;
     };
@@ -28,13 +28,13 @@ public:
     /// The rasterised text; white if `takesColour`, so that the caller can tint it.
     struct Raster {
         std::shared_ptr<const Bitmap> bitmap; // null if nothing is visible
-        Rect place;
+        Rect bounds;
         bool takesColour;
     };
 
     /// Lays out the text, or returns a cached layout. With a width of 0, lines never wrap. The height matters only for
     /// texts that may shrink and for those in the middle or at the bottom.
-    static std::shared_ptr<const TextLayout> Make(const std::string& text, const TextStyle& style, Vec2 room);
+    static std::shared_ptr<const TextLayout> Make(const std::string& text, const TextStyle& style, Vec2 availableSize);
     /// The height that a text takes at that width.
     static float Height(const std::string& text, const TextStyle& style, float width);
     ~TextLayout();
@@ -42,14 +42,14 @@ public:
     Vec2 Size() const { return size; }
     /// The font size after shrinking.
     float FontSize() const { return fontSize; }
-    std::span<const Line> Lines() const { return Inspect().lines; }
-    std::span<const Character> Characters() const { return Inspect().characters; }
+    std::span<const Line> Lines() const { return GetDetails().lines; }
+    std::span<const Character> Characters() const { return GetDetails().characters; }
     /// Returns the parts between spaces.
-    std::span<const Word> Words() const { return Inspect().words; }
+    std::span<const Word> Words() const { return GetDetails().words; }
     /// Returns the id of the link at that point; empty for none.
     std::string_view LinkAt(Vec2 point) const;
     /// Rasterises the text; the latest sizes are cached.
-    const Raster& At(float pixelsPerUnit) const;
+    const Raster& RasterAt(float pixelsPerUnit) const;
 
 private:
     struct Details {
@@ -57,19 +57,19 @@ private:
         std::vector<Character> characters;
         std::vector<Word> words;
     };
-    TextLayout(const std::string& text, const TextStyle& style, Vec2 room);
+    TextLayout(const std::string& text, const TextStyle& style, Vec2 availableSize);
     /// Returns the length of a Pango unit.
     float UnitsPerPango() const;
-    void BreakAt(float width);
+    void SetWrapWidth(float width);
     void LayOutText(const std::string& text, float newSize);
     void Measure();
     bool Fits() const;
-    void EvenOutLines();
+    void BalanceLines();
     Raster Rasterise(float pixelsPerUnit) const;
-    const Details& Inspect() const;
+    const Details& GetDetails() const;
 
     TextStyle style;
-    Vec2 room;
+    Vec2 availableSize;
     Markup markup;
     PangoLayout* layout;
     float fontSize = 0;

@@ -23,7 +23,7 @@ std::vector<std::string> LinesOf(const TextLayout& layout) {
     return lines;
 }
 
-TEST(MarkupTest, TakesTagsOutAndLeavesTheRest) {
+TEST(MarkupTest, RemovesOnlyTheTagsThatItKnows) {
     struct {
         const char *source, *text;
         size_t spans;
@@ -55,21 +55,21 @@ TEST(TextLayoutTest, BreaksAtSoftHyphensAndShowsThemOnlyThere) {
     EXPECT_THAT(LinesOf(*wide), testing::ElementsAre("PASSENGER"));
 }
 
-TEST(LineBreaksTest, TellWhatATextBecomesInEachWidth) {
+TEST(LineBreaksTest, PredictTheLinesAtAnyWidth) {
     for (const std::string text : {"A kind of dog with long ears", "PAS\u00adSENGER TRAIN", "Long-eared hound",
                                    "First\n\nand a third paragraph", "x"}) {
         const LineBreaks breaks = LineBreaks::Of(text, Style(30));
-        for (float room = 60; room < 500; room += 7) {
-            SCOPED_TRACE(fmt::format("{} in {}", text, room));
-            const auto set = TextLayout::Make(text, Style(30), {room, 0});
-            const auto filled = breaks.Fill(room / 30);
+        for (float width = 60; width < 500; width += 7) {
+            SCOPED_TRACE(fmt::format("{} in {}", text, width));
+            const auto layout = TextLayout::Make(text, Style(30), {width, 0});
+            const auto wrapped = breaks.Wrap(width / 30);
             bool areWordsWhole = true;
-            const auto characters = set->Characters();
+            const auto characters = layout->Characters();
             for (size_t i = 1; i < characters.size(); ++i)
                 areWordsWhole &= characters[i].word < 0 || characters[i].word != characters[i - 1].word ||
                                  characters[i].line == characters[i - 1].line || characters[i - 1].code == '-';
-            EXPECT_EQ(filled.areWordsWhole, areWordsWhole);
-            if (!filled.breaksWords) EXPECT_EQ(filled.count, int(set->Lines().size()));
+            EXPECT_EQ(wrapped.areWordsWhole, areWordsWhole);
+            if (!wrapped.breaksWords) EXPECT_EQ(wrapped.count, int(layout->Lines().size()));
         }
     }
 }
@@ -77,20 +77,20 @@ TEST(LineBreaksTest, TellWhatATextBecomesInEachWidth) {
 TEST(TextLayoutTest, BeginsNoLineWithADash) {
     TextStyle style = Style(30);
     style.align = TextAlign::Left;
-    for (float room = 150; room < 400; room += 10) {
-        const auto layout = TextLayout::Make("Rivals near — each letter <b>counts — all</b> day", style, {room, 0});
+    for (float width = 150; width < 400; width += 10) {
+        const auto layout = TextLayout::Make("Rivals near — each letter <b>counts — all</b> day", style, {width, 0});
         for (const auto& line : layout->Lines())
-            EXPECT_NE(layout->Characters()[size_t(line.firstCharacter)].code, U'—') << room;
+            EXPECT_NE(layout->Characters()[size_t(line.firstCharacter)].code, U'—') << width;
     }
 }
 
 TEST(TextLayoutTest, EndsNoLineWithARussianWordOfOneLetter) {
-    for (float room = 150; room < 400; room += 10) {
-        const auto layout = TextLayout::Make("В магазине и дома с утра: буквы в новых нарядах", Style(30), {room, 0});
+    for (float width = 150; width < 400; width += 10) {
+        const auto layout = TextLayout::Make("В магазине и дома с утра: буквы в новых нарядах", Style(30), {width, 0});
         const auto& characters = layout->Characters();
         for (const auto& line : layout->Lines()) {
             const auto next = size_t(line.firstCharacter);
-            if (next > 2) EXPECT_FALSE(characters[next - 3].code == ' ' && characters[next - 1].code == ' ') << room;
+            if (next > 2) EXPECT_FALSE(characters[next - 3].code == ' ' && characters[next - 1].code == ' ') << width;
         }
     }
 }
@@ -111,30 +111,30 @@ TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
     EXPECT_GT(cut->Size().x, 250);
 }
 
-TEST(TextLayoutTest, AWordWithoutEndFillsItsLinesAndKeepsItsMarks) {
+TEST(TextLayoutTest, VeryLongWordsWrapAndKeepTheirLinks) {
     TextStyle style = Style(40);
     style.align = TextAlign::Left;
     const auto layout =
         TextLayout::Make(std::string(300, 'x') + "<link=\"tea\">o</link>" + std::string(300, 'x'), style, {900, 0});
     EXPECT_EQ(layout->Characters().size(), 601u);
     EXPECT_EQ(layout->Words().size(), 1u);
-    for (size_t i = 0; i + 1 < layout->Lines().size(); ++i) EXPECT_GT(layout->Lines()[i].place.width, 800);
-    const auto& marked = layout->Characters()[300];
-    EXPECT_EQ(marked.code, U'o');
-    EXPECT_EQ(layout->LinkAt({marked.x + 2, marked.baseline - 5}), "tea");
-    EXPECT_EQ(layout->LinkAt({marked.x - 2, marked.baseline - 5}), "");
+    for (size_t i = 0; i + 1 < layout->Lines().size(); ++i) EXPECT_GT(layout->Lines()[i].bounds.width, 800);
+    const auto& linked = layout->Characters()[300];
+    EXPECT_EQ(linked.code, U'o');
+    EXPECT_EQ(layout->LinkAt({linked.x + 2, linked.baseline - 5}), "tea");
+    EXPECT_EQ(layout->LinkAt({linked.x - 2, linked.baseline - 5}), "");
 }
 
-TEST(TextLayoutTest, WhatNoFontHasIsLeftOut) {
-    const auto unknown = [](const char* text) { return TextLayout::Make(text, Style(40), {900, 0}); };
-    EXPECT_EQ(unknown("Hi \U00016FF5\U00016FF6\U00016FF5 <b>you</b>")->Characters().size(), 8u) << "Hi … you";
-    EXPECT_EQ(unknown("\U00016FF5")->Characters().size(), 1u);
+TEST(TextLayoutTest, ReplacesUnknownCharactersWithAnEllipsis) {
+    const auto layOut = [](const char* text) { return TextLayout::Make(text, Style(40), {900, 0}); };
+    EXPECT_EQ(layOut("Hi \U00016FF5\U00016FF6\U00016FF5 <b>you</b>")->Characters().size(), 8u) << "Hi … you";
+    EXPECT_EQ(layOut("\U00016FF5")->Characters().size(), 1u);
 }
 
 TEST(TextLayoutTest, EmojisKeepTheirColours) {
-    EXPECT_TRUE(TextLayout::Make("Hi", Style(40), {})->At(1).takesColour);
+    EXPECT_TRUE(TextLayout::Make("Hi", Style(40), {})->RasterAt(1).takesColour);
     const auto layout = TextLayout::Make("😀", Style(40), {});
-    const auto& drawn = layout->At(1);
+    const auto& drawn = layout->RasterAt(1);
     EXPECT_FALSE(drawn.takesColour);
     int yellow = 0;
     for (int y = 0; y < drawn.bitmap->Height(); ++y)
@@ -145,7 +145,7 @@ TEST(TextLayoutTest, EmojisKeepTheirColours) {
     EXPECT_GT(yellow, 300);
 }
 
-TEST(TextLayoutTest, LinesOfEmojisStandApart) {
+TEST(TextLayoutTest, LinesOfEmojisDoNotOverlap) {
     for (const float lineHeight : {1.f, 1.2f}) {
         TextStyle style = Style(40);
         style.lineHeight = lineHeight;
@@ -158,20 +158,21 @@ TEST(TextLayoutTest, LinesOfEmojisStandApart) {
 }
 
 TEST(TextLayoutTest, LeavesNoWordAloneOnTheLastLine) {
-    const float greedy = TextLayout::Make("Something went", Style(80), {0, 0})->Size().x;
-    const auto even = TextLayout::Make("Something went wrong", Style(80), {greedy + 20, 0});
-    EXPECT_THAT(LinesOf(*even), testing::ElementsAre(testing::StartsWith("Something"), "went wrong"));
-    for (const auto& line : even->Lines()) EXPECT_NEAR(line.place.Centre().x, greedy / 2 + 10, 1);
+    const float firstLineWidth = TextLayout::Make("Something went", Style(80), {0, 0})->Size().x;
+    const auto balanced = TextLayout::Make("Something went wrong", Style(80), {firstLineWidth + 20, 0});
+    EXPECT_THAT(LinesOf(*balanced), testing::ElementsAre(testing::StartsWith("Something"), "went wrong"));
+    for (const auto& line : balanced->Lines()) EXPECT_NEAR(line.bounds.Centre().x, firstLineWidth / 2 + 10, 1);
 
-    TextStyle row = Style(40);
-    row.align = TextAlign::Left;
-    const float allButLast = TextLayout::Make("Win gems in matches. The best ten get", row, {0, 0})->Size().x;
-    const auto info = TextLayout::Make("Win gems in matches. The best ten get coins.", row, {allButLast + 5, 0});
-    EXPECT_THAT(LinesOf(*info), testing::ElementsAre(testing::_, testing::StartsWith("The best")));
-    EXPECT_NEAR(info->Lines()[1].place.x, 0, 1);
+    TextStyle leftAligned = Style(40);
+    leftAligned.align = TextAlign::Left;
+    const float allButLast = TextLayout::Make("Win gems in matches. The best ten get", leftAligned, {0, 0})->Size().x;
+    const auto leftAlignedLayout =
+        TextLayout::Make("Win gems in matches. The best ten get coins.", leftAligned, {allButLast + 5, 0});
+    EXPECT_THAT(LinesOf(*leftAlignedLayout), testing::ElementsAre(testing::_, testing::StartsWith("The best")));
+    EXPECT_NEAR(leftAlignedLayout->Lines()[1].bounds.x, 0, 1);
 }
 
-TEST(TextLayoutTest, LinesAreTheGamesOwnWhateverTheFontSays) {
+TEST(TextLayoutTest, LatoAlwaysHasTheSameLineHeight) {
     const auto layout = TextLayout::Make("one\ntwo", Style(100), {});
     EXPECT_NEAR(layout->Size().y, 200, .1f);
     EXPECT_NEAR(layout->Lines()[0].baseline, 80.5f, .1f);
@@ -187,7 +188,7 @@ TEST(TextLayoutTest, FindsTheLinkUnderAPoint) {
     EXPECT_EQ(layout->LinkAt({inLink.x, 5}), "") << "above the line";
 }
 
-TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
+TEST(TextLayoutTest, HeightFollowsTheTextAndPositionFollowsTheStyle) {
     const float one = TextLayout::Height("one", Style(40), 300);
     EXPECT_NEAR(TextLayout::Height("one\ntwo\nthree", Style(40), 300), 3 * one, 1);
     EXPECT_GT(TextLayout::Height("many words that need several lines", Style(40), 300), 1.9f * one);
@@ -195,18 +196,18 @@ TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
     TextStyle style = Style(40);
     style.align = TextAlign::Right;
     style.place = VerticalAlign::Bottom;
-    const auto& line = TextLayout::Make("x", style, {300, 200})->Lines()[0].place;
+    const auto& line = TextLayout::Make("x", style, {300, 200})->Lines()[0].bounds;
     EXPECT_NEAR(line.Right(), 300, .1f);
     EXPECT_NEAR(line.Top(), 200, .1f);
 }
 
 // A score that counts up while it grows needs a new layout and a new size in each frame. The caches have to drop old
 // ones.
-TEST(TextLayoutTest, ForgetsOldTextsAndSizes) {
+TEST(TextLayoutTest, EvictsOldLayoutsAndRasters) {
     const std::weak_ptr text = TextLayout::Make("0", Style(40), {});
     const float width = text.lock()->Size().x;
-    const std::weak_ptr size = text.lock()->At(1).bitmap;
-    for (int scale = 2; scale <= 10; ++scale) text.lock()->At(float(scale));
+    const std::weak_ptr size = text.lock()->RasterAt(1).bitmap;
+    for (int scale = 2; scale <= 10; ++scale) text.lock()->RasterAt(float(scale));
     EXPECT_TRUE(size.expired());
     for (int score = 1; score <= 1000; ++score) TextLayout::Make(std::to_string(score), Style(40), {});
     EXPECT_TRUE(text.expired());

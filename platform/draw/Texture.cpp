@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-constexpr size_t maxCachedCopies =
+constexpr size_t maxCachedBitmaps =
     12; // maximum of cached bitmaps per texture; exceeded only while the oldest is in use
 
 /// Reads the size of an SVG without the drawing library. Returns none unless the size is in plain numbers.
@@ -27,14 +27,14 @@ std::optional<Vec2> PlainSize(const std::string& svg) {
 
 struct Texture::Drawing {
     std::shared_ptr<SvgDrawing> svg;
-    std::future<Copy> pendingCopy; // one at a time: a growing picture needs each size only for a moment
+    std::future<CachedBitmap> pendingBitmap; // one at a time: a growing picture needs each size only for a moment
 
     void RasteriseInBackground(Vec2 size, float scale, bool grey) {
-        std::packaged_task<Copy()> draw([svg = svg, size, scale, grey] {
+        std::packaged_task<CachedBitmap()> draw([svg = svg, size, scale, grey] {
             const auto bitmap = svg->Rasterise(size, scale);
-            return Copy{scale, grey, 0, grey ? bitmap->Grey() : bitmap};
+            return CachedBitmap{scale, grey, 0, grey ? bitmap->Grey() : bitmap};
         });
-        pendingCopy = draw.get_future();
+        pendingBitmap = draw.get_future();
         RasterBudget::RasteriseInBackground(std::move(draw));
     }
 };
@@ -50,16 +50,16 @@ Texture::Texture(int width, int height, const Colour& colour) : Texture(std::mak
 std::expected<std::shared_ptr<Texture>, std::string> Texture::Load(const std::filesystem::path& file) {
     auto bytes = ReadFile(file);
     if (!bytes) return std::unexpected(bytes.error());
-    const auto inFile = [&](const std::string& why) {
+    const auto failure = [&](const std::string& why) {
         return std::unexpected(fmt::format("{}: {}", file.string(), why));
     };
     if (file.extension() == ".svg") {
         auto texture = FromSvg(std::move(*bytes));
-        if (!texture) return inFile(texture.error());
+        if (!texture) return failure(texture.error());
         return texture;
     }
     auto bitmap = Bitmap::Decode(*bytes);
-    if (!bitmap) return inFile(bitmap.error());
+    if (!bitmap) return failure(bitmap.error());
     return std::make_shared<Texture>(std::move(*bitmap));
 }
 
@@ -96,28 +96,29 @@ std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const 
     if (pixels && !grey) return pixels;
     const float scale = pixels ? 1 : pixelsPerUnit;
     const std::uint64_t revision = pixels ? pixels->Revision() : 0;
-    const auto fits = [&](const Copy& copy) {
+    const auto fits = [&](const CachedBitmap& copy) {
         return copy.grey == grey && copy.revision == revision && std::abs(copy.scale / scale - 1) < .002f;
     };
-    const auto found = std::ranges::find_if(copies, fits);
-    if (found != copies.end()) {
-        if (found != copies.begin()) std::rotate(copies.begin(), found, found + 1);
-        return copies.front().bitmap;
+    const auto found = std::ranges::find_if(cachedBitmaps, fits);
+    if (found != cachedBitmaps.end()) {
+        if (found != cachedBitmaps.begin()) std::rotate(cachedBitmaps.begin(), found, found + 1);
+        return cachedBitmaps.front().bitmap;
     }
-    const auto cacheCopy = [&](Copy copy) {
-        copies.insert(copies.begin(), std::move(copy));
-        while (copies.size() > maxCachedCopies && copies.back().bitmap.use_count() == 1) copies.pop_back();
+    const auto cacheBitmap = [&](CachedBitmap copy) {
+        cachedBitmaps.insert(cachedBitmaps.begin(), std::move(copy));
+        while (cachedBitmaps.size() > maxCachedBitmaps && cachedBitmaps.back().bitmap.use_count() == 1)
+            cachedBitmaps.pop_back();
     };
     if (drawing && RasterBudget::IsLimited()) {
-        if (!drawing->pendingCopy.valid()) drawing->RasteriseInBackground(size, scale, grey);
-        if (RasterBudget::WaitForDrawing(drawing->pendingCopy)) cacheCopy(drawing->pendingCopy.get());
+        if (!drawing->pendingBitmap.valid()) drawing->RasteriseInBackground(size, scale, grey);
+        if (RasterBudget::WaitForDrawing(drawing->pendingBitmap)) cacheBitmap(drawing->pendingBitmap.get());
         static const auto emptyBitmap = std::make_shared<const Bitmap>(1, 1);
-        const auto latest = std::ranges::find(copies, grey, &Copy::grey);
-        return latest != copies.end() ? latest->bitmap : emptyBitmap;
+        const auto latest = std::ranges::find(cachedBitmaps, grey, &CachedBitmap::grey);
+        return latest != cachedBitmaps.end() ? latest->bitmap : emptyBitmap;
     }
     const auto bitmap = drawing ? drawing->svg->Rasterise(size, scale) : pixels;
-    cacheCopy({scale, grey, revision, grey ? bitmap->Grey() : bitmap});
-    return copies.front().bitmap;
+    cacheBitmap({scale, grey, revision, grey ? bitmap->Grey() : bitmap});
+    return cachedBitmaps.front().bitmap;
 }
 
 Sprite::Sprite(std::shared_ptr<const Texture> whole)

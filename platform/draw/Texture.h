@@ -34,7 +34,7 @@ public:
 
 private:
     struct Drawing;
-    struct Copy {
+    struct CachedBitmap {
         float scale;
         bool grey;
         std::uint64_t revision;
@@ -47,7 +47,7 @@ private:
     Padding borders, overhang;
     std::shared_ptr<Bitmap> pixels;
     std::unique_ptr<Drawing> drawing;
-    mutable std::vector<Copy> copies; // latest first
+    mutable std::vector<CachedBitmap> cachedBitmaps; // latest first
 };
 
 /// Finds the picture of that name, for layouts.

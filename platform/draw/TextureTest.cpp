@@ -15,12 +15,12 @@ constexpr Colour red{1, 0, 0, 1}, blue{0, 0, 1, 1};
 
 std::string Hex(const Bitmap& bitmap, int x, int y) { return bitmap.At(x, y).ToHex(); }
 
-Quad Rectangle(std::shared_ptr<const Bitmap> bitmap, Rect place, Colour colour = white, int clip = -1) {
+Quad Rectangle(std::shared_ptr<const Bitmap> bitmap, Rect bounds, Colour colour = white, int clip = -1) {
     return {std::move(bitmap),
-            {{{{place.x, place.y}, {0, 0}},
-              {{place.Right(), place.y}, {1, 0}},
-              {{place.Right(), place.Top()}, {1, 1}},
-              {{place.x, place.Top()}, {0, 1}}}},
+            {{{{bounds.x, bounds.y}, {0, 0}},
+              {{bounds.Right(), bounds.y}, {1, 0}},
+              {{bounds.Right(), bounds.Top()}, {1, 1}},
+              {{bounds.x, bounds.Top()}, {0, 1}}}},
             colour,
             clip};
 }
@@ -28,14 +28,14 @@ Quad Rectangle(std::shared_ptr<const Bitmap> bitmap, Rect place, Colour colour =
 TEST(BitmapTest, PngKeepsColoursAndOpacity) {
     Bitmap bitmap(3, 2);
     bitmap.Fill({1, .2f, 0, .6f});
-    const auto back = Bitmap::Decode(bitmap.ToPng());
-    ASSERT_TRUE(back) << back.error();
-    EXPECT_EQ((*back)->Width(), 3);
-    EXPECT_NEAR((*back)->At(2, 1).g, .2f, .01f);
-    EXPECT_NEAR((*back)->At(2, 1).a, .6f, .01f);
+    const auto decoded = Bitmap::Decode(bitmap.ToPng());
+    ASSERT_TRUE(decoded) << decoded.error();
+    EXPECT_EQ((*decoded)->Width(), 3);
+    EXPECT_NEAR((*decoded)->At(2, 1).g, .2f, .01f);
+    EXPECT_NEAR((*decoded)->At(2, 1).a, .6f, .01f);
 }
 
-TEST(BitmapTest, ReadsPhotosOfEitherKind) {
+TEST(BitmapTest, DecodesBaselineAndProgressiveJpegs) {
     SDL_Surface* photo = SDL_CreateRGBSurfaceWithFormat(0, 30, 20, 24, SDL_PIXELFORMAT_RGB24);
     SDL_FillRect(photo, nullptr, SDL_MapRGB(photo->format, 0, 0, 255));
     const SDL_Rect corner{0, 0, 10, 10};
@@ -46,11 +46,11 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     jpeg.resize(size_t(SDL_RWtell(to)));
     SDL_RWclose(to);
     SDL_FreeSurface(photo);
-    const auto read = Bitmap::Decode(jpeg);
-    ASSERT_TRUE(read) << read.error();
-    EXPECT_EQ((*read)->Width(), 30);
-    EXPECT_EQ((*read)->Height(), 20);
-    EXPECT_GT((*read)->At(20, 15).b, .95f);
+    const auto decoded = Bitmap::Decode(jpeg);
+    ASSERT_TRUE(decoded) << decoded.error();
+    EXPECT_EQ((*decoded)->Width(), 30);
+    EXPECT_EQ((*decoded)->Height(), 20);
+    EXPECT_GT((*decoded)->At(20, 15).b, .95f);
 
     using namespace std::string_literals;
     jpeg.insert(2, "\xff\xe1\0\x22"
@@ -62,35 +62,36 @@ TEST(BitmapTest, ReadsPhotosOfEitherKind) {
     EXPECT_LT((*portrait)->At(3, 26).r, .1f);
 
     // One grey square, as a progressive JPEG.
-    const std::string coarse = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
-                               "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0');
-    const std::string pass = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
-    std::string film;
-    for (int i = 0; i < 200; ++i) film += pass;
-    const auto progressive = Bitmap::Decode(coarse + pass + "\xff\xd9" + film); // phones may append a video to a photo
+    const std::string headers = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
+                                "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0');
+    const std::string scan = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
+    std::string manyScans;
+    for (int i = 0; i < 200; ++i) manyScans += scan;
+    const auto progressive =
+        Bitmap::Decode(headers + scan + "\xff\xd9" + manyScans); // phones may append a video to a photo
     ASSERT_TRUE(progressive) << progressive.error();
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);
     EXPECT_NEAR((*progressive)->At(7, 3).r, .5f, .01f);
-    EXPECT_FALSE(Bitmap::Decode(coarse + film + "\xff\xd9"))
+    EXPECT_FALSE(Bitmap::Decode(headers + manyScans + "\xff\xd9"))
         << "too many progressive scans would take minutes to decode";
 }
 
-TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
+TEST(BitmapTest, RejectsBrokenOrTooLargePictures) {
     std::string png = Bitmap(4, 4).ToPng(), huge = png;
     huge[18] = 0x20, huge[19] = 1; // the header claims a width of 8193 pixels
     using namespace std::string_literals;
     std::string twoSizes = png; // an unknown chunk before the header, whose data could pass for a size of 1 x 1
     twoSizes.insert(8, "\0\0\0\x08quIt\0\0\0\1\0\0\0\1\xce\xc8\x52\xd0"s);
-    const std::string cutInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the decoder would loop for ever
+    const std::string truncatedInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the decoder would loop for ever
     const std::string cases[] = {"",   "text",   png.substr(0, 20), png.substr(0, 40),
-                                 huge, twoSizes, cutInText,         "\xff\xd8\xff\xe0"};
+                                 huge, twoSizes, truncatedInText,   "\xff\xd8\xff\xe0"};
     for (const std::string& bytes : cases) EXPECT_FALSE(Bitmap::Decode(bytes)) << bytes.size() << " bytes";
     EXPECT_EQ(Bitmap::Decode(huge).error(), "8193 x 4 pixels are out of bounds")
         << "the size is checked before decoding";
 }
 
-TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
+TEST(TextureTest, RasterisesSvgsAtEachScaleAndReadsTheirBorders) {
     const auto texture = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"
         data-borders="4,3,4,5" data-overhang="0,0,0,2"><rect width="10" height="10" fill="#f00"/></svg>)");
     ASSERT_TRUE(texture) << texture.error();
@@ -107,18 +108,18 @@ TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
         << "borders wider than the picture";
 }
 
-TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
+TEST(TextureTest, LateDrawingsAppearInTheNextFrame) {
     const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">
         <rect width="9" height="9" fill="#f00"/></svg>)");
-    const auto whileThreadIsBusy = [](auto look) {
+    const auto whileThreadIsBusy = [](auto check) {
         std::promise<void> done;
-        RasterBudget::RasteriseInBackground([goesOn = done.get_future()] { goesOn.wait(); });
-        const RasterBudget none({});
-        look();
+        RasterBudget::RasteriseInBackground([finished = done.get_future()] { finished.wait(); });
+        const RasterBudget noTime({});
+        check();
         done.set_value();
     };
     const auto inNextFrame = [&](float scale) {
-        const RasterBudget enough(std::chrono::minutes(1));
+        const RasterBudget enoughTime(std::chrono::minutes(1));
         return picture->At(scale);
     };
     whileThreadIsBusy([&] { EXPECT_EQ(picture->At(1)->At(0, 0).a, 0); });
@@ -133,7 +134,7 @@ TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
 }
 
 /// Otherwise an idle screen would draw the picture anew in each frame.
-TEST(TextureTest, WhatIsShownStaysInHoweverManySizes) {
+TEST(TextureTest, BitmapsInUseStayCached) {
     const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
     std::vector<std::shared_ptr<const Bitmap>> shown;
     for (int scale = 1; scale <= 40; ++scale) shown.push_back(picture->At(float(scale)));
@@ -144,7 +145,7 @@ TEST(TextureTest, WhatIsShownStaysInHoweverManySizes) {
     EXPECT_TRUE(first.expired()) << "sizes that are no longer shown are freed";
 }
 
-TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {
+TEST(TextureTest, NarrowDrawingsFillTheirBitmapAtEachScale) {
     const auto texture = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="16" height="512">
         <rect width="16" height="512" fill="#f00"/></svg>)");
     for (const float scale : {.5f, .8334f, 1.03f}) {
@@ -173,9 +174,9 @@ TEST(RendererTest, DrawsBackToFrontWithinClips) {
     EXPECT_EQ(Hex(*renderer.Picture(), 5, 5), "00FF00") << "changed pixels are uploaded again";
 }
 
-TEST(RendererTest, KeepsNoPictureThatIsGone) {
+TEST(RendererTest, FreesTexturesOfDestroyedBitmaps) {
     Renderer renderer(8, 8);
-    const auto memoryAfterMany = [&] {
+    const auto memoryAfterManyFrames = [&] {
         for (int frame = 0; frame < 240; ++frame) {
             DrawList list{8, 8};
             list.quads = {Rectangle(std::make_shared<Bitmap>(60, 60), {0, 0, 8, 8})};
@@ -184,8 +185,8 @@ TEST(RendererTest, KeepsNoPictureThatIsGone) {
         const auto used = mallinfo2();
         return used.uordblks + used.hblkhd;
     };
-    const size_t before = memoryAfterMany();
-    EXPECT_LT(memoryAfterMany(), before + (2 << 20));
+    const size_t before = memoryAfterManyFrames();
+    EXPECT_LT(memoryAfterManyFrames(), before + (2 << 20));
 }
 
 TEST(RendererTest, BlursWhatLiesBelowAndKeepsAFrozenCopy) {

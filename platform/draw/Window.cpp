@@ -22,10 +22,11 @@ std::shared_ptr<Bitmap> TakePicture(int width) {
     return renderer.Picture();
 }
 
-std::optional<Rect> FindReopenPlace(const Rect& last, const std::vector<Rect>& displays) {
+std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& displays) {
     for (const Rect& display : displays) {
-        const Rect seen = last.Intersection(display);
-        if (seen.width < last.width / 2 || seen.height < last.height / 2) continue; // most of it was on another display
+        const Rect visible = last.Intersection(display);
+        if (visible.width < last.width / 2 || visible.height < last.height / 2)
+            continue; // most of it was on another display
         if (last.width > display.width || last.height > display.height) continue;
         return Rect{std::clamp(last.x, display.x, display.Right() - last.width),
                     std::clamp(last.y, display.y, display.Top() - last.height), last.width, last.height};
@@ -36,7 +37,7 @@ std::optional<Rect> FindReopenPlace(const Rect& last, const std::vector<Rect>& d
 namespace {
 
 void SetIcon(SDL_Window* window) {
-    const auto icon = PictureOrBox("Art/Boot/Icon")->At(1);
+    const auto icon = PictureOrPlaceholder("Art/Boot/Icon")->At(1);
     SDL_Surface* surface =
         SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(icon->Pixels().data()), icon->Width(),
                                            icon->Height(), 32, icon->Width() * 4, SDL_PIXELFORMAT_ARGB8888);
@@ -44,39 +45,39 @@ void SetIcon(SDL_Window* window) {
     SDL_FreeSurface(surface);
 }
 
-constexpr const char* placeKey = "WindowPlace";
+constexpr const char* boundsKey = "WindowPlace";
 
 /// Returns the place at which the window was last closed, if a display still has room for it.
-std::optional<SDL_Rect> LastPlace() {
-    std::istringstream kept(Devices::Get().store.preferences.GetString(placeKey));
+std::optional<SDL_Rect> LoadBounds() {
+    std::istringstream saved(Devices::Get().store.preferences.GetString(boundsKey));
     Rect last;
     float titleHeight = 0;
-    if (!(kept >> last.x >> last.y >> last.width >> last.height)) return {};
-    kept >> titleHeight;
+    if (!(saved >> last.x >> last.y >> last.width >> last.height)) return {};
+    saved >> titleHeight;
     last.height += titleHeight;
     std::vector<Rect> displays;
     SDL_Rect display;
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
         if (SDL_GetDisplayUsableBounds(i, &display) == 0)
             displays.emplace_back(float(display.x), float(display.y), float(display.w), float(display.h));
-    const auto place = FindReopenPlace(last, displays);
-    if (!place) return {};
-    return SDL_Rect{int(place->x), int(place->y), int(place->width), int(place->height - titleHeight)};
+    const auto bounds = FindReopenBounds(last, displays);
+    if (!bounds) return {};
+    return SDL_Rect{int(bounds->x), int(bounds->y), int(bounds->width), int(bounds->height - titleHeight)};
 }
 
-void SavePlace(SDL_Window* window) {
+void SaveBounds(SDL_Window* window) {
     if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED)) return;
     int x, y, width, height, top = 0, left = 0;
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
     // SDL does not report a minimised window as maximised, so this compares its size.
-    SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) == 0 && width >= room.w &&
-        height + top >= room.h)
+    SDL_Rect usableArea;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &usableArea) == 0 && width >= usableArea.w &&
+        height + top >= usableArea.h)
         return;
     auto& preferences = Devices::Get().store.preferences;
-    preferences.SetString(placeKey, fmt::format("{} {} {} {} {}", x - left, y - top, width, height, top));
+    preferences.SetString(boundsKey, fmt::format("{} {} {} {} {}", x - left, y - top, width, height, top));
     preferences.Save();
 }
 
@@ -91,17 +92,17 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     const Vec2 screen = Engine::Get().ScreenSize();
     constexpr float tabletAspectRatio = .75f;
     maxAspectRatio = std::max(tabletAspectRatio, screen.x / screen.y);
-    SDL_Rect room{0, 0, 1280, 720};
-    SDL_GetDisplayUsableBounds(0, &room);
+    SDL_Rect usableArea{0, 0, 1280, 720};
+    SDL_GetDisplayUsableBounds(0, &usableArea);
     constexpr float maxDisplayShare = .92f; // leaves room for the window's title
     const Vec2 size =
-        screen * std::min({1.f, room.w * maxDisplayShare / screen.x, room.h * maxDisplayShare / screen.y});
+        screen * std::min({1.f, usableArea.w * maxDisplayShare / screen.x, usableArea.h * maxDisplayShare / screen.y});
     // At the first start the desktop chooses the position, so that a second window does not cover the first.
     const int anywhere = SDL_WINDOWPOS_UNDEFINED;
     const SDL_Rect fitting{anywhere, anywhere, int(size.x), int(size.y)};
-    const SDL_Rect place = keepsShape ? fitting : LastPlace().value_or(fitting);
-    window =
-        SDL_CreateWindow(title, place.x, place.y, place.w, place.h, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const SDL_Rect bounds = keepsShape ? fitting : LoadBounds().value_or(fitting);
+    window = SDL_CreateWindow(title, bounds.x, bounds.y, bounds.w, bounds.h,
+                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw std::runtime_error(fmt::format("cannot open a window: {}", SDL_GetError()));
     SDL_SetWindowMinimumSize(window, 240, 320);
     SetIcon(window);
@@ -110,7 +111,7 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
 }
 
 Window::~Window() {
-    if (!keepsShape) SavePlace(window);
+    if (!keepsShape) SaveBounds(window);
     renderer.reset();
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -127,14 +128,14 @@ void Window::Draw() {
     const Vec2 screen = Engine::Get().ScreenSize(), size = renderer->Size();
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
-        std::optional<RasterBudget> time;
+        std::optional<RasterBudget> budget;
         // No time limit in the first frame: it waits until all drawings are rasterised.
-        if (std::exchange(hasDrawn, true)) time.emplace(rasterBudget);
+        if (std::exchange(hasDrawn, true)) budget.emplace(rasterBudget);
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }
-    if (list == last) return;
+    if (list == drawnList) return;
     renderer->Draw(list);
-    std::swap(list, last);
+    std::swap(list, drawnList);
 }
 
 void Window::BringForward() {

@@ -13,7 +13,7 @@ std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
 /// Returns where to reopen a window that was closed at `last`, so that it lies wholly on one display; none if no
 /// display is large enough. The rectangles include the title bar.
-std::optional<Rect> FindReopenPlace(const Rect& last, const std::vector<Rect>& displays);
+std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& displays);
 
 /// The game's window. At first it has the shape of the simulated device's screen, in a size that fits the display.
 /// Later it opens at its last place, unless `keepsShape` is set.
@@ -37,12 +37,12 @@ public:
     /// Raises the window above all others, even if it was minimised.
     void BringForward();
     /// Forces a new picture, after the window was uncovered or resized.
-    void Redraw() { last.Clear(); }
+    void Redraw() { drawnList.Clear(); }
 
 private:
     SDL_Window* window;
     std::unique_ptr<Renderer> renderer;
-    DrawList list, last;
+    DrawList list, drawnList;
     float maxAspectRatio; // maximum width, as a share of the height
     bool keepsShape, hasDrawn = false;
 };

@@ -12,20 +12,20 @@ namespace {
 
 constexpr float fingerWidth = 120; // in design units
 
-struct Search {
+struct HitTest {
     Vec2 point;
     const Node* skipped;
-    size_t limit;
+    size_t maxNodes;
     std::vector<Node*> found;
 
-    bool IsOver(const Node& node) const {
+    bool ContainsPoint(const Node& node) const {
         const auto local = Engine::Get().ScreenToLocal(point, node);
         return local && node.LocalRect().Contains(*local);
     }
 
     /// Visits from front to back: later children first, the node itself after them.
     void Visit(Node& node, const Canvas* canvas) {
-        if (!node.IsActive() || &node == skipped || found.size() >= limit || IsMarkedForDestruction(node)) return;
+        if (!node.IsActive() || &node == skipped || found.size() >= maxNodes || IsMarkedForDestruction(node)) return;
         bool isTarget = false, isClipped = false;
         for (Component* component : node.Components()) {
             if (const auto* target = dynamic_cast<TouchTarget*>(component)) isTarget |= target->CatchesTouches();
@@ -40,14 +40,14 @@ struct Search {
                 return;
             isClipped |= dynamic_cast<ClipArea*>(component) != nullptr;
         }
-        if (isClipped && !IsOver(node)) return;
+        if (isClipped && !ContainsPoint(node)) return;
         for (int i = node.ChildCount(); i-- > 0;) Visit(node.Child(i), canvas);
-        if (isTarget && found.size() < limit && IsOver(node)) found.push_back(&node);
+        if (isTarget && found.size() < maxNodes && ContainsPoint(node)) found.push_back(&node);
     }
 };
 
-std::vector<Node*> Find(Vec2 point, const Node* skipped, size_t limit) {
-    Search search{point, skipped, limit, {}};
+std::vector<Node*> FindNodes(Vec2 point, const Node* skipped, size_t maxNodes) {
+    HitTest search{point, skipped, maxNodes, {}};
     for (const Canvas* canvas : Canvas::InDrawOrder() | std::views::reverse) search.Visit(*canvas->node, canvas);
     return std::move(search.found);
 }
@@ -61,7 +61,7 @@ const Node* FindTapTarget(const Node* at) {
 }
 
 /// Whether the point hits the button once that is enlarged to a finger's width.
-bool IsWithinFinger(const Node& button, Vec2 point) {
+bool IsWithinFingerWidth(const Node& button, Vec2 point) {
     const Engine& engine = Engine::Get();
     const auto corners = button.WorldCorners();
     const Vec2 one = engine.WorldToScreen(corners[0]), other = engine.WorldToScreen(corners[2]);
@@ -79,12 +79,12 @@ Node* SmallButtonBeside(Vec2 point) {
     const Vec2 screen = Engine::Get().ScreenSize();
     const float unit = screen.x / designWidth;
     for (const float distance : {12.f, 24.f, 36.f})
-        for (int eighth = 0; eighth < 8; ++eighth) {
-            const float angle = float(eighth) * std::numbers::pi_v<float> / 4;
+        for (int direction = 0; direction < 8; ++direction) {
+            const float angle = float(direction) * std::numbers::pi_v<float> / 4;
             const Vec2 beside = point + Vec2{std::cos(angle), std::sin(angle)} * (distance * unit);
             if (!Rect{0, 0, screen.x, screen.y}.Contains(beside)) continue;
-            Node* found = ExactlyAt(beside);
-            if (const Node* button = FindTapTarget(found); button && IsWithinFinger(*button, point)) return found;
+            Node* found = TopNodeExactlyAt(beside);
+            if (const Node* button = FindTapTarget(found); button && IsWithinFingerWidth(*button, point)) return found;
         }
     return nullptr;
 }
@@ -92,20 +92,20 @@ Node* SmallButtonBeside(Vec2 point) {
 } // namespace
 
 std::vector<Node*> NodesAt(Vec2 point, const Node* skipped) {
-    return Find(point, skipped, std::numeric_limits<size_t>::max());
+    return FindNodes(point, skipped, std::numeric_limits<size_t>::max());
 }
 
-Node* ExactlyAt(Vec2 point) {
-    const auto found = Find(point, nullptr, 1);
+Node* TopNodeExactlyAt(Vec2 point) {
+    const auto found = FindNodes(point, nullptr, 1);
     return found.empty() ? nullptr : found.front();
 }
 
 Node* TopNodeAt(Vec2 point) {
-    Node* exact = ExactlyAt(point);
+    Node* exact = TopNodeExactlyAt(point);
     Node* beside = FindTapTarget(exact) ? nullptr : SmallButtonBeside(point);
     return beside ? beside : exact;
 }
 
-bool ReactsToTapsAt(Vec2 point) { return FindTapTarget(ExactlyAt(point)); }
+bool ReactsToTapsAt(Vec2 point) { return FindTapTarget(TopNodeExactlyAt(point)); }
 
 } // namespace platform

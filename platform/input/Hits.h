@@ -10,7 +10,7 @@ std::vector<Node*> NodesAt(Vec2 point, const Node* skipped = nullptr);
 /// a little beside them, where nothing else can be tapped.
 Node* TopNodeAt(Vec2 point);
 /// Returns the topmost node exactly at the point, without the larger area of small buttons.
-Node* ExactlyAt(Vec2 point);
+Node* TopNodeExactlyAt(Vec2 point);
 bool ReactsToTapsAt(Vec2 point);
 
 } // namespace platform

@@ -12,7 +12,7 @@ namespace platform {
 namespace {
 
 /// A kind of pointer event: the interface of its handlers, and its signal in PointerEvents.
-template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> PointerEvents::* Listeners> struct Kind {
+template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> PointerEvents::* Listeners> struct EventKind {
     static bool IsHandledBy(Component& component) {
         if (!component.IsLive()) return false;
         const auto* events = dynamic_cast<PointerEvents*>(&component);
@@ -31,30 +31,30 @@ template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> Pointer
             if (auto* events = dynamic_cast<PointerEvents*>(component))
                 (events->*Listeners)(event);
             else
-                MainLoop::Get().Guard("a pointer handler", [&] { (dynamic_cast<H*>(component)->*Call)(event); });
+                MainLoop::Get().RunGuarded("a pointer handler", [&] { (dynamic_cast<H*>(component)->*Call)(event); });
         }
     }
 };
 
-using PointerDown = Kind<PointerDownHandler, &PointerDownHandler::OnPointerDown, &PointerEvents::down>;
-using PointerUp = Kind<PointerUpHandler, &PointerUpHandler::OnPointerUp, &PointerEvents::up>;
-using Click = Kind<PointerClickHandler, &PointerClickHandler::OnPointerClick, &PointerEvents::click>;
-using PointerEnter = Kind<PointerEnterHandler, &PointerEnterHandler::OnPointerEnter, &PointerEvents::enter>;
-using PointerLeave = Kind<PointerLeaveHandler, &PointerLeaveHandler::OnPointerLeave, &PointerEvents::leave>;
-using DragStart = Kind<DragStartHandler, &DragStartHandler::OnDragStart, &PointerEvents::dragStart>;
-using Drag = Kind<DragHandler, &DragHandler::OnDrag, &PointerEvents::drag>;
-using DragEnd = Kind<DragEndHandler, &DragEndHandler::OnDragEnd, &PointerEvents::dragEnd>;
+using PointerDown = EventKind<PointerDownHandler, &PointerDownHandler::OnPointerDown, &PointerEvents::down>;
+using PointerUp = EventKind<PointerUpHandler, &PointerUpHandler::OnPointerUp, &PointerEvents::up>;
+using Click = EventKind<PointerClickHandler, &PointerClickHandler::OnPointerClick, &PointerEvents::click>;
+using PointerEnter = EventKind<PointerEnterHandler, &PointerEnterHandler::OnPointerEnter, &PointerEvents::enter>;
+using PointerLeave = EventKind<PointerLeaveHandler, &PointerLeaveHandler::OnPointerLeave, &PointerEvents::leave>;
+using DragStart = EventKind<DragStartHandler, &DragStartHandler::OnDragStart, &PointerEvents::dragStart>;
+using Drag = EventKind<DragHandler, &DragHandler::OnDrag, &PointerEvents::drag>;
+using DragEnd = EventKind<DragEndHandler, &DragEndHandler::OnDragEnd, &PointerEvents::dragEnd>;
 
 /// Returns the innermost of several handlers.
-Node* Nearest(std::initializer_list<Node*> nodes) {
-    Node* nearest = nullptr;
+Node* Innermost(std::initializer_list<Node*> nodes) {
+    Node* innermost = nullptr;
     for (Node* node : nodes)
-        if (node && (!nearest || node->IsWithin(*nearest))) nearest = node;
-    return nearest;
+        if (node && (!innermost || node->IsWithin(*innermost))) innermost = node;
+    return innermost;
 }
 
 Node* FindDragHandler(Node* from) {
-    return Nearest({Drag::HandlerAt(from), DragStart::HandlerAt(from), DragEnd::HandlerAt(from)});
+    return Innermost({Drag::HandlerAt(from), DragStart::HandlerAt(from), DragEnd::HandlerAt(from)});
 }
 
 constexpr Seconds never{-1e9};
@@ -63,8 +63,8 @@ Seconds lastInput = never;
 } // namespace
 
 bool HadInputWithin(Seconds ago) {
-    const Seconds since = MainLoop::Get().RealTime() - lastInput;
-    return since >= Seconds(0) && since <= ago;
+    const Seconds elapsed = MainLoop::Get().RealTime() - lastInput;
+    return elapsed >= Seconds(0) && elapsed <= ago;
 }
 
 void RecordInput() { lastInput = MainLoop::Get().RealTime(); }
@@ -89,7 +89,7 @@ void PointerEvents::Describe(Description& d) {
 
 Input::Input(Engine& engine) {
     ResetLastInput();
-    engine.At(FramePhase::Input, [this](Seconds) { ProcessEvents(); });
+    engine.AddPhaseCallback(FramePhase::Input, [this](Seconds) { ProcessEvents(); });
 }
 
 Input& Input::Get() { return Engine::Get().Part<Input>(); }
@@ -152,13 +152,13 @@ void Input::IgnoreTaps(Seconds duration) {
     for (auto& [id, pointer] : pointers) pointer.mayClick = false;
 }
 
-bool Input::IsIgnoringTaps(std::optional<Vec2> place) const {
+bool Input::IsIgnoringTaps(std::optional<Vec2> position) const {
     constexpr Seconds doubleTap{.5};
     constexpr float sameButtonDistance = 40;
-    const auto last = LastTapWithin(doubleTap);
-    const bool isSecond =
-        place && last && tapsIgnoredAt >= lastTapTime && (*place - *last).Length() < sameButtonDistance;
-    return isSecond || ignoreDuration > Seconds(0) || MainLoop::Get().RealTime() < ignoresTapsUntil;
+    const auto lastTapPosition = LastTapWithin(doubleTap);
+    const bool isDoubleTap = position && lastTapPosition && tapsIgnoredAt >= lastTapTime &&
+                             (*position - *lastTapPosition).Length() < sameButtonDistance;
+    return isDoubleTap || ignoreDuration > Seconds(0) || MainLoop::Get().RealTime() < ignoresTapsUntil;
 }
 
 bool Input::IsTouchedOutside(std::initializer_list<const Node*> nodes) const {
@@ -177,11 +177,11 @@ const PointerEvent* Input::LastEvent(int pointer) const {
 
 void Input::Select(Node* node) {
     if (selected == node) return;
-    const Ref before = std::exchange(selected, node);
-    const auto notify = [](const Ref<Node>& which, bool isSelected) {
-        if (auto* handler = which ? which->Get<TypingHandler>() : nullptr) handler->OnSelected(isSelected);
+    const Ref previous = std::exchange(selected, node);
+    const auto notify = [](const Ref<Node>& target, bool isSelected) {
+        if (auto* handler = target ? target->Get<TypingHandler>() : nullptr) handler->OnSelected(isSelected);
     };
-    notify(before, false);
+    notify(previous, false);
     notify(selected, true);
 }
 
@@ -190,7 +190,7 @@ void Input::ProcessEvents() {
     for (Touch& touch : touches) touch = {touch.pointer, touch.position, {}, Touch::Resting};
     if (const Seconds duration = std::exchange(ignoreDuration, {}); duration > Seconds(0))
         ignoresTapsUntil = std::max(ignoresTapsUntil, MainLoop::Get().RealTime() + duration);
-    for (auto& event : std::exchange(pendingEvents, {})) MainLoop::Get().Guard("input", event);
+    for (auto& event : std::exchange(pendingEvents, {})) MainLoop::Get().RunGuarded("input", event);
 }
 
 void Input::Record(const PointerEvent& event, Touch::Phase phase) {
@@ -212,13 +212,14 @@ void Input::HandlePress(int id, Vec2 position) {
     event = {.pointer = id, .position = position, .pressPosition = position};
     pointer.isDown = pointer.mayClick = true;
     Record(event, Touch::Began);
-    pressing(position);
+    beforePress(position);
 
     Node* under = TopNodeAt(position);
     event.under = under;
     pointer.clickHandler = Click::HandlerAt(under);
     pointer.releaseHandler = PointerUp::HandlerAt(under);
-    event.pressed = Nearest({PointerDown::HandlerAt(under), pointer.clickHandler.Get(), pointer.releaseHandler.Get()});
+    event.pressed =
+        Innermost({PointerDown::HandlerAt(under), pointer.clickHandler.Get(), pointer.releaseHandler.Get()});
     event.dragged = FindDragHandler(under);
     if (selected && !(under && under->IsWithin(*selected))) Select(nullptr);
     UpdateHover(pointer, under);
@@ -237,10 +238,10 @@ void Input::HandleMove(int id, Vec2 position) {
     event.movement = position - event.position;
     if (event.movement == Vec2()) return;
     event.position = position;
-    pointer.movedAt = MainLoop::Get().FrameCount();
+    pointer.movedInFrame = MainLoop::Get().FrameCount();
     Record(event, Touch::Moved);
 
-    Node* under = event.isDragging ? ExactlyAt(position) : TopNodeAt(position);
+    Node* under = event.isDragging ? TopNodeExactlyAt(position) : TopNodeAt(position);
     event.under = under;
     UpdateHover(pointer, under);
     if (!event.isDragging && event.dragged &&
@@ -271,7 +272,7 @@ void Input::HandleRelease(int id) {
     Pointer& pointer = found->second;
     PointerEvent& event = pointer.event;
     pointer.isDown = false;
-    if (MainLoop::Get().FrameCount() > pointer.movedAt + 1) event.movement = {}; // the finger had stopped before
+    if (MainLoop::Get().FrameCount() > pointer.movedInFrame + 1) event.movement = {}; // the finger had stopped before
     Record(event, Touch::Ended);
 
     PointerUp::Send(pointer.releaseHandler, event);
@@ -289,7 +290,7 @@ void Input::HandleRelease(int id) {
 }
 
 void Input::UpdateHover(Pointer& pointer, Node* under) {
-    Node* hovered = Nearest({PointerEnter::HandlerAt(under), PointerLeave::HandlerAt(under)});
+    Node* hovered = Innermost({PointerEnter::HandlerAt(under), PointerLeave::HandlerAt(under)});
     if (pointer.hoverHandler == hovered) return;
     PointerLeave::Send(std::exchange(pointer.hoverHandler, hovered), pointer.event);
     PointerEnter::Send(pointer.hoverHandler, pointer.event);

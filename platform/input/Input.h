@@ -48,10 +48,10 @@ public:
     /// stays down can drag afterwards. Near the last tap, further ones are ignored for half a second, since they may
     /// belong to a double tap.
     void IgnoreTaps(Seconds duration);
-    bool IsIgnoringTaps(std::optional<Vec2> place = {}) const;
+    bool IsIgnoringTaps(std::optional<Vec2> position = {}) const;
 
     /// Sent before a press is dispatched, so that a carousel that has just moved by itself can first move back.
-    Signal<Vec2> pressing;
+    Signal<Vec2> beforePress;
     /// Sent once per press of the back key.
     Signal<> backPressed;
     /// Sent once per press of the enter key, while nothing is being typed.
@@ -72,7 +72,7 @@ private:
         bool isDown = false, mayClick = false;
         bool isIgnored = false;                               // pressed while taps were ignored
         Ref<Node> hoverHandler, releaseHandler, clickHandler; // nodes that receive the events
-        long movedAt = 0;                                     // the frame of the last movement
+        long movedInFrame = 0;                                // the frame of the last movement
     };
 
     void ProcessEvents();

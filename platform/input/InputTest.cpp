@@ -12,13 +12,13 @@ namespace platform {
 /// Records the events that nodes receive, of the kinds that each listens to.
 class InputTest : public testing::Test {
 protected:
-    Node& Box(const char* name, Node& parent, Rect area) {
+    Node& AddBox(const char* name, Node& parent, Rect area) {
         Node& node = Node::Create(name, &parent);
         node.SetAnchors({0, 0}, {0, 0});
         node.SetOffsets(area.Position(), area.Position() + area.Size());
         return node;
     }
-    void Listen(Node& node, std::initializer_list<std::string_view> kinds) {
+    void RecordEvents(Node& node, std::initializer_list<std::string_view> kinds) {
         auto& events = node.Add<PointerEvents>();
         const std::pair<const char*, Signal<PointerEvent&>*> all[] = {
             {"down", &events.down},   {"up", &events.up},           {"click", &events.click}, {"enter", &events.enter},
@@ -26,23 +26,23 @@ protected:
         for (const auto& [kind, signal] : all)
             if (std::ranges::find(kinds, kind) != kinds.end())
                 signal->Add(node, [this, &node, kind](PointerEvent& event) {
-                    story += fmt::format("{}.{} ", node.Name(), kind);
+                    eventLog += fmt::format("{}.{} ", node.Name(), kind);
                     last = event;
                 });
     }
     /// Presses a finger at the first position, moves it to one of the others in each frame, and releases it.
-    std::string Swipe(std::vector<Vec2> places, int finger = 0) {
-        input.Press(finger, places.front());
+    std::string Swipe(std::vector<Vec2> positions, int finger = 0) {
+        input.Press(finger, positions.front());
         engine.Step();
-        for (const Vec2 place : places | std::views::drop(1)) {
-            input.Move(finger, place);
+        for (const Vec2 position : positions | std::views::drop(1)) {
+            input.Move(finger, position);
             engine.Step();
         }
         input.Release(finger);
         engine.Step();
-        return Story();
+        return TakeEvents();
     }
-    std::string Story() { return std::exchange(story, {}); }
+    std::string TakeEvents() { return std::exchange(eventLog, {}); }
 
     Engine engine;
     Input& input = Input::Get();
@@ -51,35 +51,35 @@ protected:
         root.Add<Canvas>();
         return root;
     }();
-    std::string story;
+    std::string eventLog;
     PointerEvent last;
 };
 
 TEST_F(InputTest, SmallButtonsAreAsLargeAsAFinger) {
     engine.SetScreenSize({1242, 2688});
-    Node& page = Box("page", screen, {0, 0, 1000, 1000});
+    Node& page = AddBox("page", screen, {0, 0, 1000, 1000});
     page.Add<Image>().catchesTouches = true;
-    auto& small = Box("small", page, {400, 400, 60, 60}).Add<Button>();
-    Box("neighbour", page, {480, 400, 200, 200}).Add<Button>();
-    Box("covered", page, {100, 100, 60, 60}).Add<Button>();
-    Box("sheet", page, {80, 80, 100, 100}).Add<Image>().catchesTouches = true;
-    Box("half outside", screen, {1200, 500, 100, 100}).Add<Button>();
-    Box("dialog", screen, {1100, 0, 142, 2688}).Add<Image>().catchesTouches = true;
+    auto& small = AddBox("small", page, {400, 400, 60, 60}).Add<Button>();
+    AddBox("neighbour", page, {480, 400, 200, 200}).Add<Button>();
+    AddBox("covered", page, {100, 100, 60, 60}).Add<Button>();
+    AddBox("sheet", page, {80, 80, 100, 100}).Add<Image>().catchesTouches = true;
+    AddBox("half outside", screen, {1200, 500, 100, 100}).Add<Button>();
+    AddBox("dialog", screen, {1100, 0, 142, 2688}).Add<Image>().catchesTouches = true;
     const std::pair<Vec2, const char*> taps[] = {
         {{430, 430}, "small"}, {{375, 430}, "small"}, {{430, 485}, "small"},  {{482, 430}, "neighbour"},
         {{360, 430}, "page"},  {{165, 130}, "sheet"}, {{1230, 550}, "dialog"}};
     for (const auto& [at, name] : taps) EXPECT_EQ(TopNodeAt(at)->Name(), name) << at.x << "," << at.y;
-    small.tapped.Add(page, [this] { story += "tapped"; });
+    small.tapped.Add(page, [this] { eventLog += "tapped"; });
     EXPECT_EQ(Swipe({{375, 430}}), "tapped");
 }
 
-TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {
-    Node& list = Box("list", screen, {0, 0, 1000, 1000});
-    Node& row = Box("row", list, {0, 0, 1000, 200});
-    Node& button = Box("button", row, {100, 50, 100, 100});
-    Listen(list, {"click", "start", "drag", "end"});
-    Listen(row, {"down", "up"});
-    Listen(button, {"click", "enter", "leave"});
+TEST_F(InputTest, EventsGoToTheNearestNodeThatHandlesTheirKind) {
+    Node& list = AddBox("list", screen, {0, 0, 1000, 1000});
+    Node& row = AddBox("row", list, {0, 0, 1000, 200});
+    Node& button = AddBox("button", row, {100, 50, 100, 100});
+    RecordEvents(list, {"click", "start", "drag", "end"});
+    RecordEvents(row, {"down", "up"});
+    RecordEvents(button, {"click", "enter", "leave"});
 
     EXPECT_EQ(Swipe({{150, 100}}), "button.enter row.down row.up button.click button.leave ");
     EXPECT_EQ(Swipe({{150, 100}, {155, 100}}), "button.enter row.down row.up button.click button.leave ")
@@ -91,14 +91,14 @@ TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {
 }
 
 TEST_F(InputTest, AFingerSlidesFromKeyToKey) {
-    Listen(Box("a", screen, {0, 0, 100, 100}), {"enter", "leave", "up", "click"});
-    Listen(Box("b", screen, {100, 0, 100, 100}), {"enter", "leave", "up", "click"});
+    RecordEvents(AddBox("a", screen, {0, 0, 100, 100}), {"enter", "leave", "up", "click"});
+    RecordEvents(AddBox("b", screen, {100, 0, 100, 100}), {"enter", "leave", "up", "click"});
     EXPECT_EQ(Swipe({{50, 50}, {150, 50}}), "a.enter a.leave b.enter a.up b.leave ");
 }
 
 TEST_F(InputTest, ADragMayBeginWithTheFirstMovement) {
-    Node& tile = Box("tile", screen, {0, 0, 100, 100});
-    Listen(tile, {"start", "drag", "end", "click"});
+    Node& tile = AddBox("tile", screen, {0, 0, 100, 100});
+    RecordEvents(tile, {"start", "drag", "end", "click"});
     tile.Get<PointerEvents>()->down.Add(tile, [](PointerEvent& event) { event.hasDragThreshold = false; });
     EXPECT_EQ(Swipe({{50, 50}, {52, 51}}), "tile.start tile.drag tile.end ");
     EXPECT_EQ(last.movement, (Vec2{2, 1})) << "the last movement, from which a handler can compute inertia";
@@ -106,15 +106,15 @@ TEST_F(InputTest, ADragMayBeginWithTheFirstMovement) {
     EXPECT_EQ(input.LastEvent(0)->position, (Vec2{52, 51}));
 }
 
-TEST_F(InputTest, EachFingerIsAPointerOfItsOwn) {
-    Node& map = Box("map", screen, {0, 0, 1000, 1000});
-    Listen(map, {"down", "drag"});
+TEST_F(InputTest, EachFingerHasItsOwnPointer) {
+    Node& map = AddBox("map", screen, {0, 0, 1000, 1000});
+    RecordEvents(map, {"down", "drag"});
     input.Press(0, {100, 100});
     input.Press(3, {200, 100});
     engine.Step();
     input.Move(3, {300, 150});
     engine.Step();
-    EXPECT_EQ(Story(), "map.down map.down map.drag ");
+    EXPECT_EQ(TakeEvents(), "map.down map.down map.drag ");
     EXPECT_EQ(last.pointer, 3);
     ASSERT_EQ(input.Touches().size(), 2u);
     EXPECT_EQ(input.Touches()[0].phase, Touch::Resting);
@@ -131,11 +131,11 @@ TEST_F(InputTest, EachFingerIsAPointerOfItsOwn) {
     EXPECT_TRUE(input.Touches().empty());
 }
 
-TEST_F(InputTest, WhatIsInFrontIsTouched) {
-    Node& back = Box("back", screen, {0, 0, 200, 200});
-    Node& veil = Box("veil", screen, {0, 0, 200, 200});
-    Node& front = Box("front", veil, {100, 0, 200, 200});
-    for (Node* node : {&back, &veil, &front}) Listen(*node, {"click"});
+TEST_F(InputTest, TouchesReachTheFrontmostNode) {
+    Node& back = AddBox("back", screen, {0, 0, 200, 200});
+    Node& veil = AddBox("veil", screen, {0, 0, 200, 200});
+    Node& front = AddBox("front", veil, {100, 0, 200, 200});
+    for (Node* node : {&back, &veil, &front}) RecordEvents(*node, {"click"});
     auto& group = veil.Add<OpacityGroup>();
     bool isDialogOpen = false;
     veil.Add<TouchFilter>().letsThrough = [&] { return isDialogOpen; };
@@ -178,9 +178,9 @@ TEST_F(InputTest, WhatIsInFrontIsTouched) {
     EXPECT_EQ(NodesAt({150, 100}), (std::vector<Node*>{&back, &veil})) << "a destroyed node gets no touches";
 }
 
-TEST_F(InputTest, NoTapCountsWhileItRests) {
-    Node& map = Box("map", screen, {0, 0, 1000, 1000});
-    Listen(map, {"click", "start"});
+TEST_F(InputTest, IgnoresTapsForATime) {
+    Node& map = AddBox("map", screen, {0, 0, 1000, 1000});
+    RecordEvents(map, {"click", "start"});
     const auto press = [&](int finger) {
         input.Press(finger, {100, 100});
         engine.Step();
@@ -190,13 +190,13 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     map.Get<PointerEvents>()->click.Add(map, [this](PointerEvent&) { input.IgnoreTaps(Seconds(.3)); });
     for (const int finger : {1, 2}) input.Release(finger);
     engine.Step();
-    EXPECT_EQ(Story(), "map.click ") << "only the first tap counts";
+    EXPECT_EQ(TakeEvents(), "map.click ") << "only the first tap counts";
     EXPECT_EQ(Swipe({{100, 100}}), "");
     press(0);
     engine.Step(Seconds(.3));
     input.Release(0);
     engine.Step();
-    EXPECT_EQ(Story(), "") << "the press began while taps were ignored";
+    EXPECT_EQ(TakeEvents(), "") << "the press began while taps were ignored";
     EXPECT_EQ(Swipe({{100, 100}}), "") << "the second tap of a slow double tap";
     EXPECT_EQ(Swipe({{200, 100}}), "map.click ");
     for (const auto& [end, expected] : {std::pair(102.f, ""), {150.f, "map.start "}}) {
@@ -209,18 +209,18 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
         }
         input.Release(0);
         engine.Step();
-        EXPECT_EQ(Story(), expected) << "a drag works, a small movement does not count as a tap";
+        EXPECT_EQ(TakeEvents(), expected) << "a drag works, a small movement does not count as a tap";
     }
 }
 
-TEST_F(InputTest, AHandlerThatGoesAwayEndsNothingElse) {
-    Node& tile = Box("tile", screen, {0, 0, 100, 100});
-    Listen(tile, {"start", "drag", "end"});
+TEST_F(InputTest, HandlersMayDestroyTheirNode) {
+    Node& tile = AddBox("tile", screen, {0, 0, 100, 100});
+    RecordEvents(tile, {"start", "drag", "end"});
     tile.Get<PointerEvents>()->dragStart.Add(tile, [&](PointerEvent&) { DestroyNow(tile); });
     EXPECT_EQ(Swipe({{50, 50}, {50, 90}, {50, 95}}), "tile.start ");
 }
 
-TEST_F(InputTest, TheBackKeyComesOncePerPress) {
+TEST_F(InputTest, BackKeyIsSentOncePerPress) {
     int presses = 0;
     input.backPressed.Add(screen, [&] { ++presses; });
     input.PressKey(Key::Back);
@@ -229,7 +229,7 @@ TEST_F(InputTest, TheBackKeyComesOncePerPress) {
     EXPECT_EQ(presses, 1);
 }
 
-TEST_F(InputTest, TheScreenKeyboardTakesWhatIsTyped) {
+TEST_F(InputTest, ScreenKeyboardReceivesTypedText) {
     const auto keyboard = ScreenKeyboard::Open({.text = "Grüße", .maxLength = 7});
     input.PressKey(Key::Left);
     input.PressKey(Key::Backspace);

@@ -12,11 +12,11 @@ public:
         for (const ClipTrack& track : clip.tracks)
             nodes.emplace_back(track.node.empty() ? player.node.Get() : player.node->Find(track.node));
     }
-    void Apply(double share, const Curve&) override {
-        const double now = share * clip.length;
+    void Apply(double progress, const Curve&) override {
+        const double now = progress * clip.length;
         for (size_t i = 0; i < nodes.size(); ++i)
-            if (nodes[i]) clip.tracks[i].set(*nodes[i], clip.tracks[i].At(now));
-        while (nextEvent < clip.events.size() && (share >= 1 || clip.events[nextEvent].at <= now))
+            if (nodes[i]) clip.tracks[i].set(*nodes[i], clip.tracks[i].ValueAt(now));
+        while (nextEvent < clip.events.size() && (progress >= 1 || clip.events[nextEvent].time <= now))
             player.HandleEvent(clip.events[nextEvent++].text);
     }
     void Restart() override { nextEvent = 0; }
@@ -69,7 +69,7 @@ void AnimationPlayer::HandleEvent(const std::string& text) {
         for (const Node* at = node.Get(); at; at = at->Parent())
             for (Component* component : at->Components())
                 if (const Operation* operation = component->Type().GetDescription().FindOperation(text))
-                    return MainLoop::Get().Guard("an animation event", [&] { operation->call(*component, {}); });
+                    return MainLoop::Get().RunGuarded("an animation event", [&] { operation->call(*component, {}); });
     event(text);
 }
 

@@ -36,20 +36,21 @@ void Burst::OnDisabled() {
     pieces.clear();
 }
 
-void Burst::Paint(Painter& painter, const Rect& place) {
+void Burst::Paint(Painter& painter, const Rect& bounds) {
     const float remainingShare = 1 - age / time;
     const auto bitmap = sprite ? sprite.texture->At(painter.PixelsPerUnit() * pieceSize / sprite.Size().x) : nullptr;
     for (const Piece& piece : pieces) {
-        const Vec2 centre = place.Centre() + piece.velocity * age - Vec2{0, gravity * age * age / 2};
-        const float angle = piece.angle + piece.spin * age, half = piece.size / 2 * std::min(1.f, remainingShare * 2);
-        const Vec2 along = Vec2{std::cos(angle), std::sin(angle)} * half, up{-along.y, along.x};
+        const Vec2 centre = bounds.Centre() + piece.velocity * age - Vec2{0, gravity * age * age / 2};
+        const float angle = piece.angle + piece.spin * age,
+                    halfSize = piece.size / 2 * std::min(1.f, remainingShare * 2);
+        const Vec2 along = Vec2{std::cos(angle), std::sin(angle)} * halfSize, up{-along.y, along.x};
         const Colour colour = piece.colour * GetColour();
-        painter.AddCorners(bitmap,
-                           {{{centre - along + up, {0, 0}},
-                             {centre + along + up, {1, 0}},
-                             {centre + along - up, {1, 1}},
-                             {centre - along - up, {0, 1}}}},
-                           colour.WithOpacity(colour.a * std::min(1.f, remainingShare * 3)));
+        painter.AddQuad(bitmap,
+                        {{{centre - along + up, {0, 0}},
+                          {centre + along + up, {1, 0}},
+                          {centre + along - up, {1, 1}},
+                          {centre - along - up, {0, 1}}}},
+                        colour.WithOpacity(colour.a * std::min(1.f, remainingShare * 3)));
     }
 }
 

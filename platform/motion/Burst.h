@@ -26,10 +26,10 @@ private:
         float size, angle, spin; // in units, radians, radians per second
         Colour colour;
     };
-    bool IsLook() const override { return false; } // CopyLook must not copy it: the copy would burst as well
+    bool IsPartOfLook() const override { return false; } // CopyLook must not copy it: the copy would burst as well
     void OnEnabled() override { Play(); }
     void OnDisabled() override;
-    void Paint(Painter& painter, const Rect& place) override;
+    void Paint(Painter& painter, const Rect& bounds) override;
 
     std::vector<Piece> pieces;
     float age = 0; // in seconds

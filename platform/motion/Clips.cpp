@@ -57,7 +57,7 @@ std::expected<ClipTrack, std::string> ReadTrack(const pugi::xml_node& element) {
 
 } // namespace
 
-float ClipTrack::At(double time) const {
+float ClipTrack::ValueAt(double time) const {
     const auto after = std::ranges::upper_bound(keys, time, {}, &Curve::Key::time);
     if (after == keys.begin()) return float(keys.front().value);
     if (after == keys.end()) return float(keys.back().value);
@@ -69,7 +69,7 @@ float ClipTrack::At(double time) const {
 std::expected<ClipSet, std::string> ClipSet::Parse(const std::string& xml) {
     pugi::xml_document document;
     if (const auto result = document.load_string(xml.c_str()); !result)
-        return std::unexpected(fmt::format("line {}: {}", LineAt(xml, result.offset), result.description()));
+        return std::unexpected(fmt::format("line {}: {}", LineNumberAt(xml, result.offset), result.description()));
     const auto root = document.child("clips");
     ClipSet set{root.attribute("start").value(), {}};
     for (const auto& element : root.children("clip")) {
@@ -78,13 +78,13 @@ std::expected<ClipSet, std::string> ClipSet::Parse(const std::string& xml) {
         for (const auto& child : element.children("track")) {
             auto track = ReadTrack(child);
             if (!track)
-                return std::unexpected(
-                    fmt::format("line {}: clip '{}': {}", LineAt(xml, child.offset_debug()), name, track.error()));
+                return std::unexpected(fmt::format("line {}: clip '{}': {}", LineNumberAt(xml, child.offset_debug()),
+                                                   name, track.error()));
             clip.tracks.push_back(std::move(*track));
         }
         for (const auto& event : element.children("event"))
             clip.events.push_back({event.attribute("at").as_double(clip.length), event.attribute("text").value()});
-        std::ranges::stable_sort(clip.events, {}, &ClipEvent::at);
+        std::ranges::stable_sort(clip.events, {}, &ClipEvent::time);
         set.clips.emplace(name, std::move(clip));
     }
     return set;

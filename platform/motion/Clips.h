@@ -15,11 +15,11 @@ struct ClipTrack {
     std::vector<Curve::Key> keys;
     Ease ease = DefaultEase; ///< between two keys
 
-    float At(double time) const;
+    float ValueAt(double time) const;
 };
 
 struct ClipEvent {
-    double at;
+    double time;
     std::string text;
 };
 

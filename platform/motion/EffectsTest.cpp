@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 /// Tests decorative effects by the number of pieces that are drawn.
 class EffectsTest : public WidgetTest {
 protected:
-    static size_t Pieces() {
+    static size_t CountQuads() {
         DrawList list;
         Painter().PaintScene(list, 1242);
         return list.quads.size();
@@ -18,31 +18,31 @@ protected:
 };
 
 TEST_F(EffectsTest, ABurstFliesApartEachTimeItAppears) {
-    Node& node = Box("sparks", screen, {600, 600, 10, 10});
+    Node& node = AddBox("sparks", screen, {600, 600, 10, 10});
     node.SetActive(false);
     auto& burst = node.Add<Burst>();
     burst.count = 12;
     for (int i = 0; i < 2; ++i) {
         node.SetActive(true);
         engine.Step(300ms);
-        EXPECT_EQ(Pieces(), 12u);
+        EXPECT_EQ(CountQuads(), 12u);
         engine.Step(700ms);
-        EXPECT_EQ(Pieces(), 0u);
+        EXPECT_EQ(CountQuads(), 0u);
         node.SetActive(false);
     }
 }
 
-TEST_F(EffectsTest, ATrailFollowsWhatMoves) {
-    Node& node = Box("comet", screen, {100, 600, 10, 10});
+TEST_F(EffectsTest, TrailFollowsAMovingNode) {
+    Node& node = AddBox("comet", screen, {100, 600, 10, 10});
     node.Add<Trail>().time = .1f;
     for (int i = 0; i < 10; ++i) {
         node.SetAnchoredPosition(node.AnchoredPosition() + Vec2{40, 0});
         engine.Step(20ms);
     }
-    EXPECT_GE(Pieces(), 3u);
-    EXPECT_LE(Pieces(), 6u) << "the trail covers only the last 0.1 s";
+    EXPECT_GE(CountQuads(), 3u);
+    EXPECT_LE(CountQuads(), 6u) << "the trail covers only the last 0.1 s";
     for (int i = 0; i < 10; ++i) engine.Step(20ms);
-    EXPECT_EQ(Pieces(), 0u);
+    EXPECT_EQ(CountQuads(), 0u);
 }
 
 } // namespace platform

@@ -8,14 +8,14 @@ namespace platform {
 namespace {
 
 /// Tweens one component of a vector, so that other tweens can move the rest at the same time.
-template <class V> Tween MovePart(Node& node, V (Node::*get)() const, void (Node::*set)(V), float V::* part, float to,
-                                  const Timing& timing) {
+template <class V> Tween MoveCoordinate(Node& node, V (Node::*get)() const, void (Node::*set)(V), float V::* coordinate,
+                                        float to, const Timing& timing) {
     return TweenValue(
-        node, [=, &node] { return (node.*get)().*part; },
+        node, [=, &node] { return (node.*get)().*coordinate; },
         [=, &node](float now) {
-            V whole = (node.*get)();
-            whole.*part = now;
-            (node.*set)(whole);
+            V vector = (node.*get)();
+            vector.*coordinate = now;
+            (node.*set)(vector);
         },
         to, timing);
 }
@@ -28,39 +28,40 @@ template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*s
 /// tweens can change the other angles at the same time.
 class TurnMotion : public Motion {
 public:
-    TurnMotion(Node& node, Vec3 target, bool isRelative, bool isFlat = false)
-        : node(node), target(target), isRelative(isRelative), isFlat(isFlat) {}
+    TurnMotion(Node& node, Vec3 target, bool isRelative, bool changesOnlyZ = false)
+        : node(node), target(target), isRelative(isRelative), changesOnlyZ(changesOnlyZ) {}
     void Begin() override {
         from = node.Rotation();
-        const auto shorter = [](float angle) { return std::remainder(angle, 360.f); };
+        const auto shorterAngle = [](float angle) { return std::remainder(angle, 360.f); };
         change = isRelative ? target
-                            : Vec3{shorter(target.x - from.x), shorter(target.y - from.y), shorter(target.z - from.z)};
+                            : Vec3{shorterAngle(target.x - from.x), shorterAngle(target.y - from.y),
+                                   shorterAngle(target.z - from.z)};
     }
-    void Apply(double share, const Curve& ease) override {
-        const Vec3 now = from + change * float(ease.At(share));
-        isFlat ? node.SetAngle(now.z) : node.SetRotation(now);
+    void Apply(double progress, const Curve& ease) override {
+        const Vec3 now = from + change * float(ease.At(progress));
+        changesOnlyZ ? node.SetAngle(now.z) : node.SetRotation(now);
     }
 
 private:
     Node& node;
     Vec3 target, from, change;
-    bool isRelative, isFlat;
+    bool isRelative, changesOnlyZ;
 };
 
 class PathMotion : public Motion {
 public:
-    PathMotion(Node& node, std::vector<Vec2> places, Path::Shape shape)
-        : node(node), places(std::move(places)), shape(shape) {}
+    PathMotion(Node& node, std::vector<Vec2> positions, Path::Shape shape)
+        : node(node), positions(std::move(positions)), shape(shape) {}
     void Begin() override {
-        places.insert(places.begin(), node.WorldPosition());
-        path.emplace(places, shape);
-        places.erase(places.begin());
+        positions.insert(positions.begin(), node.WorldPosition());
+        path.emplace(positions, shape);
+        positions.erase(positions.begin());
     }
-    void Apply(double share, const Curve& ease) override { node.SetWorldPosition(path->At(ease.At(share))); }
+    void Apply(double progress, const Curve& ease) override { node.SetWorldPosition(path->At(ease.At(progress))); }
 
 private:
     Node& node;
-    std::vector<Vec2> places;
+    std::vector<Vec2> positions;
     Path::Shape shape;
     std::optional<Path> path;
 };
@@ -68,19 +69,19 @@ private:
 /// Moves a value away from its start and back. A function returns the offset from the start for each share of the time.
 template <class V> class SwingMotion : public Motion {
 public:
-    using Away = std::function<V(double)>;
-    SwingMotion(Node& node, V (Node::*get)() const, void (Node::*set)(V), Away away)
-        : node(node), get(get), set(set), away(std::move(away)) {}
+    using OffsetFunction = std::function<V(double)>;
+    SwingMotion(Node& node, V (Node::*get)() const, void (Node::*set)(V), OffsetFunction offsetAt)
+        : node(node), get(get), set(set), offsetAt(std::move(offsetAt)) {}
     void Begin() override { from = (node.*get)(); }
-    void Apply(double share, const Curve&) override {
-        (node.*set)(share <= 0 || share >= 1 ? from : from + away(share));
+    void Apply(double progress, const Curve&) override {
+        (node.*set)(progress <= 0 || progress >= 1 ? from : from + offsetAt(progress));
     }
 
 private:
     Node& node;
     V (Node::*get)() const;
     void (Node::*set)(V);
-    Away away;
+    OffsetFunction offsetAt;
     V from{};
 };
 
@@ -88,11 +89,11 @@ template <class V>
 Tween Punch(Node& node, V (Node::*get)() const, void (Node::*set)(V), V amount, Seconds length, const Swing& swing) {
     const int vibrations = std::max(1, swing.vibrations);
     const float elasticity = std::clamp(swing.elasticity, 0.f, 1.f);
-    auto away = [=](double share) {
-        const double wave = std::sin(share * vibrations * std::numbers::pi) * (1 - share);
+    auto offsetAt = [=](double progress) {
+        const double wave = std::sin(progress * vibrations * std::numbers::pi) * (1 - progress);
         return amount * float(wave < 0 ? wave * elasticity : wave);
     };
-    return Tween(&node, std::make_unique<SwingMotion<V>>(node, get, set, away), {.length = length});
+    return Tween(&node, std::make_unique<SwingMotion<V>>(node, get, set, offsetAt), {.length = length});
 }
 
 } // namespace
@@ -101,10 +102,10 @@ Tween MoveTo(Node& node, Vec2 to, Timing timing) {
     return Move(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, to, timing);
 }
 Tween MoveXTo(Node& node, float to, Timing timing) {
-    return MovePart(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, &Vec2::x, to, timing);
+    return MoveCoordinate(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, &Vec2::x, to, timing);
 }
 Tween MoveYTo(Node& node, float to, Timing timing) {
-    return MovePart(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, &Vec2::y, to, timing);
+    return MoveCoordinate(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, &Vec2::y, to, timing);
 }
 Tween MoveLocallyTo(Node& node, Vec3 to, Timing timing) {
     return Move(node, &Node::LocalPosition, &Node::SetLocalPosition, to, timing);
@@ -112,8 +113,8 @@ Tween MoveLocallyTo(Node& node, Vec3 to, Timing timing) {
 Tween MoveInWorldTo(Node& node, Vec3 to, Timing timing) {
     return Move(node, &Node::WorldPosition, &Node::SetWorldPosition, to, timing);
 }
-Tween MoveAlong(Node& node, std::vector<Vec2> places, Timing timing, Path::Shape shape) {
-    return Tween(&node, std::make_unique<PathMotion>(node, std::move(places), shape), timing);
+Tween MoveAlong(Node& node, std::vector<Vec2> positions, Timing timing, Path::Shape shape) {
+    return Tween(&node, std::make_unique<PathMotion>(node, std::move(positions), shape), timing);
 }
 
 Tween ScaleTo(Node& node, Vec3 to, Timing timing) { return Move(node, &Node::Scale, &Node::SetScale, to, timing); }
@@ -128,10 +129,10 @@ Tween RotateBy(Node& node, float degrees, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, Vec3{0, 0, degrees}, true, true), timing);
 }
 Tween WidthTo(Node& node, float to, Timing timing) {
-    return MovePart(node, &Node::Size, &Node::SetSize, &Vec2::x, to, timing);
+    return MoveCoordinate(node, &Node::Size, &Node::SetSize, &Vec2::x, to, timing);
 }
 Tween HeightTo(Node& node, float to, Timing timing) {
-    return MovePart(node, &Node::Size, &Node::SetSize, &Vec2::y, to, timing);
+    return MoveCoordinate(node, &Node::Size, &Node::SetSize, &Vec2::y, to, timing);
 }
 
 Tween FadeTo(OpacityGroup& group, float to, Timing timing) {
@@ -160,21 +161,21 @@ Tween PunchPosition(Node& node, Vec2 amount, Seconds length, Swing swing) {
 }
 
 Tween Shake(Node& node, float strength, Seconds length, int vibrations, bool fades) {
-    std::vector<Vec2> places(1); // offsets to visit in turn, from 0 back to 0
+    std::vector<Vec2> offsets(1); // offsets to visit in turn, from 0 back to 0
     for (int i = 1; i < std::max(2, vibrations); ++i) {
         const float angle = std::uniform_real_distribution(0.f, 2 * std::numbers::pi_v<float>)(CosmeticRandom());
         const float distance = fades ? strength * (1 - float(i) / float(vibrations)) : strength;
-        places.push_back(Vec2{std::cos(angle), std::sin(angle)} * distance);
+        offsets.push_back(Vec2{std::cos(angle), std::sin(angle)} * distance);
     }
-    places.emplace_back();
-    auto away = [places](double share) {
-        const double at = share * double(places.size() - 1);
-        const size_t i = std::min(size_t(at), places.size() - 2);
-        return Mix(places[i], places[i + 1], at - double(i));
+    offsets.emplace_back();
+    auto offsetAt = [offsets](double progress) {
+        const double at = progress * double(offsets.size() - 1);
+        const size_t i = std::min(size_t(at), offsets.size() - 2);
+        return Mix(offsets[i], offsets[i + 1], at - double(i));
     };
-    return Tween(&node,
-                 std::make_unique<SwingMotion<Vec2>>(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, away),
-                 {.length = length});
+    return Tween(
+        &node, std::make_unique<SwingMotion<Vec2>>(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, offsetAt),
+        {.length = length});
 }
 
 void StopTweensWithin(const Node& node) {

@@ -19,7 +19,7 @@ protected:
     Node& node = Node::Create("node");
 };
 
-TEST_F(MoveTest, TurnsTheShorterWayOrAsFarAsAsked) {
+TEST_F(MoveTest, RotateToTurnsTheShorterWay) {
     node.SetAngle(350);
     RotateTo(node, 20, {1s, Ease::Linear});
     engine.Step(500ms);
@@ -38,7 +38,7 @@ TEST_F(MoveTest, TheAxesMoveIndependently) {
     EXPECT_EQ(node.AnchoredPosition(), (Vec2{100, 20}));
 }
 
-TEST_F(MoveTest, ATurnOfTheCardLeavesItsFlipAlone) {
+TEST_F(MoveTest, RotationAboutZLeavesTheOtherAxesAlone) {
     RotateTo(node, Vec3{0, 90, 0}, {1s, Ease::Linear});
     RotateTo(node, 10, {2s, Ease::Linear});
     engine.Step(1s);
@@ -47,12 +47,12 @@ TEST_F(MoveTest, ATurnOfTheCardLeavesItsFlipAlone) {
     EXPECT_EQ(node.Rotation(), (Vec3{0, 90, 10}));
 }
 
-TEST_F(MoveTest, PushesAndShakesEndWhereTheyBegan) {
+TEST_F(MoveTest, PunchesAndShakesEndWhereTheyBegan) {
     CosmeticRandom().seed(7);
     const struct {
         const char* name;
         std::function<void()> start;
-        std::function<float()> away;
+        std::function<float()> offset;
         float min, max;
     } cases[] = {
         {"elastic push", [&] { PunchScale(node, {.5f, .5f}, 1s, {6, 1}); }, [&] { return node.Scale().x - 1; }, -.5f,
@@ -69,18 +69,18 @@ TEST_F(MoveTest, PushesAndShakesEndWhereTheyBegan) {
         float min = 0, max = 0;
         for (int i = 0; i < 61; ++i) {
             engine.Step();
-            min = std::min(min, c.away());
-            max = std::max(max, c.away());
+            min = std::min(min, c.offset());
+            max = std::max(max, c.offset());
         }
         EXPECT_GE(min, c.min);
         EXPECT_LE(max, c.max);
         EXPECT_GT(max - min, (c.max - c.min) / 4);
-        EXPECT_NEAR(c.away(), 0, 1e-6);
+        EXPECT_NEAR(c.offset(), 0, 1e-6);
         EXPECT_EQ(node.AnchoredPosition(), position);
     }
 }
 
-TEST_F(MoveTest, StopsWhatMovesASubtree) {
+TEST_F(MoveTest, StopsTheTweensOfASubtree) {
     Node& child = Node::Create("child", &node);
     auto& group = child.Add<OpacityGroup>();
     Node& other = Node::Create("other");
@@ -93,7 +93,7 @@ TEST_F(MoveTest, StopsWhatMovesASubtree) {
     EXPECT_EQ(other.Scale().x, 2);
 }
 
-TEST_F(MoveTest, NothingIsLeftMovingAfterARestart) {
+TEST_F(MoveTest, RestartStopsAllTweens) {
     CallAfter(1s, [] { FAIL() << "called after the restart"; });
     engine.Restart();
     engine.Step();
@@ -137,7 +137,7 @@ protected:
     std::string events;
 };
 
-TEST_F(AnimationPlayerTest, PlaysItsStatesAndTellsTheirEvents) {
+TEST_F(AnimationPlayerTest, PlaysClipsAndSendsTheirEvents) {
     auto& guest = node.Add<Guest>();
     engine.Step(1250ms);
     EXPECT_NEAR(node.Angle(), 22.5f, 1e-3) << "the initial state plays automatically in a loop";
@@ -154,7 +154,7 @@ TEST_F(AnimationPlayerTest, PlaysItsStatesAndTellsTheirEvents) {
     EXPECT_EQ(content.Scale().x, 1);
 }
 
-TEST_F(AnimationPlayerTest, NobodyWaitsForEverForAnEnd) {
+TEST_F(AnimationPlayerTest, SendsTheEndEventIfAClipIsMissingOrHasNoEvents) {
     const LogRecorder log;
     player.Play("dance");
     EXPECT_EQ(events, "");

@@ -17,8 +17,8 @@ public:
     Vec2 At(double share) const;
 
 private:
-    std::vector<Vec2> places;   // sampled densely enough to be joined by straight lines
-    std::vector<float> lengths; // distance from the start to each place
+    std::vector<Vec2> sampledPoints; // sampled densely enough to be joined by straight lines
+    std::vector<float> lengths;      // distance from the start to each place
 };
 
 } // namespace platform

@@ -12,29 +12,31 @@ void Trail::Describe(Description& d) {
 
 void Trail::OnLateFrame() {
     const Seconds now = MainLoop::Get().FrameTime();
-    if (places.empty() || !(places.back().world == node->WorldPosition()))
-        places.push_back({now, node->WorldPosition()});
-    while (!places.empty() && (now - places.front().time).count() > time) places.pop_front();
+    if (points.empty() || !(points.back().world == node->WorldPosition()))
+        points.push_back({now, node->WorldPosition()});
+    while (!points.empty() && (now - points.front().time).count() > time) points.pop_front();
 }
 
 void Trail::Paint(Painter& painter, const Rect&) {
     const auto fromWorld = node->ToWorld().Inverse();
-    if (!fromWorld || places.size() < 2) return;
+    if (!fromWorld || points.size() < 2) return;
     const Seconds now = MainLoop::Get().FrameTime();
-    std::optional<std::array<Vec2, 2>> before; // the ribbon's edges at the previous point
-    for (size_t i = 1; i < places.size(); ++i) {
-        const Vec2 from = (*fromWorld)(places[i - 1].world), to = (*fromWorld)(places[i].world);
+    std::optional<std::array<Vec2, 2>> previousEdges; // the ribbon's edges at the previous point
+    for (size_t i = 1; i < points.size(); ++i) {
+        const Vec2 from = (*fromWorld)(points[i - 1].world), to = (*fromWorld)(points[i].world);
         const float length = (to - from).Length();
         if (length < .01f) continue;
-        const auto left = [&](const Place& place) { return 1 - float((now - place.time).count()) / time; };
+        const auto remainingShare = [&](const Point& point) { return 1 - float((now - point.time).count()) / time; };
         const Vec2 side = Vec2{from.y - to.y, to.x - from.x} / length * (width / 2);
-        if (!before) before = {from + side * left(places[i - 1]), from - side * left(places[i - 1])};
-        const std::array after{to + side * left(places[i]), to - side * left(places[i])};
+        if (!previousEdges)
+            previousEdges = {from + side * remainingShare(points[i - 1]), from - side * remainingShare(points[i - 1])};
+        const std::array edges{to + side * remainingShare(points[i]), to - side * remainingShare(points[i])};
         const Colour colour = GetColour();
-        painter.AddCorners(nullptr,
-                           {{{(*before)[0], {0, 0}}, {after[0], {1, 0}}, {after[1], {1, 1}}, {(*before)[1], {0, 1}}}},
-                           colour.WithOpacity(colour.a * std::max(0.f, left(places[i]))));
-        before = after;
+        painter.AddQuad(
+            nullptr,
+            {{{(*previousEdges)[0], {0, 0}}, {edges[0], {1, 0}}, {edges[1], {1, 1}}, {(*previousEdges)[1], {0, 1}}}},
+            colour.WithOpacity(colour.a * std::max(0.f, remainingShare(points[i]))));
+        previousEdges = edges;
     }
 }
 

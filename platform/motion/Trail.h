@@ -16,15 +16,15 @@ public:
     float time = .25f; ///< in seconds, from the node to the end
 
 private:
-    struct Place {
+    struct Point {
         Seconds time;
         Vec3 world;
     };
     void OnLateFrame() override;
-    void OnDisabled() override { places.clear(); }
-    void Paint(Painter& painter, const Rect& place) override;
+    void OnDisabled() override { points.clear(); }
+    void Paint(Painter& painter, const Rect& bounds) override;
 
-    std::deque<Place> places; // the latest last
+    std::deque<Point> points; // the latest last
 };
 
 } // namespace platform

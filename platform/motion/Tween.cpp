@@ -10,7 +10,7 @@ namespace {
 /// Absorbs rounding errors, so that a tween and a wait of the same length end in the same frame.
 constexpr Seconds tolerance{1e-6};
 
-std::vector<std::shared_ptr<TweenState>>& Running() {
+std::vector<std::shared_ptr<TweenState>>& ActiveTweens() {
     static auto* running = new std::vector<std::shared_ptr<TweenState>>;
     return *running;
 }
@@ -39,7 +39,7 @@ TweenState::TweenState(const Object* target, std::unique_ptr<Motion> motion, con
 
 Seconds TweenState::Now() const { return timing.onRealTime ? MainLoop::Get().RealTime() : MainLoop::Get().FrameTime(); }
 
-Seconds TweenState::Total() const { return timing.delay + timing.length * std::max(1, timing.loops); }
+Seconds TweenState::TotalLength() const { return timing.delay + timing.length * std::max(1, timing.loops); }
 
 bool TweenState::Seek(Seconds time) {
     time -= timing.delay;
@@ -50,24 +50,24 @@ bool TweenState::Seek(Seconds time) {
     }
     const bool isEndless = timing.loops < 0 && timing.length > tolerance;
     const bool isOver = !isEndless && time >= timing.length * std::max(1, timing.loops) - tolerance;
-    const int last = isEndless ? std::numeric_limits<int>::max() : std::max(1, timing.loops) - 1;
-    const int now = isOver ? last : std::min<int>(last, int((time + tolerance) / timing.length));
-    const auto apply = [&](int inLoop, double share) {
-        motion->Apply(timing.backAndForth && inLoop % 2 ? 1 - share : share, timing.ease);
+    const int lastLoop = isEndless ? std::numeric_limits<int>::max() : std::max(1, timing.loops) - 1;
+    const int currentLoop = isOver ? lastLoop : std::min<int>(lastLoop, int((time + tolerance) / timing.length));
+    const auto apply = [&](int loopIndex, double progress) {
+        motion->Apply(timing.backAndForth && loopIndex % 2 ? 1 - progress : progress, timing.ease);
     };
-    if (now > loop) {
+    if (currentLoop > loop) {
         apply(loop, 1);
         motion->Restart();
-        loop = now;
+        loop = currentLoop;
     }
     apply(loop, isOver ? 1 : std::clamp((time - timing.length * loop) / timing.length, 0., 1.));
     return isOver;
 }
 
 bool TweenState::PauseAtLoopEnd() {
-    const bool isAway = timing.backAndForth && loop % 2 == 0;
+    const bool isOutbound = timing.backAndForth && loop % 2 == 0;
     const Seconds end = timing.delay + timing.length * (loop + 1);
-    if (timing.loops != LoopWhileInUse || !hasBegun || isAway || Now() - startedAt < end - tolerance) return false;
+    if (timing.loops != LoopWhileInUse || !hasBegun || isOutbound || Now() - startedAt < end - tolerance) return false;
     motion->Apply(timing.backAndForth ? 0 : 1, timing.ease);
     startedAt = Now() - end;
     return true;
@@ -86,23 +86,23 @@ void TweenState::Complete() {
 }
 
 void TweenState::NotifyCompleted() {
-    if (!completed) return;
-    auto current = std::exchange(completed, {}); // the callback must not be destroyed while it runs
-    MainLoop::Get().Guard("a tween's completion callback", current);
-    if (isRunning && !completed) completed = std::move(current); // kept, since a sequence that loops calls it again
+    if (!onComplete) return;
+    auto current = std::exchange(onComplete, {}); // the callback must not be destroyed while it runs
+    MainLoop::Get().RunGuarded("a tween's completion callback", current);
+    if (isRunning && !onComplete) onComplete = std::move(current); // kept, since a sequence that loops calls it again
 }
 
 void TweenState::End() {
     isRunning = false;
     if (ended) ended->Resolve();
     if (onEnd) std::exchange(onEnd, {})();
-    completed = nullptr; // the callback may hold this tween, which would keep both in memory
+    onComplete = nullptr; // the callback may hold this tween, which would keep both in memory
 }
 
 Tween::Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing)
     : state(std::make_shared<TweenState>(target, std::move(motion), timing)) {
-    if (state->Total() > tolerance) {
-        Running().push_back(state);
+    if (state->TotalLength() > tolerance) {
+        ActiveTweens().push_back(state);
         return;
     }
     state->Seek(Seconds(0));
@@ -121,20 +121,20 @@ void Tween::Stop() {
 
 void Tween::Finish() {
     if (!IsRunning()) return;
-    state->Seek(state->Total());
+    state->Seek(state->TotalLength());
     state->Complete();
 }
 
 Tween& Tween::OnComplete(std::function<void()> callback) {
-    if (IsRunning()) state->completed = std::move(callback);
+    if (IsRunning()) state->onComplete = std::move(callback);
     return *this;
 }
 
 Task<void> Tween::Ended() const {
     if (!IsRunning()) {
-        Promise<void> over;
-        over.Resolve();
-        return over.Wait();
+        Promise<void> finished;
+        finished.Resolve();
+        return finished.Wait();
     }
     if (!state->ended) state->ended.emplace();
     return state->ended->Wait();
@@ -150,7 +150,7 @@ void StopTweens(const Object& target) {
 }
 
 void StopTweensWhere(const std::function<bool(const Object&)>& isMatch) {
-    const auto running = Running(); // a copy, since ending a tween may start another
+    const auto running = ActiveTweens(); // a copy, since ending a tween may start another
     for (const auto& tween : running) {
         if (!tween->isRunning || tween->isInSequence) continue;
         const Object* target = tween->target.Get();
@@ -162,25 +162,26 @@ void StopTweensWhere(const std::function<bool(const Object&)>& isMatch) {
 }
 
 void StopAllTweens() {
-    for (const auto& tween : std::exchange(Running(), {})) tween->End();
+    for (const auto& tween : std::exchange(ActiveTweens(), {})) tween->End();
 }
 
-int RunningTweens() {
-    return int(std::ranges::count_if(Running(), [](const auto& tween) {
+int CountRunningTweens() {
+    return int(std::ranges::count_if(ActiveTweens(), [](const auto& tween) {
         return tween->isRunning && !tween->isInSequence && !tween->IsTargetGone();
     }));
 }
 
 bool HasFiniteTween() {
-    return std::ranges::any_of(Running(), [](const auto& tween) {
+    return std::ranges::any_of(ActiveTweens(), [](const auto& tween) {
         return tween->isRunning && !tween->isInSequence && tween->timing.loops >= 0 && !tween->IsTargetGone();
     });
 }
 
 void AdvanceTweens(bool isInUse) {
-    const size_t count = Running().size(); // tweens that start meanwhile move from the next frame on
-    for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]), isInUse);
-    std::erase_if(Running(), [](const auto& tween) { return !tween->isRunning || tween->isInSequence; });
+    const size_t count = ActiveTweens().size(); // tweens that start meanwhile move from the next frame on
+    for (size_t i = 0; i < count && i < ActiveTweens().size(); ++i)
+        Advance(std::shared_ptr(ActiveTweens()[i]), isInUse);
+    std::erase_if(ActiveTweens(), [](const auto& tween) { return !tween->isRunning || tween->isInSequence; });
 }
 
 } // namespace platform

@@ -28,7 +28,7 @@ public:
     /// Called when the movement starts, after its delay: reads the start value.
     virtual void Begin() {}
     /// Moves to this share of the time, 0 to 1, to which the ease has not been applied yet.
-    virtual void Apply(double share, const Curve& ease) = 0;
+    virtual void Apply(double progress, const Curve& ease) = 0;
     /// Called before the next loop.
     virtual void Restart() {}
     /// Stops the steps of a sequence whose target matches.
@@ -69,7 +69,7 @@ Tween CallAfter(Seconds delay, std::function<void()> callback, bool onRealTime =
 void StopTweens(const Object& target);
 void StopTweensWhere(const std::function<bool(const Object& target)>& isMatch);
 void StopAllTweens();
-int RunningTweens();
+int CountRunningTweens();
 /// Whether any tween with an end is running.
 bool HasFiniteTween();
 /// Advances all tweens. Call this once a frame, before timers run, so that a tween of half a second has ended when a
@@ -94,7 +94,7 @@ template <class T, class Get, class Set> class ValueMotion : public Motion {
 public:
     ValueMotion(Get get, Set set, T to) : get(std::move(get)), set(std::move(set)), to(std::move(to)) {}
     void Begin() override { from = get(); }
-    void Apply(double share, const Curve& ease) override { set(Mix(from, to, ease.At(share))); }
+    void Apply(double progress, const Curve& ease) override { set(Mix(from, to, ease.At(progress))); }
 
 private:
     Get get;

@@ -7,20 +7,21 @@ namespace platform {
 class TweenSequence::SequenceMotion : public Motion {
 public:
     SequenceMotion(std::vector<Step> steps, Seconds length) : steps(std::move(steps)), length(length) {
-        std::ranges::stable_sort(this->steps, {}, &Step::at);
+        std::ranges::stable_sort(this->steps, {}, &Step::startTime);
     }
 
-    void Apply(double share, const Curve&) override {
-        const Seconds now = share >= 1 ? length : length * share;
+    void Apply(double progress, const Curve&) override {
+        const Seconds now = progress >= 1 ? length : length * progress;
         for (size_t i = 0; i < steps.size(); ++i) {
             Step& step = steps[i];
-            if (step.isDone || step.at > now + Seconds(1e-6)) continue; // tolerates rounding errors of frame times
+            if (step.isDone || step.startTime > now + Seconds(1e-6))
+                continue; // tolerates rounding errors of frame times
             const auto tween = step.tween;
             if (!tween->isRunning || tween->IsTargetGone()) {
                 step.isDone = true;
                 continue;
             }
-            step.isDone = tween->Seek(share >= 1 ? tween->Total() : now - step.at);
+            step.isDone = tween->Seek(progress >= 1 ? tween->TotalLength() : now - step.startTime);
             if (!step.isDone) continue;
             tween->NotifyCompleted();
             if (!tween->ended) tween->ended.emplace(); // for callers that await it later
@@ -67,14 +68,14 @@ TweenSequence& TweenSequence::At(Seconds time, Tween step) {
         tween->hasBegun = false;
     }
     tween->isInSequence = true;
-    latest = time;
-    end = std::max(end, time + tween->Total());
+    previousStart = time;
+    end = std::max(end, time + tween->TotalLength());
     steps.push_back({time, std::move(tween)});
     return *this;
 }
 
 TweenSequence& TweenSequence::Then(Tween step) { return At(end, std::move(step)); }
-TweenSequence& TweenSequence::With(Tween step) { return At(latest, std::move(step)); }
+TweenSequence& TweenSequence::With(Tween step) { return At(previousStart, std::move(step)); }
 
 TweenSequence& TweenSequence::Pause(Seconds time) {
     end += time;

@@ -20,14 +20,14 @@ public:
 
 private:
     struct Step {
-        Seconds at;
+        Seconds startTime;
         std::shared_ptr<TweenState> tween;
         bool isDone = false;
     };
     class SequenceMotion;
 
     std::vector<Step> steps;
-    Seconds latest{0}, end{0};
+    Seconds previousStart{0}, end{0};
 };
 
 } // namespace platform

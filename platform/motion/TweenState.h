@@ -10,7 +10,7 @@ struct TweenState {
 
     Seconds Now() const;
     /// Length with delay and loops; endless tweens count a single loop.
-    Seconds Total() const;
+    Seconds TotalLength() const;
     bool IsTargetGone() const { return hasTarget && !target; }
     /// Moves to a time since the start. Returns whether the end is reached.
     bool Seek(Seconds time);
@@ -29,7 +29,7 @@ struct TweenState {
     Seconds startedAt;
     int loop = 0;
     bool hasBegun = false, isRunning = true, isInSequence = false;
-    std::function<void()> completed;
+    std::function<void()> onComplete;
     std::optional<Promise<void>> ended; // created when first awaited
     std::function<void()> onEnd;        // set for a sequence: ends its steps
 };

@@ -11,7 +11,7 @@ using namespace std::chrono_literals;
 struct Kite : Object {
     float height = 0;
     int knots = 0;
-    void Cut() { MarkDestroyed(); }
+    void Destroy() { MarkDestroyed(); }
 };
 
 class TweenTest : public testing::Test {
@@ -32,10 +32,10 @@ public:
 
     MainLoop& loop = MainLoop::Get();
     std::shared_ptr<Kite> kite = std::make_shared<Kite>();
-    std::string story;
+    std::string events;
 };
 
-TEST_F(TweenTest, ReadsItsStartWhenItReallyStarts) {
+TEST_F(TweenTest, ReadsTheStartValueAfterTheDelay) {
     Fly(10, {.length = 1s, .ease = Ease::Linear, .delay = 1s});
     Step(900ms);
     kite->height = 6;
@@ -43,10 +43,10 @@ TEST_F(TweenTest, ReadsItsStartWhenItReallyStarts) {
     EXPECT_FLOAT_EQ(kite->height, 8);
     Step(1s);
     EXPECT_FLOAT_EQ(kite->height, 10);
-    EXPECT_EQ(RunningTweens(), 0);
+    EXPECT_EQ(CountRunningTweens(), 0);
 }
 
-TEST_F(TweenTest, WhatMovesWhileWatchedRestsWhereItBegan) {
+TEST_F(TweenTest, LoopWhileInUsePausesAtTheStartValue) {
     Fly(10, {.length = 1s, .ease = Ease::Linear, .loops = LoopWhileInUse, .backAndForth = true});
     Step(500ms);
     for (const Seconds time : {600ms, 1000ms, 300ms, 700ms}) {
@@ -58,30 +58,30 @@ TEST_F(TweenTest, WhatMovesWhileWatchedRestsWhereItBegan) {
     EXPECT_FLOAT_EQ(kite->height, 3);
 }
 
-TEST_F(TweenTest, NoLengthAppliesInsideTheCall) {
+TEST_F(TweenTest, ZeroLengthAppliesTheEndValueAtOnce) {
     auto tween = Fly(5, {});
     EXPECT_FLOAT_EQ(kite->height, 5);
-    tween.OnComplete([this] { story += "done"; });
+    tween.OnComplete([this] { events += "done"; });
     loop.RunReady();
-    EXPECT_EQ(story, "done");
+    EXPECT_EQ(events, "done");
 }
 
 TEST_F(TweenTest, IsOverBeforeAWaitOfTheSameLengthEnds) {
     loop.AdvanceSuspended(123456.789s); // the two clocks differ from here on
-    auto flow = [](TweenTest* test) -> Task<void> {
+    auto awaitTweenLength = [](TweenTest* test) -> Task<void> {
         const auto tween = test->Fly(1, {500ms});
         co_await Wait(500ms);
-        test->story += tween.IsRunning() ? "early" : "over";
+        test->events += tween.IsRunning() ? "early" : "over";
     };
     for (int flight = 0; flight < 20; ++flight) {
-        story.clear();
-        const auto done = flow(this);
+        events.clear();
+        const auto done = awaitTweenLength(this);
         while (!done.IsReady()) Step(Seconds(1. / 60));
-        EXPECT_EQ(story, "over");
+        EXPECT_EQ(events, "over");
     }
 }
 
-TEST_F(TweenTest, WaitingEndsHoweverTheMovementEnds) {
+TEST_F(TweenTest, EndedCompletesHoweverTheTweenEnds) {
     const struct {
         const char* name;
         std::function<void(Tween&)> end;
@@ -93,7 +93,7 @@ TEST_F(TweenTest, WaitingEndsHoweverTheMovementEnds) {
         {"finished early", [](Tween& tween) { tween.Finish(); }, 10, true},
         {"stopped by its target", [this](Tween&) { StopTweens(*kite); }, 5, false},
         {"everything stopped", [](Tween&) { StopAllTweens(); }, 5, false},
-        {"target destroyed", [this](Tween&) { kite->Cut(), Step(2s); }, 5, false},
+        {"target destroyed", [this](Tween&) { kite->Destroy(), Step(2s); }, 5, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -116,16 +116,16 @@ TEST_F(TweenTest, WaitingEndsHoweverTheMovementEnds) {
 
 TEST_F(TweenTest, ACallbackMayStopItsOwnTween) {
     Tween tween = Fly(10, {1s});
-    std::shared_ptr<void> captured(nullptr, [this](void*) { story += "let go"; });
+    std::shared_ptr<void> captured(nullptr, [this](void*) { events += "let go"; });
     tween.OnComplete([&tween, captured = std::move(captured), this] {
         tween.Stop();
-        story += "stopped, ";
+        events += "stopped, ";
     });
     Step(1s);
-    EXPECT_EQ(story, "stopped, let go") << "captured objects must outlive the running callback";
+    EXPECT_EQ(events, "stopped, let go") << "captured objects must outlive the running callback";
 }
 
-TEST_F(TweenTest, AMovementMayBeginMany) {
+TEST_F(TweenTest, SettersMayStartOtherTweens) {
     TweenValue(
         *kite, [this] { return kite->height; },
         [this](float height) {
@@ -133,37 +133,37 @@ TEST_F(TweenTest, AMovementMayBeginMany) {
             for (int i = 0; i < 100; ++i) Fly(0, {.length = 1s, .delay = 1h});
         },
         10.f, {1s})
-        .OnComplete([this] { story += "up"; });
+        .OnComplete([this] { events += "up"; });
     Step(1s);
-    EXPECT_EQ(story, "up");
+    EXPECT_EQ(events, "up");
 }
 
-TEST_F(TweenTest, NothingIsLeftOfWhatLostItsTarget) {
+TEST_F(TweenTest, TweensEndWithTheirTarget) {
     Fly(10, {.length = 1s, .delay = 2s});
     TweenSequence()
         .Then(Fly(10, {1s}))
-        .Then(CallAfter({}, [this] { story += "top "; }))
+        .Then(CallAfter({}, [this] { events += "top "; }))
         .Then(Fly(0, {1s}))
         .Start(Endless);
     Step(1500ms);
-    EXPECT_EQ(story, "top ");
-    kite->Cut();
+    EXPECT_EQ(events, "top ");
+    kite->Destroy();
     Step(5s);
     Step(5s);
-    story.clear();
+    events.clear();
     Step(5s);
-    EXPECT_EQ(story, "");
-    EXPECT_EQ(RunningTweens(), 0);
+    EXPECT_EQ(events, "");
+    EXPECT_EQ(CountRunningTweens(), 0);
 }
 
-TEST_F(TweenTest, NothingIsKeptOfWhatHasEnded) {
-    auto string = std::make_shared<int>();
-    const std::weak_ptr<int> life = string;
-    TweenValue(*kite, [] { return 0; }, [string](int) {}, 3, {1s});
-    string.reset();
-    EXPECT_FALSE(life.expired());
+TEST_F(TweenTest, EndedTweensAreFreed) {
+    auto captured = std::make_shared<int>();
+    const std::weak_ptr<int> weakCaptured = captured;
+    TweenValue(*kite, [] { return 0; }, [captured](int) {}, 3, {1s});
+    captured.reset();
+    EXPECT_FALSE(weakCaptured.expired());
     Step(1s);
-    EXPECT_TRUE(life.expired()) << "ended tweens must be freed";
+    EXPECT_TRUE(weakCaptured.expired()) << "ended tweens must be freed";
 }
 
 TEST_F(TweenTest, LoopsRestartOrTurnBack) {
@@ -182,17 +182,17 @@ TEST_F(TweenTest, LoopsRestartOrTurnBack) {
     EXPECT_TRUE(endless.IsRunning());
 }
 
-TEST_F(TweenTest, StandsStillWhileTheAppIsSuspended) {
+TEST_F(TweenTest, PausesWhileTheAppIsSuspendedUnlessOnRealTime) {
     Fly(10, {1s, Ease::Linear});
-    float real = 0;
+    float realTimeValue = 0;
     TweenValue(
-        *kite, [] { return 0.f; }, [&](float now) { real = now; }, 10.f,
+        *kite, [] { return 0.f; }, [&](float now) { realTimeValue = now; }, 10.f,
         {.length = 10s, .ease = Ease::Linear, .onRealTime = true});
     Step(200ms);
     loop.AdvanceSuspended(2s);
     Step(100ms);
     EXPECT_FLOAT_EQ(kite->height, 3);
-    EXPECT_FLOAT_EQ(real, 2.3f);
+    EXPECT_FLOAT_EQ(realTimeValue, 2.3f);
 }
 
 TEST_F(TweenTest, AFailingSetterEndsOnlyItsOwnTween) {
@@ -212,27 +212,27 @@ TEST_F(TweenTest, WholeNumbersAreRounded) {
 }
 
 TEST_F(TweenTest, ADelayedCallCanBeCancelled) {
-    CallAfter(1s, [this] { story += "called "; });
-    auto cancelled = CallAfter(1s, [this] { story += "cancelled "; });
+    CallAfter(1s, [this] { events += "called "; });
+    auto cancelled = CallAfter(1s, [this] { events += "cancelled "; });
     Step(500ms);
     cancelled.Stop();
-    EXPECT_EQ(story, "");
+    EXPECT_EQ(events, "");
     Step(500ms);
-    EXPECT_EQ(story, "called ");
+    EXPECT_EQ(events, "called ");
 }
 
 TEST_F(TweenTest, ASequenceRunsItsStepsInTheirTime) {
-    auto whole = TweenSequence()
-                     .Then(Fly(10, {1s, Ease::Linear}))
-                     .Then(CallAfter({}, [this] { story += "top "; }))
-                     .Then(Fly(20, {}))
-                     .Pause(1s)
-                     .Then(Fly(0, {1s, Ease::Linear}))
-                     .With(CallAfter(500ms, [this] { story += "halfway "; }))
-                     .Start(2);
+    auto sequence = TweenSequence()
+                        .Then(Fly(10, {1s, Ease::Linear}))
+                        .Then(CallAfter({}, [this] { events += "top "; }))
+                        .Then(Fly(20, {}))
+                        .Pause(1s)
+                        .Then(Fly(0, {1s, Ease::Linear}))
+                        .With(CallAfter(500ms, [this] { events += "halfway "; }))
+                        .Start(2);
     const struct {
         float height;
-        const char* story;
+        const char* events;
     } steps[] = {{5, ""},
                  {20, "top "},
                  {20, "top "},
@@ -245,11 +245,11 @@ TEST_F(TweenTest, ASequenceRunsItsStepsInTheirTime) {
     for (const auto& step : steps) {
         Step(500ms);
         EXPECT_NEAR(kite->height, step.height, 1e-5);
-        EXPECT_EQ(story, step.story);
+        EXPECT_EQ(events, step.events);
     }
-    whole.Finish();
+    sequence.Finish();
     EXPECT_FLOAT_EQ(kite->height, 0);
-    EXPECT_EQ(story, "top halfway top halfway ");
+    EXPECT_EQ(events, "top halfway top halfway ");
 }
 
 TEST_F(TweenTest, AStepOfASequenceCanBeWaitedFor) {
@@ -263,10 +263,10 @@ TEST_F(TweenTest, AStepOfASequenceCanBeWaitedFor) {
     EXPECT_TRUE(rise.Ended().IsReady()) << "the end can be awaited after the tween has ended";
 
     const Tween fall = Fly(0, {1s});
-    Tween whole = TweenSequence().Pause(1s).Then(fall).Start();
+    Tween sequence = TweenSequence().Pause(1s).Then(fall).Start();
     const Task<void> fallen = fall.Ended();
     Step(500ms);
-    whole.Stop();
+    sequence.Stop();
     EXPECT_TRUE(fallen.IsReady()) << "a step that will never run counts as ended";
 }
 
@@ -286,7 +286,7 @@ TEST(CurveTest, EasesRunFromStartToEnd) {
         EXPECT_FALSE(Curve::Parse(wrong)) << wrong;
 }
 
-TEST(PathTest, IsWalkedAtConstantSpeed) {
+TEST(PathTest, PathsAreFollowedAtConstantSpeed) {
     const std::vector<Vec2> points = {{0, 0}, {1, 0}, {1, 10}, {30, 10}};
     for (const auto shape : {Path::Shape::Straight, Path::Shape::Curved}) {
         const Path path(points, shape);

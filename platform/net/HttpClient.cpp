@@ -44,7 +44,7 @@ struct Transfer {
     int latencyFrames = 0; // simulates latency: number of frames before the request is sent
     curl_off_t deliveredBytes = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
-    bool isTooLong = false;
+    bool isBodyTooLong = false;
     char error[CURL_ERROR_SIZE] = {};
     Promise<HttpReply> promise;
 };
@@ -54,7 +54,7 @@ size_t ReceiveBody(const char* bytes, size_t, size_t count, void* userData) {
     transfer.lastActive = std::chrono::steady_clock::now();
     ++*transfer.progressCount;
     if (transfer.reply.body.size() + count > transfer.bodyLimit) {
-        transfer.isTooLong = true;
+        transfer.isBodyTooLong = true;
         return 0;
     }
     transfer.reply.body.append(bytes, count);
@@ -76,7 +76,7 @@ size_t ReceiveHeader(const char* bytes, size_t, size_t count, void* userData) {
 // In bytes; requests with a longer body, such as a large save, get a new connection.
 constexpr size_t minLongBody = 64 << 10;
 
-int NoteSocket(void* transfer, curl_socket_t socket, curlsocktype) {
+int RecordSocket(void* transfer, curl_socket_t socket, curlsocktype) {
     static_cast<Transfer*>(transfer)->sockets.push_back(socket);
     return CURL_SOCKOPT_OK;
 }
@@ -87,9 +87,9 @@ curl_off_t DeliveredBytes(const Transfer& transfer) {
     curl_off_t bytes = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_UPLOAD_T, &bytes);
     for (const curl_socket_t socket : transfer.sockets) {
-        int waiting = 0;
-        if (bytes > 0) ioctl(socket, TIOCOUTQ, &waiting);
-        bytes -= waiting;
+        int unacknowledged = 0;
+        if (bytes > 0) ioctl(socket, TIOCOUTQ, &unacknowledged);
+        bytes -= unacknowledged;
     }
     return bytes;
 }
@@ -117,7 +117,7 @@ bool HasAckTimeout(curl_socket_t socket) {
 void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     const HttpRequest& request = transfer.request;
     CURL* easy = transfer.easy;
-    transfer.bodyLimit = limits.bodyBytes;
+    transfer.bodyLimit = limits.maxBodyBytes;
     curl_easy_setopt(easy, CURLOPT_PRIVATE, &transfer);
     curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -129,7 +129,7 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
     }
-    curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, NoteSocket);
+    curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, RecordSocket);
     curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &transfer);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L); // detects idle connections that are dead
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 10L);
@@ -207,8 +207,9 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
             const Transfer& transfer = *entry.second;
             return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
-        std::erase_if(reusable, [](curl_socket_t socket) { return !HasAckTimeout(socket); }); // removes closed sockets
-        for (const curl_socket_t socket : reusable)
+        std::erase_if(reusableSockets,
+                      [](curl_socket_t socket) { return !HasAckTimeout(socket); }); // removes closed sockets
+        for (const curl_socket_t socket : reusableSockets)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);
     }
     void CancelRequests() {
@@ -221,10 +222,10 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
     /// A restart of the game drops pending callbacks: `pendingPump` expires, and the next request starts it again.
     void PumpAtNextFrame() {
         if (!pendingPump.expired()) return;
-        auto mark = std::make_shared<char>();
-        pendingPump = mark;
-        MainLoop::Get().AtNextFrame([self = weak_from_this(), mark = std::move(mark)]() mutable {
-            mark.reset();
+        auto token = std::make_shared<char>();
+        pendingPump = token;
+        MainLoop::Get().AtNextFrame([self = weak_from_this(), token = std::move(token)]() mutable {
+            token.reset();
             if (const auto transfers = self.lock()) transfers->Pump();
         });
     }
@@ -236,13 +237,13 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         curl_socket_t socket = CURL_SOCKET_BAD;
         curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
         SetAckTimeout(socket, ackTimeout);
-        reusable.insert(socket);
+        reusableSockets.insert(socket);
         curl_multi_remove_handle(multi, easy);
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
         HttpReply& reply = transfer->reply;
         reply.status = int(status);
-        if (transfer->isTooLong)
+        if (transfer->isBodyTooLong)
             reply.error = "the response is too long";
         else if (result != CURLE_OK)
             reply.error = transfer->error[0] ? transfer->error : curl_easy_strerror(result);
@@ -255,7 +256,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
     int progressCount = 0;
     CURLM* multi;
     std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
-    std::set<curl_socket_t> reusable; // sockets of connections that have answered a request
+    std::set<curl_socket_t> reusableSockets; // sockets of connections that have answered a request
     std::weak_ptr<char> pendingPump;
 };
 
@@ -276,14 +277,14 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     transfer->request = std::move(request);
     transfer->progressCount = &transfers->progressCount;
     SetUp(*transfer, transfers->limits);
-    auto answer = transfer->promise.Wait();
+    auto reply = transfer->promise.Wait();
     transfer->latencyFrames = transfers->latencyFrames;
     if (transfer->latencyFrames == 0)
         if (const auto error = curl_multi_add_handle(transfers->multi, transfer->easy); error != CURLM_OK)
             throw std::runtime_error(curl_multi_strerror(error));
     transfers->running.emplace(transfer->easy, std::move(transfer));
     transfers->PumpAtNextFrame();
-    return answer;
+    return reply;
 }
 
 void HttpClient::CancelRequests() { transfers->CancelRequests(); }
@@ -323,17 +324,17 @@ std::string EscapeUrl(std::string_view text) {
 }
 
 std::string UnescapeUrl(std::string_view text) {
-    std::string plain;
+    std::string decoded;
     for (std::size_t i = 0; i < text.size(); ++i) {
         unsigned char code = 0;
         const std::string_view digits = text.substr(std::min(i + 1, text.size()), 2);
         const auto end = digits.data() + digits.size();
         const bool isEscaped =
             text[i] == '%' && digits.size() == 2 && std::from_chars(digits.data(), end, code, 16).ptr == end;
-        plain += isEscaped ? char(code) : text[i] == '+' ? ' ' : text[i];
+        decoded += isEscaped ? char(code) : text[i] == '+' ? ' ' : text[i];
         if (isEscaped) i += 2;
     }
-    return plain;
+    return decoded;
 }
 
 } // namespace platform

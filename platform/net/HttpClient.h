@@ -12,12 +12,12 @@
 namespace platform {
 
 /// Names and values in a fixed order: headers, or the parameters of a URL.
-using NamedTexts = std::vector<std::pair<std::string, std::string>>;
+using NameValuePairs = std::vector<std::pair<std::string, std::string>>;
 
 struct HttpRequest {
     std::string method = "GET";
     std::string url;
-    NamedTexts headers; ///< a later one replaces an earlier one of the same name
+    NameValuePairs headers; ///< a later one replaces an earlier one of the same name
     std::string body;
     bool isDownload = false; ///< CancelRequests does not end downloads
 };
@@ -35,7 +35,7 @@ public:
     struct Limits {
         std::chrono::milliseconds connect{30'000};
         std::chrono::milliseconds idleTimeout{60'000}; ///< maximum time in which no data is sent or received
-        size_t bodyBytes = 64 << 20;
+        size_t maxBodyBytes = 64 << 20;
     };
 
     explicit HttpClient(Limits limits);

@@ -11,50 +11,50 @@ namespace platform {
 
 using namespace std::chrono_literals;
 using namespace std::string_view_literals;
-using Trouble = TestServer::Trouble;
+using Failure = TestServer::Failure;
 
 class HttpClientTest : public testing::Test {
 protected:
     ~HttpClientTest() override { MainLoop::Get().CancelAllWaits(); }
 
     TestServer server;
-    HttpClient client{{.bodyBytes = 1000}};
+    HttpClient client{{.maxBodyBytes = 1000}};
 };
 
-TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
+TEST_F(HttpClientTest, FailsOnTimeoutsAndOversizedBodies) {
     server.Serve([](const TestServer::Request& request) -> TestServer::Reply {
-        if (request.target == "/silence") return {.trouble = Trouble::Silence};
+        if (request.target == "/silence") return {.failure = Failure::Silence};
         return {.body = std::string(request.target == "/long" ? 1001 : 1000, 'x')};
     });
-    HttpClient hasty({.idleTimeout = 50ms});
-    EXPECT_NE(TestServer::Await(hasty.Send({.url = server.Url("/silence")})).error, "");
+    HttpClient impatientClient({.idleTimeout = 50ms});
+    EXPECT_NE(TestServer::Await(impatientClient.Send({.url = server.Url("/silence")})).error, "");
     const auto tooLong = TestServer::Await(client.Send({.url = server.Url("/long")}));
     EXPECT_EQ(tooLong.error, "the response is too long");
     EXPECT_EQ(tooLong.status, 200);
-    const auto justRight = TestServer::Await(client.Send({.url = server.Url()}));
-    EXPECT_EQ(justRight.error, "");
-    EXPECT_EQ(justRight.body.size(), 1000u);
+    const auto longestAllowed = TestServer::Await(client.Send({.url = server.Url()}));
+    EXPECT_EQ(longestAllowed.error, "");
+    EXPECT_EQ(longestAllowed.body.size(), 1000u);
     EXPECT_FALSE(client.IsBusy());
 }
 
-TEST_F(HttpClientTest, WhatLeavesCountsAsALineThatWorks) {
+TEST_F(HttpClientTest, UploadsIncreaseTheProgressCount) {
     server.Answer({{.status = 200}});
-    const auto piecesOf = [this](const std::string& body) {
+    const auto progressDuring = [this](const std::string& body) {
         const int before = client.ProgressCount();
         EXPECT_EQ(TestServer::Await(client.Send({"PUT", server.Url(), {}, body})).status, 200);
         return client.ProgressCount() - before;
     };
-    EXPECT_GT(piecesOf(std::string(500'000, 'x')), piecesOf("")) << "a long upload counts as progress";
+    EXPECT_GT(progressDuring(std::string(500'000, 'x')), progressDuring("")) << "a long upload counts as progress";
 }
 
-TEST_F(HttpClientTest, ASlowConnectionHasTimeForWhatTheSystemBuffers) {
+TEST_F(HttpClientTest, SlowUploadsDoNotTimeOut) {
     boost::asio::io_context context;
     using boost::asio::ip::tcp;
     tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), 0});
     // A larger buffer would take the whole body at once.
     acceptor.set_option(boost::asio::socket_base::receive_buffer_size(8 << 10));
     const std::string body(400'000, 'x');
-    const std::jthread slow([&] {
+    const std::jthread slowServer([&] {
         tcp::socket socket = acceptor.accept();
         std::string part(20'000, 0);
         boost::system::error_code error;
@@ -64,13 +64,13 @@ TEST_F(HttpClientTest, ASlowConnectionHasTimeForWhatTheSystemBuffers) {
         }
         boost::asio::write(socket, boost::asio::buffer("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"sv), error);
     });
-    HttpClient hasty({.idleTimeout = 700ms});
+    HttpClient impatientClient({.idleTimeout = 700ms});
     const std::string url = fmt::format("http://127.0.0.1:{}/", acceptor.local_endpoint().port());
-    const auto reply = TestServer::Await(hasty.Send({"PUT", url, {}, body}));
+    const auto reply = TestServer::Await(impatientClient.Send({"PUT", url, {}, body}));
     EXPECT_EQ(reply.status, 200) << reply.error;
 }
 
-TEST_F(HttpClientTest, FollowsAReadersWayAndKeepsOnlyTheLastHeaders) {
+TEST_F(HttpClientTest, FollowsRedirectsAndKeepsOnlyTheLastHeaders) {
     server.Serve([](const TestServer::Request& request) -> TestServer::Reply {
         if (request.target == "/new") return {.body = "here", .headers = {{"Kind", " picture "}}};
         return {.status = 302, .headers = {{"Location", "/new"}, {"Old", "1"}}};
@@ -82,7 +82,7 @@ TEST_F(HttpClientTest, FollowsAReadersWayAndKeepsOnlyTheLastHeaders) {
     EXPECT_EQ(TestServer::Await(client.Send({"POST", server.Url("/old"), {}, "{}"})).status, 302);
 }
 
-TEST_F(HttpClientTest, GoesOnAfterARestartThrewItsWaitsAway) {
+TEST_F(HttpClientTest, WorksAfterARestartHasDroppedItsCallbacks) {
     server.Answer({{.body = "again"}});
     const auto lost = client.Send({.url = server.Url()});
     MainLoop::Get().CancelAllWaits();
@@ -90,7 +90,7 @@ TEST_F(HttpClientTest, GoesOnAfterARestartThrewItsWaitsAway) {
     EXPECT_EQ(TestServer::Await(client.Send({.url = server.Url()})).body, "again");
 }
 
-TEST_F(HttpClientTest, RefusesHeadersThatSmuggleInAnother) {
+TEST_F(HttpClientTest, RejectsHeadersWithLineBreaks) {
     EXPECT_THROW((void)client.Send({.url = server.Url(), .headers = {{"A", "b\r\nC: d"}}}), std::invalid_argument);
 }
 

@@ -70,8 +70,8 @@ struct TestServer::Listener {
 
     /// Returns false if the connection must be closed.
     bool Send(tcp::socket& socket, const Reply& reply, boost::system::error_code& error) {
-        if (reply.trouble == Trouble::Close) return false;
-        if (reply.trouble == Trouble::Silence) {
+        if (reply.failure == Failure::Close) return false;
+        if (reply.failure == Failure::Silence) {
             char byte;
             socket.read_some(asio::buffer(&byte, 1), error); // until the client disconnects
             return false;
@@ -80,7 +80,7 @@ struct TestServer::Listener {
         message.result(reply.status);
         for (const auto& [name, value] : reply.headers) message.insert(name, value);
         if (reply.status != 204 && reply.status != 304) message.content_length(reply.body.size());
-        if (reply.trouble == Trouble::CutOff) {
+        if (reply.failure == Failure::CutOff) {
             message.content_length(reply.body.size() * 2 + 1);
             http::serializer<false, http::string_body> serializer(message);
             serializer.split(false);

@@ -16,7 +16,7 @@ public:
         std::string method, target, body;
         std::map<std::string, std::string> headers; ///< names in lower case
     };
-    enum class Trouble {
+    enum class Failure {
         None,
         Close,  ///< closes the connection without an answer
         CutOff, ///< closes it in the middle of the body
@@ -25,8 +25,8 @@ public:
     struct Reply {
         int status = 200;
         std::string body;
-        NamedTexts headers;
-        Trouble trouble = Trouble::None;
+        NameValuePairs headers;
+        Failure failure = Failure::None;
     };
 
     TestServer();

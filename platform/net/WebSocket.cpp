@@ -19,7 +19,7 @@ namespace {
 struct Address {
     bool isEncrypted = false;
     std::string host, port, target;
-    NamedTexts headers;
+    NameValuePairs headers;
 };
 
 Address ParseAddress(std::string_view url) {
@@ -40,7 +40,7 @@ Address ParseAddress(std::string_view url) {
 
 } // namespace
 
-struct WebSocket::Events {
+struct WebSocket::EventLoop {
     asio::io_context context{1};
 };
 
@@ -51,15 +51,15 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     virtual void Write() = 0;
     virtual void Close() = 0;
 
-    void Opened() {
+    void HandleOpened() {
         state = State::Open;
         if (!unsentTexts.empty()) Write();
         if (socket) socket->opened();
     }
-    void Ended(beast::error_code error, int code) {
+    void HandleEnded(beast::error_code error, int code) {
         if (std::exchange(state, State::Closed) == State::Closed || !socket) return;
-        const bool isPlanned = error == beast::websocket::error::closed || error == asio::error::operation_aborted;
-        if (!isPlanned) socket->failed(error.message());
+        const bool isExpected = error == beast::websocket::error::closed || error == asio::error::operation_aborted;
+        if (!isExpected) socket->failed(error.message());
         if (socket) socket->closed(code);
     }
 
@@ -81,17 +81,19 @@ template <class Stream> struct WebSocket::StreamConnection final : Connection {
         return std::static_pointer_cast<StreamConnection>(this->shared_from_this());
     }
     auto& TcpLayer() { return beast::get_lowest_layer(stream); }
-    void Fail(beast::error_code error) { Ended(error, stream.reason().code ? int(stream.reason().code) : Abnormal); }
+    void Fail(beast::error_code error) {
+        HandleEnded(error, stream.reason().code ? int(stream.reason().code) : Abnormal);
+    }
 
     void Connect() override {
         stream.read_message_max(1 << 20);
         resolver.async_resolve(address.host, address.port,
-                               [self = Self()](beast::error_code error, const tcp::resolver::results_type& found) {
+                               [self = Self()](beast::error_code error, const tcp::resolver::results_type& endpoints) {
                                    self->isResolved = true;
                                    if (error) return self->Fail(error);
                                    self->TcpLayer().expires_after(30s);
                                    self->TcpLayer().async_connect(
-                                       found, [self](beast::error_code failure, const tcp::endpoint&) {
+                                       endpoints, [self](beast::error_code failure, const tcp::endpoint&) {
                                            failure ? self->Fail(failure) : self->Encrypt();
                                        });
                                });
@@ -122,7 +124,7 @@ template <class Stream> struct WebSocket::StreamConnection final : Connection {
         stream.async_handshake(fmt::format("{}:{}", address.host, address.port), address.target,
                                [self = Self()](beast::error_code error) {
                                    if (error) return self->Fail(error);
-                                   self->Opened();
+                                   self->HandleOpened();
                                    self->Read();
                                });
     }
@@ -148,7 +150,7 @@ template <class Stream> struct WebSocket::StreamConnection final : Connection {
             return TcpLayer().close();
         }
         stream.async_close(beast::websocket::close_code::normal, [self = Self()](beast::error_code error) {
-            self->Ended(error ? error : beast::websocket::error::closed, Normal);
+            self->HandleEnded(error ? error : beast::websocket::error::closed, Normal);
         });
     }
 
@@ -172,30 +174,30 @@ template <class Stream> struct WebSocket::StreamConnection final : Connection {
     beast::websocket::stream<Stream> stream{MakeStream(this->context, tls)};
 };
 
-WebSocket::WebSocket(const std::string& url, NamedTexts headers) : events(std::make_unique<Events>()) {
+WebSocket::WebSocket(const std::string& url, NameValuePairs headers) : eventLoop(std::make_unique<EventLoop>()) {
     Address address = ParseAddress(url);
     address.headers = std::move(headers);
     if (address.isEncrypted)
-        connection = std::make_shared<StreamConnection<beast::ssl_stream<beast::tcp_stream>>>(events->context,
+        connection = std::make_shared<StreamConnection<beast::ssl_stream<beast::tcp_stream>>>(eventLoop->context,
                                                                                               std::move(address));
     else
-        connection = std::make_shared<StreamConnection<beast::tcp_stream>>(events->context, std::move(address));
+        connection = std::make_shared<StreamConnection<beast::tcp_stream>>(eventLoop->context, std::move(address));
     connection->Connect();
 }
 
 WebSocket::~WebSocket() {
     connection->socket = nullptr;
-    if (!connection->isResolved) events->context.run_one_for(10ms);
+    if (!connection->isResolved) eventLoop->context.run_one_for(10ms);
     // A pending DNS lookup cannot be cancelled. Leaks the context, so that neither a frame nor the program's exit waits
     // for it.
-    if (!connection->isResolved) (void)events.release();
+    if (!connection->isResolved) (void)eventLoop.release();
 }
 
 void WebSocket::Update(std::chrono::milliseconds maxWait) {
     const auto self = shared_from_this(); // keeps this object alive if a handler releases it
     if (!connection->socket) connection->socket = this;
-    events->context.restart();
-    if (events->context.poll() == 0 && maxWait > 0ms) events->context.run_one_for(maxWait);
+    eventLoop->context.restart();
+    if (eventLoop->context.poll() == 0 && maxWait > 0ms) eventLoop->context.run_one_for(maxWait);
 }
 
 void WebSocket::Send(std::string text) {

@@ -15,7 +15,7 @@ public:
     static constexpr int Normal = 1000, Abnormal = 1006; ///< common close codes; the server may send others
 
     /// Connects at once. Throws unless the URL begins with "ws://" or "wss://". Create with std::make_shared.
-    explicit WebSocket(const std::string& url, NamedTexts headers = {});
+    explicit WebSocket(const std::string& url, NameValuePairs headers = {});
     ~WebSocket() override;
 
     /// Call in every frame: handles what has arrived. `maxWait` is how long to wait for more, for runs without a
@@ -34,8 +34,9 @@ public:
 private:
     struct Connection;
     template <class Stream> struct StreamConnection;
-    struct Events;
-    std::unique_ptr<Events> events; // declared first, so that it outlives `connection`, whose handlers refer to it
+    struct EventLoop;
+    std::unique_ptr<EventLoop>
+        eventLoop; // declared first, so that it outlives `connection`, whose handlers refer to it
     std::shared_ptr<Connection> connection;
 };
 

@@ -17,12 +17,13 @@ namespace {
 constexpr double maxWait = 24 * 3600;
 
 /// Returns all active nodes, from the lowest to the topmost.
-std::vector<Node*> ShownNodes() {
+std::vector<Node*> ActiveNodesInDrawOrder() {
     std::vector<Node*> shown;
     for (const Canvas* canvas : Canvas::InDrawOrder()) {
         const auto visit = [&](this const auto& self, Node& node) -> void {
-            const auto* other = node.Get<Canvas>();
-            if (!node.IsActive() || (other && other != canvas && other->IsDrawnSeparately())) return;
+            const auto* nestedCanvas = node.Get<Canvas>();
+            if (!node.IsActive() || (nestedCanvas && nestedCanvas != canvas && nestedCanvas->IsDrawnSeparately()))
+                return;
             shown.push_back(&node);
             for (Node* child : node.Children()) self(*child);
         };
@@ -56,17 +57,17 @@ std::string_view TakePart(std::string_view& text, char separator) {
 
 } // namespace
 
-Driver::Driver(std::function<void()> step) : step(std::move(step)) {
-    if (!this->step)
-        this->step = [] {
+Driver::Driver(std::function<void()> runFrame) : runFrame(std::move(runFrame)) {
+    if (!this->runFrame)
+        this->runFrame = [] {
             Engine::Get().Step();
             WaitForBackgroundThreads();
         };
 }
 
 Node* Driver::Find(std::string_view name) const {
-    const auto shown = ShownNodes();
-    Node* below = nullptr;
+    const auto shown = ActiveNodesInDrawOrder();
+    Node* ancestor = nullptr;
     while (!name.empty()) {
         std::string_view index = TakePart(name, '/');
         const std::string_view part = TakePart(index, '[');
@@ -76,111 +77,112 @@ Node* Driver::Find(std::string_view name) const {
 
         std::vector<Node*> found;
         for (Node* node : shown)
-            if (node->Name() == part && (!below || (node != below && node->IsWithin(*below)))) found.push_back(node);
+            if (node->Name() == part && (!ancestor || (node != ancestor && node->IsWithin(*ancestor))))
+                found.push_back(node);
         if (found.empty())
             for (const Node* node : shown)
-                if (!below || node->IsWithin(*below))
+                if (!ancestor || node->IsWithin(*ancestor))
                     if (Node* target = FindBoundNode(*node, part)) found.push_back(target);
         if (found.empty() || number >= int(found.size())) return nullptr;
-        below = number < 0 ? found.back() : found[number];
+        ancestor = number < 0 ? found.back() : found[number];
     }
-    return below;
+    return ancestor;
 }
 
 Vec2 Driver::WaitForNode(std::string_view name, bool isTouched) {
     Engine& engine = Engine::Get();
     const Seconds end = MainLoop::Get().RealTime() + timeout;
-    for (std::string why;;) {
+    for (std::string problem;;) {
         if (const Node* node = Find(name)) {
             const Corners corners = node->WorldCorners();
             const Vec2 middle = engine.WorldToScreen((corners[0] + corners[2]) * .5f), screen = engine.ScreenSize();
             const Node* top = TopNodeAt(middle);
             if (!IsVisible(*node))
-                why = fmt::format("{} is not visible", name);
+                problem = fmt::format("{} is not visible", name);
             else if (!Rect{0, 0, screen.x, screen.y}.Contains(middle))
-                why = fmt::format("{} is off screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
+                problem = fmt::format("{} is off screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
             else if (!isTouched)
                 return middle;
             else if (Input::Get().IsIgnoringTaps(middle))
-                why = fmt::format("{} does not accept touches yet", name);
+                problem = fmt::format("{} does not accept touches yet", name);
             else if (!top)
-                why = fmt::format("{} does not accept touches", name);
+                problem = fmt::format("{} does not accept touches", name);
             else if (!top->IsWithin(*node) && !node->IsWithin(*top))
-                why = fmt::format("{} is covered by {}", name, top->Path());
+                problem = fmt::format("{} is covered by {}", name, top->Path());
             else
                 return middle;
         } else {
-            why = fmt::format("there is no {} on screen", name);
+            problem = fmt::format("there is no {} on screen", name);
         }
-        if (MainLoop::Get().RealTime() >= end) throw DriveError(why);
-        step();
+        if (MainLoop::Get().RealTime() >= end) throw DriveError(problem);
+        runFrame();
     }
 }
 
 void Driver::Tap(std::string_view name) {
     Input& input = Input::Get();
     input.Press(0, WaitForNode(name));
-    step();
+    runFrame();
     input.Release(0);
-    step();
+    runFrame();
 }
 
 void Driver::Drag(std::string_view from, std::string_view to) {
     constexpr int frames = 12;
     const Vec2 start = WaitForNode(from), end = WaitForNode(to, false);
-    const Ref<Node> held = Find(from);
+    const Ref<Node> draggedNode = Find(from);
     Input& input = Input::Get();
     input.Press(0, start);
-    step();
+    runFrame();
     for (int i = 1; i <= frames; ++i) {
         input.Move(0, start + (end - start) * (float(i) / frames));
-        step();
+        runFrame();
     }
     // The dragged node may float beside the finger: moves on until the node itself has arrived.
-    const auto middle = [&] {
-        const Corners corners = held->WorldCorners();
+    const auto nodeCentre = [&] {
+        const Corners corners = draggedNode->WorldCorners();
         return Engine::Get().WorldToScreen((corners[0] + corners[2]) * .5f);
     };
     Vec2 finger = end;
-    for (int i = 0; i < 5 && held && middle() != start; ++i) {
-        finger = finger + end - middle();
+    for (int i = 0; i < 5 && draggedNode && nodeCentre() != start; ++i) {
+        finger = finger + end - nodeCentre();
         input.Move(0, finger);
-        step();
+        runFrame();
     }
     input.Release(0);
-    step();
+    runFrame();
 }
 
 void Driver::Pinch(std::string_view name, float factor) {
     constexpr int frames = 12;
-    const Vec2 middle = WaitForNode(name), apart{Engine::Get().ScreenSize().x / 16, 0};
-    const float widest = std::max(1.f, factor);
+    const Vec2 centre = WaitForNode(name), baseOffset{Engine::Get().ScreenSize().x / 16, 0};
+    const float maxFactor = std::max(1.f, factor);
     Input& input = Input::Get();
     for (int i = 0; i <= frames; ++i) {
-        const Vec2 reach = apart * std::lerp(widest / factor, widest, float(i) / frames);
+        const Vec2 offset = baseOffset * std::lerp(maxFactor / factor, maxFactor, float(i) / frames);
         for (const int finger : {1, 2}) {
-            const Vec2 place = finger == 1 ? middle - reach : middle + reach;
-            i ? input.Move(finger, place) : input.Press(finger, place);
+            const Vec2 position = finger == 1 ? centre - offset : centre + offset;
+            i ? input.Move(finger, position) : input.Press(finger, position);
         }
-        step();
+        runFrame();
     }
     for (const int finger : {1, 2}) input.Release(finger);
-    step();
+    runFrame();
 }
 
 void Driver::Type(std::string text) {
     Input::Get().Type(std::move(text));
-    step();
+    runFrame();
 }
 
 void Driver::Back() {
     Input::Get().PressKey(Key::Back);
-    step();
+    runFrame();
 }
 
 void Driver::Wait(Seconds gameTime) {
     const Seconds end = MainLoop::Get().RealTime() + gameTime;
-    while (MainLoop::Get().RealTime() < end) step();
+    while (MainLoop::Get().RealTime() < end) runFrame();
 }
 
 void Driver::TakeScreenshot(const std::filesystem::path& file) {
@@ -190,8 +192,8 @@ void Driver::TakeScreenshot(const std::filesystem::path& file) {
 
 void Driver::RunStep(std::string_view line) {
     while (line.ends_with('\r') || line.ends_with(' ')) line.remove_suffix(1);
-    const std::string_view whole = line, verb = TakePart(line, ' ');
-    if (whole.empty() || whole.starts_with('#')) return;
+    const std::string_view fullLine = line, verb = TakePart(line, ' ');
+    if (fullLine.empty() || fullLine.starts_with('#')) return;
     double seconds = 0;
     if (verb == "tap" && !line.empty())
         Tap(line);
@@ -212,21 +214,21 @@ void Driver::RunStep(std::string_view line) {
         const Node* node = line.empty() ? nullptr : Find(line);
         if (!line.empty() && !node) throw DriveError(fmt::format("there is no {} on screen", line));
         fmt::print("{}", node ? Dump(*node) : DumpScene());
-    } else if (const auto own = steps.find(verb); own != steps.end())
-        own->second(line);
+    } else if (const auto customStep = steps.find(verb); customStep != steps.end())
+        customStep->second(line);
     else
-        throw DriveError(fmt::format("\"{}\" is not a valid step", whole));
+        throw DriveError(fmt::format("\"{}\" is not a valid step", fullLine));
 }
 
 void Driver::RunFile(const std::filesystem::path& file) {
     const auto text = ReadFile(file);
     if (!text) throw DriveError(text.error());
     std::string_view rest = *text;
-    for (int number = 1; !rest.empty(); ++number) {
+    for (int lineNumber = 1; !rest.empty(); ++lineNumber) {
         try {
             RunStep(TakePart(rest, '\n'));
         } catch (const DriveError& error) {
-            throw DriveError(fmt::format("{}:{}: {}", file.string(), number, error.what()));
+            throw DriveError(fmt::format("{}:{}: {}", file.string(), lineNumber, error.what()));
         }
     }
 }

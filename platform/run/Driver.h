@@ -20,7 +20,7 @@ struct DriveError : std::runtime_error {
 class Driver {
 public:
     /// The callback runs a frame. By default it steps the engine without a window, as fast as possible.
-    explicit Driver(std::function<void()> step = {});
+    explicit Driver(std::function<void()> runFrame = {});
 
     void Tap(std::string_view name);
     void Drag(std::string_view from, std::string_view to);
@@ -49,7 +49,7 @@ public:
 private:
     /// Waits for a node and returns its centre. If `isTouched`, the node must catch touches there.
     Vec2 WaitForNode(std::string_view name, bool isTouched = true);
-    std::function<void()> step;
+    std::function<void()> runFrame;
 };
 
 } // namespace platform

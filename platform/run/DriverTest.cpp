@@ -17,13 +17,13 @@ struct Door : Component {
 
 class DriverTest : public testing::Test {
 protected:
-    Node& Button(const char* name, Node& parent, Vec2 at) {
+    Node& AddButton(const char* name, Node& parent, Vec2 at) {
         Node& node = Node::Create(name, &parent);
         node.SetAnchoredPosition(at);
-        node.Add<PointerEvents>().click.Add(node, [this, name](PointerEvent&) { story += std::string(name) + " "; });
+        node.Add<PointerEvents>().click.Add(node, [this, name](PointerEvent&) { taps += std::string(name) + " "; });
         return node;
     }
-    std::string Fails(std::string_view line) {
+    std::string ErrorOf(std::string_view line) {
         try {
             driver.RunStep(line);
         } catch (const DriveError& error) {
@@ -40,40 +40,40 @@ protected:
         node.Add<Canvas>();
         return node;
     }();
-    std::string story;
+    std::string taps;
 };
 
-TEST_F(DriverTest, TapsWhatAFingerCouldTap) {
-    Node& low = Button("low", canvas, {0, 0});
-    Button("cell", canvas, {0, 300});
-    Button("cell", canvas, {200, 300}).SetName("cell");
+TEST_F(DriverTest, TapsOnlyVisibleUncoveredNodes) {
+    Node& low = AddButton("low", canvas, {0, 0});
+    AddButton("cell", canvas, {0, 300});
+    AddButton("cell", canvas, {200, 300}).SetName("cell");
     canvas.Add<Door>().OKButton = low;
     driver.RunStep("tap OKButton");
     driver.RunStep("tap canvas/cell[1]");
-    EXPECT_EQ(story, "low cell ");
-    EXPECT_EQ(Fails("tap Door"), "there is no Door on screen");
-    EXPECT_EQ(Fails("tap cell[2]"), "there is no cell[2] on screen");
-    EXPECT_EQ(Fails("jump"), "\"jump\" is not a valid step");
-    EXPECT_EQ(Fails("wait inf"), "\"wait inf\" is not a valid step");
+    EXPECT_EQ(taps, "low cell ");
+    EXPECT_EQ(ErrorOf("tap Door"), "there is no Door on screen");
+    EXPECT_EQ(ErrorOf("tap cell[2]"), "there is no cell[2] on screen");
+    EXPECT_EQ(ErrorOf("jump"), "\"jump\" is not a valid step");
+    EXPECT_EQ(ErrorOf("wait inf"), "\"wait inf\" is not a valid step");
     low.Add<OpacityGroup>().opacity = 0;
-    EXPECT_EQ(Fails("tap low"), "low is not visible");
+    EXPECT_EQ(ErrorOf("tap low"), "low is not visible");
     low.Get<OpacityGroup>()->opacity = 1;
-    Button("lid", canvas, {10, 10});
-    EXPECT_EQ(Fails("tap low"), "low is covered by canvas/lid");
+    AddButton("lid", canvas, {10, 10});
+    EXPECT_EQ(ErrorOf("tap low"), "low is covered by canvas/lid");
     low.SetAnchoredPosition({2000, 0});
-    EXPECT_EQ(Fails("tap low"), "low is off screen, at 2621,1344");
-    EXPECT_EQ(story, "low cell ");
+    EXPECT_EQ(ErrorOf("tap low"), "low is off screen, at 2621,1344");
+    EXPECT_EQ(taps, "low cell ");
 }
 
-TEST_F(DriverTest, WaitsForWhatIsNotThereYet) {
-    Node& late = Button("late", canvas, {0, 0});
+TEST_F(DriverTest, WaitsForNodesToAppear) {
+    Node& late = AddButton("late", canvas, {0, 0});
     late.SetActive(false);
     MainLoop::Get().After(Seconds(.05), [&] { late.SetActive(true); });
     driver.RunStep("tap late");
-    EXPECT_EQ(story, "late ");
+    EXPECT_EQ(taps, "late ");
 }
 
-TEST_F(DriverTest, ScriptsTellTheLineThatFailed) {
+TEST_F(DriverTest, ScriptErrorsNameTheFileAndLine) {
     const auto file = std::filesystem::temp_directory_path() / fmt::format("drive-{}.txt", getpid());
     std::ofstream(file) << "# a walk\nwait 0.1\n\ntap Nothing\n";
     try {

@@ -49,14 +49,14 @@ bool ProfileLock::Write(const std::string& text) const {
 
 void ProfileLock::ActivateOwner(const std::string& link) {
     using namespace std::chrono_literals;
-    const std::string text = Read(), holder = text.substr(0, text.find('\n'));
-    const std::string call = fmt::format("{}\n{}\n", holder, link);
-    const int process = std::atoi(holder.c_str());
-    if (process <= 1 || !Write(call)) return;
-    kill(process, SIGUSR1);
+    const std::string text = Read(), ownerId = text.substr(0, text.find('\n'));
+    const std::string request = fmt::format("{}\n{}\n", ownerId, link);
+    const int ownerProcess = std::atoi(ownerId.c_str());
+    if (ownerProcess <= 1 || !Write(request)) return;
+    kill(ownerProcess, SIGUSR1);
     // If the other process has just closed its window, it no longer responds: it sends its last data for up to three
     // seconds, then ends. Waits for that, and takes the lock.
-    for (int i = 0; i < 40 && !isMine && Read() == call; ++i) {
+    for (int i = 0; i < 40 && !isMine && Read() == request; ++i) {
         std::this_thread::sleep_for(100ms);
         TryLock();
     }

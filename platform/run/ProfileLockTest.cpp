@@ -7,7 +7,7 @@
 
 namespace platform {
 
-TEST(ProfileLockTest, OneProgramAtATimeHoldsTheFolderAndTheNextOneReachesIt) {
+TEST(ProfileLockTest, SecondProcessActivatesTheOwnerOrTakesItsLock) {
     const client::TempFolder folder;
     std::optional<ProfileLock> first(folder.Path());
     ProfileLock second(folder.Path());

@@ -50,7 +50,7 @@ std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
     }
 }
 
-std::string FromClipboard() {
+std::string ClipboardText() {
     char* text = SDL_GetClipboardText();
     std::string result = text;
     SDL_free(text);
@@ -58,7 +58,7 @@ std::string FromClipboard() {
 }
 
 /// Copies the selected text. Returns whether there was any.
-bool ToClipboard() {
+bool CopySelectedText() {
     const Node* selected = Input::Get().Selected();
     const auto* field = selected ? selected->Get<TextField>() : nullptr;
     const std::string text = field ? field->SelectedText() : "";
@@ -71,9 +71,9 @@ struct WindowLoop::State {
     State(const char* title, bool keepsShape) : window(title, keepsShape) {}
 
     Window window;
-    Clock::time_point last = Clock::now(), pausedAt;
+    Clock::time_point lastFrameAt = Clock::now(), pausedAt;
     bool isMouseDown = false;
-    std::string latin;       // Latin letter of the last key, if that types another script
+    std::string latinLetter; // Latin letter of the last key, if that types another script
     bool isShortcut = false; // Ctrl is held: ignores the letters that some keyboard layouts then still send
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
@@ -98,12 +98,14 @@ void WindowLoop::HandleEvents() {
     const auto resume = [&] {
         if (!engine.IsPaused()) return;
         engine.Resume(Clock::now() - state->pausedAt);
-        state->last = Clock::now(); // Engine::Resume has already added the time of the pause
+        state->lastFrameAt = Clock::now(); // Engine::Resume has already added the time of the pause
     };
     if (takeActivation && takeActivation()) state->window.BringForward();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         const auto& finger = event.tfinger;
-        const auto touched = [&] { return state->window.ToScreen(state->window.Size() * Vec2{finger.x, finger.y}); };
+        const auto touchPosition = [&] {
+            return state->window.ToScreen(state->window.Size() * Vec2{finger.x, finger.y});
+        };
         switch (event.type) {
         case SDL_QUIT: engine.Quit(); break;
         case SDL_APP_LOWMEMORY: engine.lowMemory(); break;
@@ -122,11 +124,11 @@ void WindowLoop::HandleEvents() {
             input.Press(mouse, state->window.ToScreen({float(event.button.x), float(event.button.y)}));
             break;
         case SDL_MOUSEMOTION:
-            if (const Vec2 place = state->window.ToScreen({float(event.motion.x), float(event.motion.y)});
+            if (const Vec2 position = state->window.ToScreen({float(event.motion.x), float(event.motion.y)});
                 state->isMouseDown)
-                input.Move(mouse, place);
+                input.Move(mouse, position);
             else
-                SDL_SetCursor(ReactsToTapsAt(place) ? state->hand : state->arrow);
+                SDL_SetCursor(ReactsToTapsAt(position) ? state->hand : state->arrow);
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false))
@@ -136,11 +138,11 @@ void WindowLoop::HandleEvents() {
             input.TurnWheel(state->window.ToScreen({float(event.wheel.mouseX), float(event.wheel.mouseY)}),
                             event.wheel.preciseY);
             break;
-        case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touched()); break;
-        case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched()); break;
+        case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touchPosition()); break;
+        case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touchPosition()); break;
         case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;
         case SDL_TEXTINPUT:
-            if (!state->isShortcut) input.Type(event.text.text, std::exchange(state->latin, {}));
+            if (!state->isShortcut) input.Type(event.text.text, std::exchange(state->latinLetter, {}));
             break;
         case SDL_DROPFILE:
             if (fileDropped) fileDropped(event.drop.file);
@@ -156,13 +158,13 @@ void WindowLoop::HandleEvents() {
 void WindowLoop::HandleKey(const SDL_KeyboardEvent& event) {
     Input& input = Input::Get();
     const SDL_Keycode letter = LetterOf(event.keysym);
-    state->latin = letter == event.keysym.sym ? "" : std::string(1, char(letter));
+    state->latinLetter = letter == event.keysym.sym ? "" : std::string(1, char(letter));
     state->isShortcut = (event.keysym.mod & KMOD_CTRL) && !(event.keysym.mod & KMOD_ALT);
     if (event.keysym.sym == SDLK_F12 && !event.repeat && toolsKeyPressed) toolsKeyPressed();
     if (event.keysym.mod & KMOD_CTRL) {
-        if (letter == SDLK_v) input.Type(FromClipboard());
-        if (letter == SDLK_c) ToClipboard();
-        if (letter == SDLK_x && ToClipboard()) input.PressKey(Key::Delete);
+        if (letter == SDLK_v) input.Type(ClipboardText());
+        if (letter == SDLK_c) CopySelectedText();
+        if (letter == SDLK_x && CopySelectedText()) input.PressKey(Key::Delete);
         if (letter == SDLK_q) Engine::Get().Quit();
     }
     if (event.keysym.sym == SDLK_TAB && !(event.keysym.mod & (KMOD_ALT | KMOD_CTRL))) input.Type("\t");
@@ -175,12 +177,12 @@ void WindowLoop::Step() {
     HandleEvents();
     const auto now = Clock::now();
     if (!engine.IsPaused()) {
-        engine.StepAfter(now - state->last);
+        engine.StepAfter(now - state->lastFrameAt);
         state->window.Draw();
     } else if (whilePaused && whilePaused(now - state->pausedAt)) {
         state->pausedAt = now;
     }
-    state->last = now;
+    state->lastFrameAt = now;
     const auto frame = std::chrono::duration_cast<Clock::duration>(Seconds(1. / engine.frameRate));
     std::this_thread::sleep_until(now + frame);
 }

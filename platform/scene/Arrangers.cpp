@@ -16,8 +16,8 @@ float TotalPadding(const Padding& padding, Axis axis) {
     return axis == Axis::Horizontal ? padding.left + padding.right : padding.top + padding.bottom;
 }
 
-float SpaceBefore(Alignment alignment, float room) {
-    return alignment == Alignment::Start ? 0 : alignment == Alignment::Centre ? room / 2 : room;
+float SpaceBefore(Alignment alignment, float freeSpace) {
+    return alignment == Alignment::Start ? 0 : alignment == Alignment::Centre ? freeSpace / 2 : freeSpace;
 }
 
 bool HasOwnSize(const Node& child, Axis axis) {
@@ -81,11 +81,11 @@ void LinearArranger::Describe(Description& d) {
 bool LinearArranger::GetSizeHint(Axis axis, SizeHint& hint) {
     const auto children = ArrangedChildren();
     for (const Node* child : children) {
-        const SizeHint one = Layout::GetSizeHint(*child, axis);
+        const SizeHint childHint = Layout::GetSizeHint(*child, axis);
         if (axis == along)
-            hint = {hint.minimum + one.minimum, hint.preferred + one.preferred, 0};
+            hint = {hint.minimum + childHint.minimum, hint.preferred + childHint.preferred, 0};
         else
-            hint = {std::max(hint.minimum, one.minimum), std::max(hint.preferred, one.preferred), 0};
+            hint = {std::max(hint.minimum, childHint.minimum), std::max(hint.preferred, childHint.preferred), 0};
     }
     const float extra =
         TotalPadding(padding, axis) + (axis == along && !children.empty() ? spacing * (children.size() - 1) : 0);
@@ -97,17 +97,18 @@ bool LinearArranger::GetSizeHint(Axis axis, SizeHint& hint) {
 void LinearArranger::Arrange(Axis axis) {
     const auto children = ArrangedChildren();
     if (children.empty()) return;
-    const float room = Along(node->Size(), axis) - TotalPadding(padding, axis);
+    const float innerLength = Along(node->Size(), axis) - TotalPadding(padding, axis);
 
     if (axis != along) {
         for (Node* child : children) {
             const SizeHint hint = Layout::GetSizeHint(*child, axis);
             const bool fills = Along(child->AnchorMax() - child->AnchorMin(), axis) > 0 && !HasOwnSize(*child, axis);
             const float length =
-                fills || hint.share > 0 ? room : std::min(hint.preferred, std::max(room, hint.minimum));
+                fills || hint.share > 0 ? innerLength : std::min(hint.preferred, std::max(innerLength, hint.minimum));
             // Columns align from the left, rows from the top.
-            const float free = room - length, before = SpaceBefore(across, free);
-            Place(*child, axis, PaddingBefore(padding, axis) + (axis == Axis::Horizontal ? before : free - before),
+            const float freeSpace = innerLength - length, spaceBefore = SpaceBefore(across, freeSpace);
+            Place(*child, axis,
+                  PaddingBefore(padding, axis) + (axis == Axis::Horizontal ? spaceBefore : freeSpace - spaceBefore),
                   length);
         }
         return;
@@ -121,7 +122,7 @@ void LinearArranger::Arrange(Axis axis) {
         preferred += hints.back().preferred;
         shares += hints.back().share;
     }
-    const float available = room - spacing * (children.size() - 1);
+    const float available = innerLength - spacing * (children.size() - 1);
     const float spare = available - preferred;
     // If room is short, all sizes shrink from the preferred towards the minimum one.
     const float squeeze = spare < 0 && preferred > minimum ? std::min(1.f, -spare / (preferred - minimum)) : 0;
@@ -130,7 +131,7 @@ void LinearArranger::Arrange(Axis axis) {
         const SizeHint& hint = hints[i];
         float length = hint.preferred - (hint.preferred - hint.minimum) * squeeze;
         if (spare > 0 && shares > 0) length += spare * hint.share / shares;
-        const float from = axis == Axis::Horizontal ? at : room - at - length;
+        const float from = axis == Axis::Horizontal ? at : innerLength - at - length;
         Place(*children[i], axis, PaddingBefore(padding, axis) + from, length);
         at += length + spacing;
     }
@@ -149,9 +150,10 @@ Grid::Shape Grid::ShapeFor(int count) const {
     const auto lines = [count](int perLine) { return (count + perLine - 1) / perLine; };
     if (columns > 0) return {columns, lines(columns)};
     if (rows > 0) return {lines(rows), rows};
-    const float room = node->Size().x - padding.left - padding.right;
-    const int fitting = std::max(1, int((room + spacing.x + .001f) / std::max(1.f, cellSize.x + spacing.x)));
-    return {fitting, lines(fitting)};
+    const float innerWidth = node->Size().x - padding.left - padding.right;
+    const int columnsThatFit =
+        std::max(1, int((innerWidth + spacing.x + .001f) / std::max(1.f, cellSize.x + spacing.x)));
+    return {columnsThatFit, lines(columnsThatFit)};
 }
 
 bool Grid::GetSizeHint(Axis axis, SizeHint& hint) {
@@ -170,13 +172,14 @@ void Grid::Arrange(Axis axis) {
     const bool fromRight = corner == Corner::UpperRight || corner == Corner::LowerRight;
     const bool fromTop = corner == Corner::UpperLeft || corner == Corner::UpperRight;
     const bool fromEnd = axis == Axis::Horizontal ? fromRight : fromTop;
-    const float room = Along(node->Size(), axis) - TotalPadding(padding, axis);
+    const float innerLength = Along(node->Size(), axis) - TotalPadding(padding, axis);
     for (int i = 0; i < int(children.size()); ++i) {
         const int column = along == Axis::Horizontal ? i % shape.columns : i / shape.rows;
         const int row = along == Axis::Horizontal ? i / shape.columns : i % shape.rows;
         const float offset = step * (axis == Axis::Horizontal ? column : row);
         const float length = Along(cellSize, axis);
-        Place(*children[i], axis, PaddingBefore(padding, axis) + (fromEnd ? room - offset - length : offset), length);
+        Place(*children[i], axis, PaddingBefore(padding, axis) + (fromEnd ? innerLength - offset - length : offset),
+              length);
     }
 }
 

@@ -18,7 +18,7 @@ public:
     static void Describe(Description&);
 
 private:
-    bool IsLook() const override { return true; }
+    bool IsPartOfLook() const override { return true; }
 };
 
 struct Padding {
@@ -42,7 +42,7 @@ protected:
     void Place(Node& child, Axis axis, float from, float length) const;
 
 private:
-    bool IsLook() const override { return true; }
+    bool IsPartOfLook() const override { return true; }
 };
 
 /// The alignment of children if there is more room than they take.

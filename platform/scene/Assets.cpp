@@ -21,7 +21,7 @@ bool IsLayout(const std::string& text) {
 }
 
 /// Returns the asset path of a file if it is a layout.
-std::optional<std::string> LayoutIn(const std::filesystem::path& file, const std::filesystem::path& folder) {
+std::optional<std::string> LayoutPath(const std::filesystem::path& file, const std::filesystem::path& folder) {
     if (file.extension() != ".xml" || !IsLayout(ReadFile(file).value_or(""))) return {};
     return file.lexically_relative(folder).replace_extension().generic_string();
 }
@@ -45,13 +45,13 @@ void PreloadLayouts(Seconds time) {
     static std::error_code error; // without the folder there are no layouts
     static Files remainingFiles(AssetsFolder(), error);
     static std::vector<std::string> layouts;
-    std::size_t& read = Engine::Get().Part<PreloadProgress>().count;
+    std::size_t& preloadedCount = Engine::Get().Part<PreloadProgress>().count;
     const auto now = &std::chrono::steady_clock::now;
     for (const auto start = now(); now() - start < time;)
-        if (read < layouts.size()) {
-            Assets::Get().Template(layouts[read++]);
+        if (preloadedCount < layouts.size()) {
+            Assets::Get().Template(layouts[preloadedCount++]);
         } else if (remainingFiles != Files()) {
-            if (auto path = LayoutIn(remainingFiles->path(), AssetsFolder())) layouts.push_back(std::move(*path));
+            if (auto path = LayoutPath(remainingFiles->path(), AssetsFolder())) layouts.push_back(std::move(*path));
             remainingFiles.increment(error);
         } else {
             return;
@@ -63,22 +63,22 @@ Assets& Assets::Get() { return Engine::Get().Part<Assets>(); }
 
 void Assets::SetFolder(std::filesystem::path value) {
     folder = std::move(value);
-    loaded.clear();
+    loadedLayouts.clear();
 }
 
 std::optional<std::filesystem::path> Assets::Find(std::string_view path,
-                                                  std::initializer_list<const char*> endings) const {
+                                                  std::initializer_list<const char*> extensions) const {
     // Caches the paths: a screen names the same pictures many times, and a system call for each takes longer than
     // reading its layout.
-    static std::unordered_map<std::string, std::filesystem::path> known;
+    static std::unordered_map<std::string, std::filesystem::path> cachedPaths;
     const bool isCached = folder == AssetsFolder(); // files in other folders may change
-    for (const char* ending : endings) {
-        const std::string name = std::string(path) + ending;
+    for (const char* extension : extensions) {
+        const std::string name = std::string(path) + extension;
         if (isCached)
-            if (const auto found = known.find(name); found != known.end()) return found->second;
+            if (const auto found = cachedPaths.find(name); found != cachedPaths.end()) return found->second;
         const auto file = PathInside(folder, name);
         if (!file || !std::filesystem::is_regular_file(*file)) continue;
-        if (isCached) known.emplace(name, *file);
+        if (isCached) cachedPaths.emplace(name, *file);
         return file;
     }
     return {};
@@ -96,51 +96,52 @@ Node* Assets::Create(const std::string& path, Node* parent) {
     return original ? &Copy(*original, parent) : nullptr;
 }
 
-const Assets::Loaded& Assets::Load(const std::string& path) {
-    if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
+const Assets::LoadedLayout& Assets::Load(const std::string& path) {
+    if (const auto found = loadedLayouts.find(path); found != loadedLayouts.end()) return found->second;
     struct Cache {
         decltype(expected) expected;
-        decltype(loaded) layouts;
+        decltype(loadedLayouts) layouts;
     };
     static Cache& cache = *new Cache; // never destroyed: at exit, objects that its nodes need are destroyed first
     // Files in other folders may change between two engines.
     const bool isCached = areLayoutsCached && folder == AssetsFolder();
-    if (isCached && loaded.empty() && loading.empty()) {
+    if (isCached && loadedLayouts.empty() && layoutsBeingRead.empty()) {
         if (cache.expected != expected) cache = {expected, {}};
-        loaded = cache.layouts;
-        if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
+        loadedLayouts = cache.layouts;
+        if (const auto found = loadedLayouts.find(path); found != loadedLayouts.end()) return found->second;
     }
-    static const Loaded emptyLayout;
+    static const LoadedLayout emptyLayout;
     const auto file = Find(path, {".xml"});
-    const auto known = expected.find(path);
-    const bool isPicture = !file && known == expected.end() && Find(path, {".svg", ".png", ".jpg"});
-    if (!file && known == expected.end() && !isPicture) return loaded[path]; // caches that the file is missing
-    if (std::ranges::find(loading, path) != loading.end())
+    const auto expectedRoot = expected.find(path);
+    const bool isPicture = !file && expectedRoot == expected.end() && Find(path, {".svg", ".png", ".jpg"});
+    if (!file && expectedRoot == expected.end() && !isPicture)
+        return loadedLayouts[path]; // caches that the file is missing
+    if (std::ranges::find(layoutsBeingRead, path) != layoutsBeingRead.end())
         return emptyLayout; // inside a look, an element with the look's own name means the component class
 
-    loading.push_back(path);
+    layoutsBeingRead.push_back(path);
     const auto read = [this](const std::string& name, const std::string& text) {
         LayoutReader reader(
             name, [this](const std::string& look) { return Load(std::string(looksFolder) + look).root.get(); },
             [this](const std::string& asset) { return Load(asset).root.get(); });
-        Loaded result{reader.Read(text), {}};
+        LoadedLayout result{reader.Read(text), {}};
         result.problems = std::move(reader.problems);
         return result;
     };
-    Loaded result;
+    LoadedLayout result;
     if (file) result = read(path + ".xml", ReadFile(*file).value_or(""));
     if (isPicture) result = read(path, fmt::format("<Image sprite=\"{}\" keepAspect=\"true\"/>", path));
     if (!result.root) {
-        const std::string plain =
-            known != expected.end() ? PlainLayoutFor(*known->second) : fmt::format("<Text text=\"{}\"/>", path);
-        Loaded standIn = read(path + " (plain)", plain);
-        result.root = std::move(standIn.root);
-        std::ranges::move(standIn.problems, std::back_inserter(result.problems));
+        const std::string plain = expectedRoot != expected.end() ? PlainLayoutFor(*expectedRoot->second)
+                                                                 : fmt::format("<Text text=\"{}\"/>", path);
+        LoadedLayout plainLayout = read(path + " (plain)", plain);
+        result.root = std::move(plainLayout.root);
+        std::ranges::move(plainLayout.problems, std::back_inserter(result.problems));
     }
-    loading.pop_back();
+    layoutsBeingRead.pop_back();
     for (const LayoutProblem& problem : result.problems) logger.Error("{}", problem.ToString());
     if (isCached && cache.expected.size() == expected.size()) cache.layouts[path] = result;
-    return loaded[path] = std::move(result);
+    return loadedLayouts[path] = std::move(result);
 }
 
 std::vector<std::string> Assets::Layouts() const {
@@ -148,18 +149,19 @@ std::vector<std::string> Assets::Layouts() const {
     for (const auto& [path, type] : expected) paths.insert(path);
     if (std::filesystem::is_directory(folder))
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-            if (auto path = LayoutIn(entry.path(), folder)) paths.insert(std::move(*path));
+            if (auto path = LayoutPath(entry.path(), folder)) paths.insert(std::move(*path));
     return {paths.begin(), paths.end()};
 }
 
 std::vector<LayoutProblem> Assets::CheckAll() {
     std::vector<LayoutProblem> problems;
     for (const std::string& path : Layouts()) {
-        const Loaded& layout = Load(path);
+        const LoadedLayout& layout = Load(path);
         std::ranges::copy(layout.problems, std::back_inserter(problems));
-        const auto known = expected.find(path);
-        if (known != expected.end() && layout.root && !HasComponent(*layout.root, *known->second))
-            problems.push_back({path + ".xml", 1, fmt::format("the root element is not a {}", known->second->name)});
+        const auto expectedRoot = expected.find(path);
+        if (expectedRoot != expected.end() && layout.root && !HasComponent(*layout.root, *expectedRoot->second))
+            problems.push_back(
+                {path + ".xml", 1, fmt::format("the root element is not a {}", expectedRoot->second->name)});
     }
     return problems;
 }

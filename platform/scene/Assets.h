@@ -30,7 +30,8 @@ public:
     /// Changes the folder. By default it is "assets" beside the program.
     void SetFolder(std::filesystem::path value);
     /// Returns the first file with one of the extensions, such as ".svg"; none for a path that leads out of the folder.
-    std::optional<std::filesystem::path> Find(std::string_view path, std::initializer_list<const char*> endings) const;
+    std::optional<std::filesystem::path> Find(std::string_view path,
+                                              std::initializer_list<const char*> extensions) const;
 
     /// Declares that the game needs a layout whose root has this component. Layouts may then name the component's
     /// class. If the file is missing, a plain layout replaces it.
@@ -49,20 +50,20 @@ public:
     std::vector<LayoutProblem> CheckAll();
 
 private:
-    struct Loaded {
+    struct LoadedLayout {
         std::shared_ptr<Node> root;
         std::vector<LayoutProblem> problems;
     };
-    const Loaded& Load(const std::string& path);
+    const LoadedLayout& Load(const std::string& path);
 
     std::filesystem::path folder;
     std::map<std::string, const ComponentType*> expected;
-    std::map<std::string, Loaded> loaded;
-    std::vector<std::string> loading; // paths being read, outermost first
+    std::map<std::string, LoadedLayout> loadedLayouts;
+    std::vector<std::string> layoutsBeingRead; // paths being read, outermost first
 };
 
 /// Sets the function that looks up `@name` in layouts; it returns none for an unknown name.
-void SetStyleValues(std::function<std::optional<std::string>(std::string_view name)> find);
+void SetStyleLookup(std::function<std::optional<std::string>(std::string_view name)> find);
 
 /// Adds a problem, such as a missing picture, to the layout that is being read, at the current line. Returns false if
 /// none is being read.

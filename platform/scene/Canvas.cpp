@@ -13,16 +13,16 @@ std::vector<std::string>& Bands() {
 
 /// All canvases that were ever shown and still exist. Each frame needs them, and a search of the whole tree is slow.
 std::vector<Ref<Canvas>>& AllCanvases() {
-    static std::vector<Ref<Canvas>> shown;
-    return shown;
+    static std::vector<Ref<Canvas>> canvases;
+    return canvases;
 }
 
 /// Returns a sort key that is less for nodes earlier in the tree.
-std::vector<int> PlaceInTree(const Node& node) {
-    std::vector<int> place;
-    for (const Node* at = &node; at; at = at->Parent()) place.push_back(at->SiblingIndex());
-    std::ranges::reverse(place);
-    return place;
+std::vector<int> TreeOrder(const Node& node) {
+    std::vector<int> order;
+    for (const Node* at = &node; at; at = at->Parent()) order.push_back(at->SiblingIndex());
+    std::ranges::reverse(order);
+    return order;
 }
 } // namespace
 
@@ -57,7 +57,7 @@ std::vector<Canvas*> Canvas::InDrawOrder() {
         const auto& bands = Bands();
         const auto band = std::ranges::find(bands, canvas->band);
         found.emplace_back(band == bands.end() ? -1 : int(band - bands.begin()), canvas->order,
-                           PlaceInTree(*canvas->node), canvas.Get());
+                           TreeOrder(*canvas->node), canvas.Get());
     }
     std::ranges::sort(found);
     std::vector<Canvas*> canvases;

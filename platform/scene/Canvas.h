@@ -31,7 +31,7 @@ public:
     bool IsDrawnSeparately() const;
 
 private:
-    bool IsLook() const override { return true; }
+    bool IsPartOfLook() const override { return true; }
     void OnCreated() override;
 };
 
@@ -47,12 +47,12 @@ public:
     static void Describe(Description&);
 
 private:
-    bool IsLook() const override { return true; }
+    bool IsPartOfLook() const override { return true; }
 };
 
 /// Clips the drawing and touches of its children to the node's rectangle.
 class ClipArea final : public Component {
-    bool IsLook() const override { return true; }
+    bool IsPartOfLook() const override { return true; }
 };
 
 } // namespace platform

@@ -51,7 +51,7 @@ bool IsMarkedForDestruction(const Node& node) {
 }
 
 void DestroyNow(Ref<Node> node) {
-    if (node) Scene::Get().End(*node);
+    if (node) Scene::Get().DestroyWithHooks(*node);
 }
 void DestroyNow(Ref<Component> component) {
     if (component) Scene::Get().Remove(*component);

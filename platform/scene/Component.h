@@ -61,7 +61,7 @@ private:
     virtual void OnQuitting() {}
 
     /// Whether the component only shows or arranges something, so that CopyLook copies it.
-    virtual bool IsLook() const { return false; }
+    virtual bool IsPartOfLook() const { return false; }
 
     /// Sets `hint` to the preferred size of what the component shows or arranges. Returns false if there is none.
     /// Heights are requested when the width is final.

@@ -10,9 +10,10 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     const auto counterpart = [](const Node& from, std::size_t index, Node& to) -> Component& {
         const ComponentType& type = from.components[index]->Type();
         const auto isSame = [&](const auto& other) { return &other->Type() == &type; };
-        auto before = std::count_if(from.components.begin(), from.components.begin() + std::ptrdiff_t(index), isSame);
+        auto sameTypeBefore =
+            std::count_if(from.components.begin(), from.components.begin() + std::ptrdiff_t(index), isSame);
         for (const auto& copy : to.components)
-            if (isSame(copy) && before-- == 0) return *copy;
+            if (isSame(copy) && sameTypeBefore-- == 0) return *copy;
         return to.Add(type);
     };
     const auto copyNode = [&](this const auto& self, const Node& from) -> std::shared_ptr<Node> {
@@ -22,7 +23,7 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
         to->CopyPlacement(from);
         for (std::size_t i = 0; i < from.components.size(); ++i) {
             Component& component = *from.components[i];
-            if (onlyLook && !component.IsLook()) continue;
+            if (onlyLook && !component.IsPartOfLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
             // Skips OnCreated and OnFirstFrame, whose effects on the look are copied already.

@@ -59,7 +59,7 @@ bool ReadNumbers(std::string_view text, std::span<float> values) {
     return true;
 }
 
-bool SameLetters(std::string_view a, std::string_view b) {
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     return std::ranges::equal(a, b, [](char x, char y) { return std::tolower(x) == std::tolower(y); });
 }
 
@@ -89,7 +89,7 @@ bool ReadValue(std::string_view text, Vec2& value) {
 int FindName(std::span<const std::string_view> names, std::string_view name) {
     name = Trim(name);
     for (std::size_t i = 0; i < names.size(); ++i)
-        if (!names[i].empty() && SameLetters(names[i], name)) return int(i);
+        if (!names[i].empty() && EqualIgnoringCase(names[i], name)) return int(i);
     return -1;
 }
 

@@ -68,7 +68,7 @@ struct Field {
     std::string_view name;
     bool required;
     const FieldType* type;
-    void* (*addressIn)(void* whole); // returns the field's address in `whole`, a Component or a record
+    void* (*addressIn)(void* object); // returns the field's address in `object`, a Component or a record
 };
 
 /// Names the fields and operations of a component class, once, for layouts, copies, checks, and the plain layouts that

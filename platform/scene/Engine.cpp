@@ -37,16 +37,16 @@ Engine::~Engine() {
     running = nullptr;
 }
 
-void Engine::Run(FramePhase moment, Seconds delta) {
-    const auto [first, last] = phaseCallbacks.equal_range(moment);
-    for (auto at = first; at != last; ++at) MainLoop::Get().Guard("a frame callback", [&] { at->second(delta); });
+void Engine::Run(FramePhase phase, Seconds delta) {
+    const auto [first, last] = phaseCallbacks.equal_range(phase);
+    for (auto at = first; at != last; ++at) MainLoop::Get().RunGuarded("a frame callback", [&] { at->second(delta); });
 }
 
 void Engine::Step(Seconds delta) {
     MainLoop& loop = MainLoop::Get();
     if (!started) {
         started = true;
-        if (start) loop.Guard("the start callback", start);
+        if (start) loop.RunGuarded("the start callback", start);
     }
     loop.Advance(delta);
     loop.RunReady(); // runs callbacks that other threads have posted
@@ -77,10 +77,10 @@ void Engine::Step(Seconds delta) {
 }
 
 void Engine::StepAfter(Seconds gap) {
-    constexpr Seconds longestFrame{.1}; // animations skip the rest of a longer gap
-    constexpr Seconds longestGap{10};   // after a longer gap, the computer must have been asleep
-    const Seconds frame = std::min(longestFrame, gap);
-    if (gap > longestGap) {
+    constexpr Seconds maxFrame{.1}; // animations skip the rest of a longer gap
+    constexpr Seconds maxGap{10};   // after a longer gap, the computer must have been asleep
+    const Seconds frame = std::min(maxFrame, gap);
+    if (gap > maxGap) {
         Pause();
         Resume(gap - frame);
     } else {
@@ -107,10 +107,10 @@ void Engine::Pause() {
     scene->NotifyPaused(true);
 }
 
-void Engine::Resume(Seconds away) {
+void Engine::Resume(Seconds timeInBackground) {
     if (!std::exchange(paused, false)) return;
     tzset(); // the time zone may have changed
-    MainLoop::Get().AdvanceSuspended(away);
+    MainLoop::Get().AdvanceSuspended(timeInBackground);
     scene->NotifyPaused(false);
 }
 
@@ -156,8 +156,8 @@ void Engine::LayoutNow() {
 
 // --- Parts
 
-void Engine::At(FramePhase moment, std::function<void(Seconds)> what) {
-    phaseCallbacks.emplace(moment, std::move(what));
+void Engine::AddPhaseCallback(FramePhase phase, std::function<void(Seconds)> callback) {
+    phaseCallbacks.emplace(phase, std::move(callback));
 }
 void Engine::AddBusyCheck(std::function<bool()> isBusy) { busyChecks.push_back(std::move(isBusy)); }
 

@@ -41,7 +41,7 @@ public:
 
     // --- The app
     void Pause();
-    void Resume(Seconds away = Seconds(0));
+    void Resume(Seconds timeInBackground = Seconds(0));
     bool IsPaused() const { return paused; }
     void Quit();
     bool IsQuitting() const { return quitting; }
@@ -74,7 +74,7 @@ public:
 
     // --- Parts of the platform
     /// Runs `work` in every frame from now on.
-    void At(FramePhase moment, std::function<void(Seconds delta)> work);
+    void AddPhaseCallback(FramePhase phase, std::function<void(Seconds delta)> work);
     /// Adds a check for running work: RunUntilIdle continues while any check returns true.
     void AddBusyCheck(std::function<bool()> isBusy);
     /// Returns the engine's instance of T, which is created on first use and destroyed with the engine.
@@ -91,7 +91,7 @@ public:
 
 private:
     friend class Scene;
-    void Run(FramePhase moment, Seconds delta);
+    void Run(FramePhase phase, Seconds delta);
 
     Options options;
     std::unique_ptr<class Scene> scene;

@@ -70,7 +70,7 @@ std::string PrintValue(const std::string& value);
 template <class T> struct TypeOfField; // has `static constexpr FieldType Make()`
 template <class T> inline constexpr FieldType fieldType = TypeOfField<T>::Make();
 
-template <class T> void CopyPlainly(void* to, const void* from, const Copies&) {
+template <class T> void CopyValue(void* to, const void* from, const Copies&) {
     *static_cast<T*>(to) = *static_cast<const T*>(from);
 }
 
@@ -85,7 +85,7 @@ template <class T> struct TypeOfField {
                                const Copies& copies) { GetDescription().CopyFields(to, from, copies); },
                     .record = &GetDescription};
         } else {
-            FieldType type{.kind = FieldType::Value, .name = NameOfType<T>(), .copy = &CopyPlainly<T>};
+            FieldType type{.kind = FieldType::Value, .name = NameOfType<T>(), .copy = &CopyValue<T>};
             if constexpr (requires(T& value) { ReadValue(std::string_view(), value); })
                 type.parse = [](void* field, std::string_view text) {
                     return ReadValue(text, *static_cast<T*>(field));
@@ -189,9 +189,10 @@ template <class... Args> struct SignalField<Signal<Args...>> {
 };
 
 template <class... Args> struct TypeOfField<Signal<Args...>> {
-    using Wires = SignalField<Signal<Args...>>;
+    using Connections = SignalField<Signal<Args...>>;
     static constexpr FieldType Make() {
-        return {.kind = FieldType::Event, .name = "event", .copy = &Wires::Copy, .connect = &Wires::Connect};
+        return {
+            .kind = FieldType::Event, .name = "event", .copy = &Connections::Copy, .connect = &Connections::Connect};
     }
 };
 
@@ -204,25 +205,25 @@ template <auto Member> constexpr std::string_view NameOfMember() {
 
 template <class M> struct MemberOf;
 template <class W, class F> struct MemberOf<F W::*> {
-    using Whole = W;
+    using Class = W;
     using Type = F;
 };
 
 [[noreturn]] void ThrowBadArgument(std::string_view operation, std::string_view text);
 
-template <class F> struct CallWith;
-template <class R, class... Args> struct CallWith<R(Args...)> {
+template <class F> struct OperationCaller;
+template <class R, class... Args> struct OperationCaller<R(Args...)> {
     static_assert(sizeof...(Args) <= 1, "layouts call operations with at most one argument");
     template <auto Member> static void Call(Component& self, const Argument& argument) {
-        auto& whole = static_cast<typename MemberOf<decltype(Member)>::Whole&>(self);
-        const auto finish = [](auto&& result) {
+        auto& object = static_cast<typename MemberOf<decltype(Member)>::Class&>(self);
+        const auto logErrors = [](auto&& result) {
             if constexpr (requires { WrapErrors(std::move(result)); }) WrapErrors(std::move(result));
         };
         const auto call = [&](auto&... args) {
             if constexpr (std::is_void_v<R>)
-                (whole.*Member)(args...);
+                (object.*Member)(args...);
             else
-                finish((whole.*Member)(args...));
+                logErrors((object.*Member)(args...));
         };
         if constexpr (sizeof...(Args) == 0) {
             call();
@@ -238,20 +239,20 @@ template <class R, class... Args> struct CallWith<R(Args...)> {
         }
     }
 };
-template <class R, class... Args> struct CallWith<R(Args...) const> : CallWith<R(Args...)> {};
+template <class R, class... Args> struct OperationCaller<R(Args...) const> : OperationCaller<R(Args...)> {};
 
 template <auto Member> void Description::Add(bool required, std::string_view name) {
-    using Whole = typename MemberOf<decltype(Member)>::Whole;
+    using Class = typename MemberOf<decltype(Member)>::Class;
     using Type = typename MemberOf<decltype(Member)>::Type;
     if (name.empty()) name = NameOfMember<Member>();
     if constexpr (std::is_function_v<Type>) {
-        Add(Operation{name, &CallWith<Type>::template Call<Member>, required});
+        Add(Operation{name, &OperationCaller<Type>::template Call<Member>, required});
     } else {
-        Add(Field{name, required, &fieldType<Type>, [](void* whole) -> void* {
-                      if constexpr (std::derived_from<Whole, Component>)
-                          return &(static_cast<Whole*>(static_cast<Component*>(whole))->*Member);
+        Add(Field{name, required, &fieldType<Type>, [](void* object) -> void* {
+                      if constexpr (std::derived_from<Class, Component>)
+                          return &(static_cast<Class*>(static_cast<Component*>(object))->*Member);
                       else
-                          return &(static_cast<Whole*>(whole)->*Member);
+                          return &(static_cast<Class*>(object)->*Member);
                   }});
     }
 }

@@ -8,84 +8,84 @@ namespace platform {
 namespace {
 
 /// Changes the scene tree at random in each of its hooks, and checks that hooks still run in order.
-struct Pixie : Component {
+struct RandomChanger : Component {
     static inline std::mt19937 random;
-    static inline int pranks = 0; // changes left in this frame
+    static inline int remainingChanges = 0; // changes left in this frame
 
-    static int Dice(int sides) { return int(random() % unsigned(sides)); }
-    static std::vector<Node*> Everyone() {
+    static int RandomBelow(int bound) { return int(random() % unsigned(bound)); }
+    static std::vector<Node*> AllNodes() {
         std::vector<Node*> nodes = Engine::Get().Roots();
         for (std::size_t i = 0; i < nodes.size(); ++i)
             for (Node* child : nodes[i]->Children()) nodes.push_back(child);
         return nodes;
     }
 
-    static void PlayPrank() {
-        if (pranks <= 0) return;
-        --pranks;
-        const auto nodes = Everyone();
+    static void MakeRandomChange() {
+        if (remainingChanges <= 0) return;
+        --remainingChanges;
+        const auto nodes = AllNodes();
         const auto any = [&]() -> Node& {
             return nodes.empty() ? Node::Create("root") : *nodes[random() % nodes.size()];
         };
         Node &node = any(), &other = any();
         const auto components = node.Components();
         Component* component = components.empty() ? nullptr : components[random() % components.size()];
-        switch (Dice(nodes.size() > 60 ? 8 : 12)) {
+        switch (RandomBelow(nodes.size() > 60 ? 8 : 12)) {
         case 0: return Destroy(node);
-        case 1: return Dice(2) ? DestroyNow(node) : DestroyNow(component);
+        case 1: return RandomBelow(2) ? DestroyNow(node) : DestroyNow(component);
         case 2: return Destroy(component);
         case 3: return node.SetActive(false);
         case 4: return node.SetActive(true);
-        case 5: return component ? component->SetEnabled(Dice(2)) : void();
+        case 5: return component ? component->SetEnabled(RandomBelow(2)) : void();
         case 6: return node.IsWithin(other) ? other.SetParent(nullptr) : node.SetParent(&other, Keep::PlaceOnScreen);
-        case 7: return node.SetSize({float(Dice(500)), float(Dice(500))});
-        case 8: return (void)Copy(node, Dice(2) ? node.Parent() : nullptr);
-        default: Node::Create("node", &node).Add<Pixie>();
+        case 7: return node.SetSize({float(RandomBelow(500)), float(RandomBelow(500))});
+        case 8: return (void)Copy(node, RandomBelow(2) ? node.Parent() : nullptr);
+        default: Node::Create("node", &node).Add<RandomChanger>();
         }
     }
 
     bool isCreated = false, isOn = false, hasBegun = false, isGone = false;
 
 private:
-    void Expect(bool inOrder, const char* hook) {
+    void ExpectOrder(bool inOrder, const char* hook) {
         EXPECT_TRUE(inOrder && !isGone) << hook;
-        PlayPrank();
+        MakeRandomChange();
     }
-    void OnCreated() override { Expect(!std::exchange(isCreated, true), "created"); }
-    void OnEnabled() override { Expect(isCreated && !std::exchange(isOn, true), "enabled"); }
-    void OnFirstFrame() override { Expect(isOn && !std::exchange(hasBegun, true), "first frame"); }
-    void OnFrame() override { Expect(isOn && hasBegun, "frame"); }
-    void OnLateFrame() override { Expect(isOn && hasBegun, "late frame"); }
-    void OnResized() override { Expect(isOn, "resized"); }
-    void OnDisabled() override { Expect(std::exchange(isOn, false), "disabled"); }
+    void OnCreated() override { ExpectOrder(!std::exchange(isCreated, true), "created"); }
+    void OnEnabled() override { ExpectOrder(isCreated && !std::exchange(isOn, true), "enabled"); }
+    void OnFirstFrame() override { ExpectOrder(isOn && !std::exchange(hasBegun, true), "first frame"); }
+    void OnFrame() override { ExpectOrder(isOn && hasBegun, "frame"); }
+    void OnLateFrame() override { ExpectOrder(isOn && hasBegun, "late frame"); }
+    void OnResized() override { ExpectOrder(isOn, "resized"); }
+    void OnDisabled() override { ExpectOrder(std::exchange(isOn, false), "disabled"); }
     void OnDestroyed() override {
-        Expect(isCreated && !isOn, "destroyed");
+        ExpectOrder(isCreated && !isOn, "destroyed");
         isGone = true;
     }
 };
 
 } // namespace
 
-TEST(HooksTest, KeepTheirOrderWhateverTheyDo) {
+TEST(HooksTest, RunInOrderDespiteRandomChanges) {
     SetLogLevel(spdlog::level::off); // hides the errors that impossible changes log
     for (unsigned seed = 0; seed < 40 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
-        Pixie::random.seed(seed);
+        RandomChanger::random.seed(seed);
         Engine engine;
-        engine.At(FramePhase::Draw, [](Seconds) {
-            for (const Node* node : Pixie::Everyone()) {
+        engine.AddPhaseCallback(FramePhase::Draw, [](Seconds) {
+            for (const Node* node : RandomChanger::AllNodes()) {
                 const Node* parent = node->Parent();
                 EXPECT_EQ(node->IsActiveInTree(), node->IsActive() && (!parent || parent->IsActiveInTree()));
                 for (Component* component : node->Components()) {
-                    const auto& pixie = static_cast<Pixie&>(*component);
-                    EXPECT_EQ(pixie.isOn, node->IsActiveInTree() && pixie.IsEnabled());
-                    EXPECT_TRUE(pixie.hasBegun || !pixie.isOn) << "no drawing before the hook for the first frame";
+                    const auto& changer = static_cast<RandomChanger&>(*component);
+                    EXPECT_EQ(changer.isOn, node->IsActiveInTree() && changer.IsEnabled());
+                    EXPECT_TRUE(changer.hasBegun || !changer.isOn) << "no drawing before the hook for the first frame";
                 }
             }
         });
         for (int frame = 0; frame < 60; ++frame) {
-            Pixie::pranks = 20;
-            for (int i = 0; i < 3; ++i) Node::Create("newcomer").Add<Pixie>();
+            RandomChanger::remainingChanges = 20;
+            for (int i = 0; i < 3; ++i) Node::Create("newcomer").Add<RandomChanger>();
             engine.Step();
         }
     }

@@ -8,11 +8,11 @@ namespace platform {
 bool Layout::GetContentSizeHint(const Node& node, Axis axis, SizeHint& hint) {
     bool hasContent = false;
     for (const auto& component : node.components) {
-        SizeHint one;
-        if (!component->enabled || !component->GetSizeHint(axis, one)) continue;
+        SizeHint componentHint;
+        if (!component->enabled || !component->GetSizeHint(axis, componentHint)) continue;
         hasContent = true;
-        hint = {std::max(hint.minimum, one.minimum), std::max(hint.preferred, one.preferred),
-                std::max(hint.share, one.share)};
+        hint = {std::max(hint.minimum, componentHint.minimum), std::max(hint.preferred, componentHint.preferred),
+                std::max(hint.share, componentHint.share)};
     }
     return hasContent;
 }
@@ -42,11 +42,11 @@ SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
 bool Layout::HasLimitChanged(const Node& node) {
     const auto* fit = node.hasArranger && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;
-    const Vec2 now = node.parent->Size(), before = node.parent->reportedSize;
-    return now.x != before.x || now.y != before.y;
+    const Vec2 currentSize = node.parent->Size(), previousSize = node.parent->reportedSize;
+    return currentSize.x != previousSize.x || currentSize.y != previousSize.y;
 }
 
-Node* Layout::TopOf(Node& node) {
+Node* Layout::FindLayoutRoot(Node& node) {
     Node* top = node.hasArranger ? &node : nullptr;
     for (Node* above = node.parent; above && above->hasArranger; above = above->parent) top = above;
     return top;
@@ -56,10 +56,11 @@ void Layout::Arrange(Node& top) {
     const auto arrange = [](this const auto& self, Node& node, Axis axis) -> void {
         if (node.hasArranger) {
             // FitContent sets the node's own size, so it runs before the other arrangers.
-            const auto* fits = &TypeOf<FitContent>();
-            for (const bool fitting : {true, false})
+            const auto* fitContentType = &TypeOf<FitContent>();
+            for (const bool isFitting : {true, false})
                 for (const auto& component : node.components)
-                    if (component->enabled && (component->type == fits) == fitting) component->Arrange(axis);
+                    if (component->enabled && (component->type == fitContentType) == isFitting)
+                        component->Arrange(axis);
         }
         for (const auto& child : node.children)
             if (child->active) self(*child, axis);

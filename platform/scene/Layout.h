@@ -14,7 +14,7 @@ public:
     static SizeHint GetSizeHint(const Node& node, Axis axis);
     static bool HasLimitChanged(const Node& node);
     /// Returns the topmost node whose layout depends on this one; null for none.
-    static Node* TopOf(Node& node);
+    static Node* FindLayoutRoot(Node& node);
     static void Arrange(Node& top);
     static void Run(class Scene& scene);
 };

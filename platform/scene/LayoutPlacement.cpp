@@ -51,7 +51,7 @@ bool ReadAnchor(std::string_view text, Vec2& anchor) {
     return true;
 }
 
-void Place(Node& node, const AxisPlacement& x, const AxisPlacement& y, Vec2 pivot) {
+void ApplyPlacement(Node& node, const AxisPlacement& x, const AxisPlacement& y, Vec2 pivot) {
     const auto offsets = [](const AxisPlacement& side) {
         if (side.Fills()) return std::pair(side.offsetMin, side.offsetMax);
         // A node that is anchored to an edge touches it.
@@ -76,7 +76,7 @@ bool ReadCorners(std::string_view text, Node& node) {
 } // namespace
 
 void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
-    const auto get = [&](const char* name, auto& value) {
+    const auto readAttribute = [&](const char* name, auto& value) {
         const auto attribute = xml.attribute(name);
         if (!attribute) return false;
         if (ReadValue(WithStyle(xml, attribute.value()), value)) return true;
@@ -100,17 +100,17 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     }
     if (const auto fill = xml.attribute("fill")) {
         Padding margins;
-        if (*fill.value()) get("fill", margins);
+        if (*fill.value()) readAttribute("fill", margins);
         x = {.offsetMin = margins.left, .offsetMax = -margins.right};
         y = {.offsetMin = margins.bottom, .offsetMax = -margins.top};
     }
-    if (Vec2 size; get("size", size)) {
+    if (Vec2 size; readAttribute("size", size)) {
         x.SetFixed(anchor.x, size.x);
         y.SetFixed(anchor.y, size.y);
     }
-    for (const auto& [name, side, place] : {std::tuple("w", &x, anchor.x), std::tuple("h", &y, anchor.y)})
+    for (const auto& [name, side, anchorCoordinate] : {std::tuple("w", &x, anchor.x), std::tuple("h", &y, anchor.y)})
         if (const auto length = xml.attribute(name);
-            length && !ReadLength(WithStyle(xml, length.value()), *side, place))
+            length && !ReadLength(WithStyle(xml, length.value()), *side, anchorCoordinate))
             ReportProblem(xml, fmt::format("{}=\"{}\" is not a length", name, length.value()));
 
     // Nodes that fit their content grow from the edge that they are anchored to; all others turn and grow about their
@@ -121,10 +121,10 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     Vec2 pivot{x.pivot, y.pivot};
     if (xml.attribute("fit") && !x.Fills()) pivot.x = x.anchorMin;
     if (xml.attribute("fit") && !y.Fills()) pivot.y = y.anchorMin;
-    get("pivot", pivot);
-    const bool keepsPlace = !isNew && !at && !xml.attribute("size") && !xml.attribute("w") && !xml.attribute("h") &&
-                            !xml.attribute("fill") && !xml.attribute("pivot") && !xml.attribute("fit");
-    if (!keepsPlace) Place(node, x, y, pivot);
+    readAttribute("pivot", pivot);
+    const bool keepsPlacement = !isNew && !at && !xml.attribute("size") && !xml.attribute("w") && !xml.attribute("h") &&
+                                !xml.attribute("fill") && !xml.attribute("pivot") && !xml.attribute("fit");
+    if (!keepsPlacement) ApplyPlacement(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
         ReportProblem(xml, "anchors must be four numbers");
     if (auto* item = node.Get<LayoutItem>()) { // a size in the attributes replaces the look's default size
@@ -132,9 +132,9 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;
     }
     if (x.share > 0 || y.share > 0) node.GetOrAdd<LayoutItem>().share = {x.share, y.share};
-    if (Vec2 move; get("move", move)) node.SetAnchoredPosition(node.AnchoredPosition() + move);
-    if (float turn; get("turn", turn)) node.SetAngle(turn);
-    if (float scale; get("scale", scale)) node.SetScale(scale);
+    if (Vec2 move; readAttribute("move", move)) node.SetAnchoredPosition(node.AnchoredPosition() + move);
+    if (float turn; readAttribute("turn", turn)) node.SetAngle(turn);
+    if (float scale; readAttribute("scale", scale)) node.SetScale(scale);
 }
 
 } // namespace platform

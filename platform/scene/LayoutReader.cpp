@@ -7,7 +7,7 @@ namespace platform {
 
 namespace {
 
-std::function<std::optional<std::string>(std::string_view)>& StyleValues() {
+std::function<std::optional<std::string>(std::string_view)>& StyleLookup() {
     static std::function<std::optional<std::string>(std::string_view)> find;
     return find;
 }
@@ -27,14 +27,14 @@ using Report = std::function<void(std::string)>;
 const Report* currentReport = nullptr; // receives problems of the value that is being read
 
 /// Attributes that are read before the fields, or by ReadPlacement.
-constexpr std::string_view reserved[] = {"name", "node",  "with", "self",   "repeat", "off",  "template", "asset",
-                                         "fill", "at",    "size", "w",      "h",      "move", "pivot",    "anchors",
-                                         "turn", "scale", "row",  "column", "grid",   "fit"};
+constexpr std::string_view reservedAttributes[] = {
+    "name", "node", "with", "self",  "repeat",  "off",  "template", "asset", "fill",   "at",   "size",
+    "w",    "h",    "move", "pivot", "anchors", "turn", "scale",    "row",   "column", "grid", "fit"};
 
 } // namespace
 
-void SetStyleValues(std::function<std::optional<std::string>(std::string_view)> find) {
-    StyleValues() = std::move(find);
+void SetStyleLookup(std::function<std::optional<std::string>(std::string_view)> find) {
+    StyleLookup() = std::move(find);
 }
 bool ReportLayoutProblem(std::string text) {
     if (currentReport) (*currentReport)(std::move(text));
@@ -53,10 +53,10 @@ std::string_view TakeWord(std::string_view& text, char separator) {
     return word;
 }
 
-void* LayoutReader::Owner::Whole() const {
+void* LayoutReader::Owner::Address() const {
     if (component) return component;
-    void* place = field->addressIn(outer->Whole());
-    return index < 0 ? place : field->type->at(place, index);
+    void* address = field->addressIn(outer->Address());
+    return index < 0 ? address : field->type->at(address, index);
 }
 
 const Description& LayoutReader::Owner::GetDescription() const {
@@ -73,7 +73,8 @@ std::shared_ptr<Node> LayoutReader::Read(const std::string& text) {
     const auto result = document.load_buffer(text.data(), text.size());
     const Element root = document.document_element();
     if (!result || !root) {
-        problems.push_back({file, LineAt(text, result.offset), result ? "no root element" : result.description()});
+        problems.push_back(
+            {file, LineNumberAt(text, result.offset), result ? "no root element" : result.description()});
         return nullptr;
     }
     const auto node = ReadElement(root, nullptr, nullptr);
@@ -104,13 +105,14 @@ std::shared_ptr<Node> LayoutReader::ReadElement(Element xml, Node* parent, const
             ReportProblem(xml, fmt::format("no enclosing record has a field {}", self.value()));
     }
     for (const Attribute attribute : xml.attributes())
-        if (std::ranges::find(reserved, attribute.name()) == std::end(reserved)) ReadAttribute(xml, attribute, scope);
+        if (std::ranges::find(reservedAttributes, attribute.name()) == std::end(reservedAttributes))
+            ReadAttribute(xml, attribute, scope);
 
-    Node* inside = isNew ? nullptr : node->Find("content");
+    Node* contentNode = isNew ? nullptr : node->Find("content");
     for (const Element child : xml.children()) {
         if (child.type() != pugi::node_element) continue;
         const int count = std::max(1, child.attribute("repeat").as_int(1));
-        for (int i = 0; i < count; ++i) ReadElement(child, inside ? inside : node.get(), &scope);
+        for (int i = 0; i < count; ++i) ReadElement(child, contentNode ? contentNode : node.get(), &scope);
     }
     if (xml.attribute("off") || xml.attribute("template")) node->active = false;
     return node;
@@ -161,15 +163,15 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     const std::string_view name = attribute.name(), value = attribute.value();
     Node& node = *scope.node;
     if (name == "states") return AddStates(xml, value, node);
-    if (name == "in") return JoinStates(xml, value, scope);
+    if (name == "in") return AddToStates(xml, value, scope);
 
     if (const auto dot = name.find('.'); dot != name.npos) { // a field of one component, or of a node inside a look
-        const std::string_view of = name.substr(0, dot), fieldName = name.substr(dot + 1);
+        const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
-            if (component->Type().name == of)
+            if (component->Type().name == ownerName)
                 if (const Field* field = component->Type().GetDescription().FindField(fieldName))
                     return SetField(xml, OwnerOf(*component), *field, value, scope);
-        const Scope& inner = scopes.emplace_back(&scope, node.Find(of), nullptr);
+        const Scope& inner = scopes.emplace_back(&scope, node.Find(ownerName), nullptr);
         if (inner.node) {
             if (ApplySpecial(*inner.node, fieldName, value)) return;
             if (const auto [owner, field] = FindOwnField(inner, fieldName); field)
@@ -183,8 +185,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
         return SetField(xml, *owner, *field, value, scope);
     // An attribute such as part="FieldOutHere" binds the look's inner node "part" to a field outside the look.
     if (Node* inner = node.Find(name)) {
-        Scope& part = scopes.emplace_back(&scope, inner, nullptr);
-        for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), part);
+        Scope& partScope = scopes.emplace_back(&scope, inner, nullptr);
+        for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), partScope);
         return;
     }
     ReportProblem(xml, fmt::format("{} has no field {}", xml.name(), name));
@@ -202,14 +204,14 @@ std::pair<LayoutReader::Owner*, const Field*> LayoutReader::FindOwnField(const S
 void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope) {
     owner.filledFields.insert(field.name);
     const FieldType& type = *field.type;
-    if (type.kind == FieldType::Event) return Wire(xml, owner, field, text, scope);
+    if (type.kind == FieldType::Event) return ConnectEvent(xml, owner, field, text, scope);
     const std::string value = WithStyle(xml, text);
     if (value.empty() && !text.empty()) return;
-    if (type.kind == FieldType::Value) return SetValue(xml, field, type, field.addressIn(owner.Whole()), value);
+    if (type.kind == FieldType::Value) return SetValue(xml, field, type, field.addressIn(owner.Address()), value);
     if (type.kind == FieldType::List && type.element->kind == FieldType::Value) {
         for (std::string_view rest = value; !rest.empty();) {
             const std::string_view word = TakeWord(rest, ',');
-            SetValue(xml, field, *type.element, type.append(field.addressIn(owner.Whole())), word);
+            SetValue(xml, field, *type.element, type.append(field.addressIn(owner.Address())), word);
         }
         return;
     }
@@ -220,29 +222,29 @@ void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::
         for (std::string_view paths = text; !paths.empty();) {
             const std::string_view path = TakeWord(paths);
             Node* node = FindNearby(scope, path);
-            void* place = field.addressIn(owner.Whole());
-            if (field.type->kind == FieldType::List) place = field.type->append(place);
+            void* address = field.addressIn(owner.Address());
+            if (field.type->kind == FieldType::List) address = field.type->append(address);
             if (!node)
                 ReportProblem(xml, fmt::format("{}: there is no node {}", field.name, path));
-            else if (!target.bind(place, *node))
+            else if (!target.bind(address, *node))
                 ReportProblem(xml, fmt::format("{} needs a {}, which {} does not have", field.name, target.name, path));
         }
     });
 }
 
-void LayoutReader::SetValue(Element xml, const Field& field, const FieldType& type, void* place,
+void LayoutReader::SetValue(Element xml, const Field& field, const FieldType& type, void* address,
                             std::string_view text) {
     if (!type.parse) return ReportProblem(xml, fmt::format("{} cannot be set in a layout", field.name));
     const Report report = [&](std::string problem) { ReportProblem(xml, std::move(problem)); };
     const Report* outer = std::exchange(currentReport, &report);
-    const bool isUnderstood = type.parse(place, text);
+    const bool isUnderstood = type.parse(address, text);
     currentReport = outer;
     if (!isUnderstood) ReportProblem(xml, fmt::format("{}=\"{}\" is not a valid {}", field.name, text, type.name));
 }
 
 std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
     if (!text.starts_with('@')) return std::string(text);
-    const auto value = StyleValues() ? StyleValues()(text.substr(1)) : std::nullopt;
+    const auto value = StyleLookup() ? StyleLookup()(text.substr(1)) : std::nullopt;
     if (!value) ReportProblem(xml, fmt::format("the style does not define {}", text));
     return value.value_or("");
 }
@@ -274,20 +276,20 @@ void LayoutReader::BindField(Element xml, Owner& owner, const Field& field, Scop
         return ReportProblem(xml, fmt::format("{} is already bound", field.name));
     owner.filledFields.insert(field.name);
 
-    void* place = field.addressIn(owner.Whole());
+    void* address = field.addressIn(owner.Address());
     if (type.kind == FieldType::Record) {
         Owner& record = owners.emplace_back();
         record.outer = &owner;
         record.field = &field;
         record.element = xml;
         if (isList) {
-            record.index = field.type->count(place);
-            field.type->append(place);
+            record.index = field.type->count(address);
+            field.type->append(address);
         }
         scope.record = &record;
     } else if (type.kind == FieldType::Target) {
-        if (isList) place = field.type->append(place);
-        if (!type.bind(place, *scope.node))
+        if (isList) address = field.type->append(address);
+        if (!type.bind(address, *scope.node))
             ReportProblem(xml, fmt::format("{} needs a {}, which {} does not have", field.name, type.name, xml.name()));
     } else {
         ReportProblem(xml, fmt::format("{} is a {}: write it as an attribute", field.name, type.name));
@@ -313,15 +315,16 @@ Node* LayoutReader::FindNearby(const Scope& scope, std::string_view path) {
 
 // --- Events
 
-void LayoutReader::Wire(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope) {
-    const auto open = text.find('(');
-    const std::string_view name = text.substr(0, open);
+void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, std::string_view text,
+                                const Scope& scope) {
+    const auto openBracket = text.find('(');
+    const std::string_view name = text.substr(0, openBracket);
     std::string argument;
-    if (open != text.npos) argument = text.substr(open + 1, text.rfind(')') - open - 1);
+    if (openBracket != text.npos) argument = text.substr(openBracket + 1, text.rfind(')') - openBracket - 1);
     for (const Scope* at = &scope; at; at = at->outer)
         for (Component* component : at->node->Components())
             if (const Operation* operation = component->Type().GetDescription().FindOperation(name)) {
-                field.type->connect(field.addressIn(owner.Whole()), *component, *operation, argument);
+                field.type->connect(field.addressIn(owner.Address()), *component, *operation, argument);
                 OwnerOf(*component).filledFields.insert(operation->name);
                 return;
             }
@@ -338,8 +341,8 @@ struct StateSets {
     const Field *field = nullptr, *name = nullptr, *objects = nullptr;
 
     explicit operator bool() const { return list; }
-    void* At(int index) const { return field->type->at(list, index); }
-    std::string& Name(int index) const { return *static_cast<std::string*>(name->addressIn(At(index))); }
+    void* RecordAt(int index) const { return field->type->at(list, index); }
+    std::string& Name(int index) const { return *static_cast<std::string*>(name->addressIn(RecordAt(index))); }
 };
 
 StateSets FindStateSets(const Node& node) {
@@ -369,7 +372,7 @@ void LayoutReader::AddStates(Element xml, std::string_view names, Node& node) {
             OwnerOf(*component).filledFields.insert(sets.field->name);
 }
 
-void LayoutReader::JoinStates(Element xml, std::string_view text, const Scope& scope) {
+void LayoutReader::AddToStates(Element xml, std::string_view text, const Scope& scope) {
     deferred.push_back([this, xml, text, scope]() mutable {
         std::string_view states = text;
         const std::string_view switchName = TakeWord(states, ':');
@@ -382,7 +385,7 @@ void LayoutReader::JoinStates(Element xml, std::string_view text, const Scope& s
             for (int i = 0; i < sets.field->type->count(sets.list); ++i) {
                 if (sets.Name(i) != state) continue;
                 const FieldType& objects = *sets.objects->type;
-                found = objects.element->bind(objects.append(sets.objects->addressIn(sets.At(i))), *scope.node);
+                found = objects.element->bind(objects.append(sets.objects->addressIn(sets.RecordAt(i))), *scope.node);
             }
             if (!found) ReportProblem(xml, fmt::format("{} has no state {}", switchName, state));
         }
@@ -392,10 +395,10 @@ void LayoutReader::JoinStates(Element xml, std::string_view text, const Scope& s
 // --- Problems
 
 void LayoutReader::CheckRequired() {
-    const auto check = [this](Owner& owner, Element xml, std::string_view of) {
+    const auto check = [this](Owner& owner, Element xml, std::string_view ownerName) {
         for (const Field& field : owner.GetDescription().Fields())
             if (field.required && !owner.filledFields.contains(field.name))
-                ReportProblem(xml, fmt::format("{} needs {}", of, field.name));
+                ReportProblem(xml, fmt::format("{} needs {}", ownerName, field.name));
     };
     for (const auto& [component, xml] : addedComponents) {
         Owner& owner = OwnerOf(*component);
@@ -408,7 +411,7 @@ void LayoutReader::CheckRequired() {
         if (owner.field) check(owner, owner.element, owner.field->name);
 }
 
-int LayoutReader::LineOf(Element xml) const { return LineAt(*source, xml.offset_debug()); }
+int LayoutReader::LineOf(Element xml) const { return LineNumberAt(*source, xml.offset_debug()); }
 
 void LayoutReader::ReportProblem(Element xml, std::string text) {
     problems.push_back({file, LineOf(xml), std::move(text)});

@@ -33,7 +33,7 @@ private:
         pugi::xml_node element; // for a record: the element that fills it
         std::set<std::string_view> filledFields;
 
-        void* Whole() const;
+        void* Address() const;
         const Description& GetDescription() const;
     };
     struct Scope {
@@ -56,10 +56,10 @@ private:
     void BindName(Element xml, std::string_view name, Scope& scope);
     void BindField(Element xml, Owner& owner, const Field& field, Scope& scope);
     void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
-    void SetValue(Element xml, const Field& field, const FieldType& type, void* place, std::string_view text);
-    void Wire(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
+    void SetValue(Element xml, const Field& field, const FieldType& type, void* address, std::string_view text);
+    void ConnectEvent(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
     void AddStates(Element xml, std::string_view names, Node& node);
-    void JoinStates(Element xml, std::string_view text, const Scope& scope);
+    void AddToStates(Element xml, std::string_view text, const Scope& scope);
 
     Owner& OwnerOf(Component& component);
     /// Finds a field by name in the element's own record and components.

@@ -57,13 +57,13 @@ struct Panel : Component {
     std::vector<int> steps;
     Mood mood = Mood::Calm;
     float speed = 1;
-    std::string story; // not named in Describe, so that copies start with an empty text
+    std::string calls; // not named in Describe, so that copies start with an empty text
 
-    void OnOkClicked() { story += "ok "; }
-    void ShowKey(std::string key) { story += key + " "; }
+    void OnOkClicked() { calls += "ok "; }
+    void ShowKey(std::string key) { calls += key + " "; }
     Task<void> OnLater() {
         co_await NextFrame();
-        story += "later ";
+        calls += "later ";
     }
     static void Describe(Description& d) {
         d.Bind<&Panel::HeaderText, &Panel::OnOkClicked>();
@@ -123,7 +123,7 @@ TEST_F(LayoutTest, FillsFieldsFromTheFile) {
     EXPECT_EQ(panel.knobs.size(), 3u);
 }
 
-TEST_F(LayoutTest, WhatGrowsWithItsContentKeepsItsEdge) {
+TEST_F(LayoutTest, FittedNodesGrowFromTheirAnchoredEdge) {
     const struct {
         const char* at;
         float low, high;
@@ -141,7 +141,7 @@ TEST_F(LayoutTest, WhatGrowsWithItsContentKeepsItsEdge) {
     }
 }
 
-TEST_F(LayoutTest, WhatGrowsWithItsContentMayStayInItsParent) {
+TEST_F(LayoutTest, FittedNodesMayBeLimitedByTheirParent) {
     Write("page", R"(<Node size="1000x1000">
         <Node node="card" at="centre" w="400" fit="height" inside="100" column="" gap="50">
             <Node node="text" with="LayoutItem" preferred="-1,2000"/><Node node="button" h="150"/>
@@ -163,7 +163,7 @@ TEST_F(LayoutTest, WiresOperations) {
     for (const auto& knob : panel.knobs) knob->pressed();
     panel.knobs[1]->typed("typed");
     engine.Step();
-    EXPECT_EQ(panel.story, "ok play_now typed later ");
+    EXPECT_EQ(panel.calls, "ok play_now typed later ");
 }
 
 TEST_F(LayoutTest, RecordsOpenAScope) {
@@ -181,7 +181,7 @@ TEST_F(LayoutTest, RecordsOpenAScope) {
     EXPECT_EQ(log.Count("HeaderText is already bound"), 1);
 }
 
-TEST_F(LayoutTest, LooksAndUsedAssetsAreCompletedFromOutside) {
+TEST_F(LayoutTest, AttributesFillNodesInsideLooksAndAssets) {
     Write("UI/Looks/BigKnob", R"xml(<Knob size="400x140"><Label name="label" node="caption"/></Knob>)xml");
     Write("Tile", R"xml(<Node size="50x60"><Label node="title"/></Node>)xml");
     Panel& panel = Open(R"xml(<Panel row="">
@@ -209,25 +209,25 @@ TEST_F(LayoutTest, StatesGatherTheirNodes) {
     EXPECT_EQ(sets[1].Objects.size(), 2u);
 }
 
-TEST_F(LayoutTest, ACopyOfALiveTreeKeepsItsPresentLook) {
+TEST_F(LayoutTest, CopiesKeepTheCurrentFieldsAndConnections) {
     Panel& panel = Open(R"xml(<Panel>
         <Label name="HeaderText"/>
         <Knob name="knobs" tap="OnOkClicked"/>
     </Panel>)xml");
     panel.HeaderText->text = "changed";
-    panel.story = "old";
-    panel.knobs[0]->pressed.Add(panel, [&] { panel.story += "added in code"; });
+    panel.calls = "old";
+    panel.knobs[0]->pressed.Add(panel, [&] { panel.calls += "added in code"; });
     panel.target = Node::Create("outside");
     Panel& copy = *Copy(*panel.node).Get<Panel>();
     EXPECT_EQ(copy.HeaderText->text, "changed");
     EXPECT_NE(copy.HeaderText, panel.HeaderText);
     EXPECT_EQ(copy.target, panel.target);
     copy.knobs[0]->pressed();
-    EXPECT_EQ(copy.story, "ok ");
-    EXPECT_EQ(panel.story, "old");
+    EXPECT_EQ(copy.calls, "ok ");
+    EXPECT_EQ(panel.calls, "old");
 }
 
-TEST_F(LayoutTest, TellsWhatIsWrongAndWhere) {
+TEST_F(LayoutTest, ReportsProblemsWithTheirLine) {
     struct {
         const char *line, *problem;
     } cases[] = {
@@ -253,7 +253,7 @@ TEST_F(LayoutTest, TellsWhatIsWrongAndWhere) {
     EXPECT_EQ(problems.size(), std::size(cases) + 1);
 }
 
-TEST_F(LayoutTest, PlainLayoutsStandInForWhatIsMissingOrBroken) {
+TEST_F(LayoutTest, PlainLayoutsReplaceMissingOrBrokenOnes) {
     Assets::Get().Expect<Panel>("UI/Missing");
     Assets::Get().Expect<Panel>("UI/Broken");
     Write("UI/Broken", "<Panel>\n<Label>\n</Panel>");
@@ -261,7 +261,7 @@ TEST_F(LayoutTest, PlainLayoutsStandInForWhatIsMissingOrBroken) {
         Panel& panel = *Assets::Get().Create(path)->Get<Panel>();
         EXPECT_TRUE(panel.HeaderText);
         panel.node->Find("OnOkClicked")->Get<Knob>()->pressed();
-        EXPECT_EQ(panel.story, "ok ");
+        EXPECT_EQ(panel.calls, "ok ");
     }
     EXPECT_THAT(Problems(), testing::ElementsAre(testing::StartsWith("UI/Broken.xml:3: ")));
     EXPECT_EQ(Assets::Get().Create("UI/Unknown"), nullptr);

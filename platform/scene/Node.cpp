@@ -69,7 +69,7 @@ void Node::SetParent(Node* newParent, Keep keep) {
     if (isBeingDestroyed || IsDestroyed() || target.IsDestroyed())
         throw DestroyedObjectError("a destroyed node cannot be moved in the tree");
     if (target.IsWithin(*this)) throw std::logic_error("a node cannot become its own descendant: " + Path());
-    const Transform place = keep == Keep::PlaceOnScreen ? ToWorld() : Transform();
+    const Transform oldToWorld = keep == Keep::PlaceOnScreen ? ToWorld() : Transform();
     const Vec2 oldSize = keep == Keep::PlaceOnScreen ? Size() : Vec2();
 
     std::shared_ptr<Node> self = std::static_pointer_cast<Node>(shared_from_this());
@@ -83,7 +83,7 @@ void Node::SetParent(Node* newParent, Keep keep) {
     if (keep == Keep::PlaceOnScreen) {
         SetSize(oldSize);
         if (const auto inverse = target.ToWorld().Inverse()) {
-            const Transform local = *inverse * place;
+            const Transform local = *inverse * oldToWorld;
             SetRotation(local.Rotation());
             SetScale(local.Scale());
             SetLocalPosition(local.origin);
@@ -103,7 +103,7 @@ void Node::MoveBehind(const Node& other) {
 
 int Node::SiblingIndex() const {
     if (!parent) return 0;
-    return int(std::ranges::find(parent->children, this, [](const auto& held) { return held.get(); }) -
+    return int(std::ranges::find(parent->children, this, [](const auto& child) { return child.get(); }) -
                parent->children.begin());
 }
 
@@ -210,8 +210,8 @@ Vec2 Node::Size() const {
 }
 
 void Node::SetSize(Vec2 value) {
-    const Vec2 above = parent ? parent->Size() : Vec2();
-    SetSizeDelta(value - above * (anchorMax - anchorMin));
+    const Vec2 parentSize = parent ? parent->Size() : Vec2();
+    SetSizeDelta(value - parentSize * (anchorMax - anchorMin));
 }
 
 Vec3 Node::LocalPosition() const {
@@ -231,13 +231,15 @@ void Node::SetScale(Vec3 value) {
 }
 
 namespace {
-float WholeTurn(float degrees) {
+float NormalisedAngle(float degrees) {
     const float turned = std::fmod(degrees, 360.f);
     return turned < 0 ? turned + 360 : turned;
 }
 } // namespace
 
-Vec3 Node::Rotation() const { return {WholeTurn(rotation.x), WholeTurn(rotation.y), WholeTurn(rotation.z)}; }
+Vec3 Node::Rotation() const {
+    return {NormalisedAngle(rotation.x), NormalisedAngle(rotation.y), NormalisedAngle(rotation.z)};
+}
 
 void Node::SetRotation(Vec3 degrees) {
     rotation = degrees;
@@ -275,9 +277,9 @@ Rect Node::BoundsOf(const Node& other) const {
     if (!inverse) return {};
     Vec2 min{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()}, max = -min;
     for (const Vec3& corner : other.WorldCorners()) {
-        const Vec3 own = (*inverse)(corner);
-        min = {std::min(min.x, own.x), std::min(min.y, own.y)};
-        max = {std::max(max.x, own.x), std::max(max.y, own.y)};
+        const Vec3 local = (*inverse)(corner);
+        min = {std::min(min.x, local.x), std::min(min.y, local.y)};
+        max = {std::max(max.x, local.x), std::max(max.y, local.y)};
     }
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
@@ -294,10 +296,10 @@ void Node::UpdatePlacement() const {
     isPlacementValid = true;
     const Node* above = parent;
     if (above) above->UpdatePlacement();
-    const Vec2 around = above ? above->size : Vec2();
-    const Vec2 aroundPivot = above ? above->pivot : Vec2{.5f, .5f};
-    size = around * (anchorMax - anchorMin) + sizeDelta;
-    anchorPoint = around * (anchorMin + (anchorMax - anchorMin) * pivot - aroundPivot);
+    const Vec2 parentSize = above ? above->size : Vec2();
+    const Vec2 parentPivot = above ? above->pivot : Vec2{.5f, .5f};
+    size = parentSize * (anchorMax - anchorMin) + sizeDelta;
+    anchorPoint = parentSize * (anchorMin + (anchorMax - anchorMin) * pivot - parentPivot);
     const Transform local =
         Transform::Of({anchorPoint.x + anchoredPosition.x, anchorPoint.y + anchoredPosition.y, depth}, rotation, scale);
     toWorld = above ? above->toWorld * local : local;
@@ -306,7 +308,7 @@ void Node::UpdatePlacement() const {
 // --- Layout
 
 void Node::RequestLayout() {
-    Node* top = Layout::TopOf(*this);
+    Node* top = Layout::FindLayoutRoot(*this);
     if (top && activeInTree)
         Scene::Get().layoutRequests.push_back(*top);
     else if (top)

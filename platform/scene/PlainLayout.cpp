@@ -57,9 +57,9 @@ std::string PlainLayoutFor(const ComponentType& type) {
     writer.Open(R"(Image fill="24" colour="#FFFDF8" catch="" column="" pad="48" gap="12")", 1);
     writer.Fields(type.GetDescription(), 2);
     const auto operations = type.GetDescription().Operations();
-    const bool needsSome = std::ranges::any_of(operations, &Operation::required);
+    const bool hasRequired = std::ranges::any_of(operations, &Operation::required);
     for (const Operation& operation : operations)
-        if (operation.required || !needsSome)
+        if (operation.required || !hasRequired)
             writer.Button("Button", fmt::format(R"(node="{0}" tap="{0}")", operation.name), operation.name, 2);
     writer.Close("Image", 1);
     writer.Close(type.name, 0);

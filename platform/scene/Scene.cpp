@@ -10,14 +10,14 @@ Scene::Scene() : root(new Node("")) {
     root->sizeDelta = {};
 }
 
-void Scene::Clear(bool survivorsToo) {
+void Scene::Clear(bool includingSurvivors) {
     for (Node* node : root->Children())
-        if (survivorsToo || !node->survivesRestart) End(*node);
+        if (includingSurvivors || !node->survivesRestart) DestroyWithHooks(*node);
     FreeDestroyed();
 }
 
-template <class F> void Scene::Call(Component& component, const char* hook, F call) {
-    MainLoop::Get().Guard(hook, [&] {
+template <class F> void Scene::CallHook(Component& component, const char* hook, F call) {
+    MainLoop::Get().RunGuarded(hook, [&] {
         try {
             call(component);
         } catch (const std::exception& error) {
@@ -40,11 +40,12 @@ template <class F> void Scene::ForAllLive(F call) {
 }
 
 void Scene::NotifyPaused(bool paused) {
-    ForAllLive([&](Component& one) { Call(one, "OnPaused", [&](Component& c) { c.OnPaused(paused); }); });
+    ForAllLive(
+        [&](Component& component) { CallHook(component, "OnPaused", [&](Component& c) { c.OnPaused(paused); }); });
 }
 
 void Scene::NotifyQuitting() {
-    ForAllLive([&](Component& one) { Call(one, "OnQuitting", [](Component& c) { c.OnQuitting(); }); });
+    ForAllLive([&](Component& component) { CallHook(component, "OnQuitting", [](Component& c) { c.OnQuitting(); }); });
 }
 
 void Scene::RunFirstFrames() {
@@ -57,7 +58,7 @@ void Scene::RunFirstFrames() {
             }
             component->hadFirstFrame = true;
             receivingFrames.push_back(component);
-            Call(*component, "OnFirstFrame", [](Component& c) { c.OnFirstFrame(); });
+            CallHook(*component, "OnFirstFrame", [](Component& c) { c.OnFirstFrame(); });
         }
 }
 
@@ -66,7 +67,7 @@ void Scene::RunFrameHooks() {
     const std::size_t count = receivingFrames.size(); // components that join now run from the next frame on
     for (std::size_t i = 0; i < count; ++i) {
         Component& component = *receivingFrames[i];
-        if (component.live && component.wantsFrames) Call(component, "OnFrame", [](Component& c) { c.OnFrame(); });
+        if (component.live && component.wantsFrames) CallHook(component, "OnFrame", [](Component& c) { c.OnFrame(); });
     }
 }
 
@@ -75,7 +76,7 @@ void Scene::RunLateFrames() {
     for (std::size_t i = 0; i < count; ++i) {
         Component& component = *receivingFrames[i];
         if (component.live && component.wantsLateFrames)
-            Call(component, "OnLateFrame", [](Component& c) { c.OnLateFrame(); });
+            CallHook(component, "OnLateFrame", [](Component& c) { c.OnLateFrame(); });
     }
     std::erase_if(receivingFrames, [](const auto& component) {
         const bool keep = component->live && (component->wantsFrames || component->wantsLateFrames);
@@ -96,7 +97,7 @@ void Scene::RunLayout() {
         }
         if (resized.empty()) return;
         for (Component* component : resized)
-            if (component->live) Call(*component, "OnResized", [](Component& c) { c.OnResized(); });
+            if (component->live) CallHook(*component, "OnResized", [](Component& c) { c.OnResized(); });
     }
 }
 
@@ -113,18 +114,18 @@ void Scene::FreeDestroyed() {
 }
 
 void Scene::UpdateActivity(Node& node) {
-    const bool now = node.active && node.parent && node.parent->activeInTree;
-    if (now == node.activeInTree) return;
-    std::vector<Component*> touched;
+    const bool isActive = node.active && node.parent && node.parent->activeInTree;
+    if (isActive == node.activeInTree) return;
+    std::vector<Component*> affectedComponents;
     const auto mark = [&](this const auto& self, Node& at) -> void {
-        at.activeInTree = now;
-        if (now) movedNodes.push_back(&at);
-        for (const auto& component : at.components) touched.push_back(component.get());
+        at.activeInTree = isActive;
+        if (isActive) movedNodes.push_back(&at);
+        for (const auto& component : at.components) affectedComponents.push_back(component.get());
         for (const auto& child : at.children)
             if (child->active) self(*child);
     };
     mark(node);
-    for (Component* component : touched) UpdateLive(*component);
+    for (Component* component : affectedComponents) UpdateLive(*component);
 }
 
 void Scene::UpdateLive(Component& component) {
@@ -132,7 +133,7 @@ void Scene::UpdateLive(Component& component) {
     const Ref<Node>& node = component.node;
     if (node->activeInTree && !component.created) {
         component.created = true;
-        Call(component, "OnCreated", [](Component& c) { c.OnCreated(); });
+        CallHook(component, "OnCreated", [](Component& c) { c.OnCreated(); });
         if (component.hasEnded) return;
     }
     const bool live = component.enabled && component.created && node->activeInTree;
@@ -144,48 +145,48 @@ void Scene::UpdateLive(Component& component) {
             .push_back(std::static_pointer_cast<Component>(component.shared_from_this()));
     }
     if (live)
-        Call(component, "OnEnabled", [](Component& c) { c.OnEnabled(); });
+        CallHook(component, "OnEnabled", [](Component& c) { c.OnEnabled(); });
     else
-        Call(component, "OnDisabled", [](Component& c) { c.OnDisabled(); });
+        CallHook(component, "OnDisabled", [](Component& c) { c.OnDisabled(); });
 }
 
-void Scene::End(Component& component) {
+void Scene::RunEndHooks(Component& component) {
     if (component.hasEnded) return;
     component.hasEnded = true;
-    if (std::exchange(component.live, false)) Call(component, "OnDisabled", [](Component& c) { c.OnDisabled(); });
-    if (component.created) Call(component, "OnDestroyed", [](Component& c) { c.OnDestroyed(); });
+    if (std::exchange(component.live, false)) CallHook(component, "OnDisabled", [](Component& c) { c.OnDisabled(); });
+    if (component.created) CallHook(component, "OnDestroyed", [](Component& c) { c.OnDestroyed(); });
 }
 
 void Scene::Remove(Component& component) {
-    const auto life = component.shared_from_this();
-    End(component);
+    const auto keptAlive = component.shared_from_this();
+    RunEndHooks(component);
     if (Node* node = component.node.Get()) {
-        std::erase_if(node->components, [&](const auto& held) { return held.get() == &component; });
+        std::erase_if(node->components, [&](const auto& other) { return other.get() == &component; });
         node->RequestLayout();
     }
     component.MarkDestroyed();
-    destroyed.push_back(life);
+    destroyed.push_back(keptAlive);
     MainLoop::Get().DestroyEndedTasks();
 }
 
 std::shared_ptr<Node> Scene::Detach(Node& node) {
     auto& siblings = node.parent->children;
-    const auto at = std::ranges::find(siblings, &node, [](const auto& held) { return held.get(); });
-    auto held = std::move(*at);
+    const auto at = std::ranges::find(siblings, &node, [](const auto& child) { return child.get(); });
+    auto detached = std::move(*at);
     siblings.erase(at);
     node.parent = nullptr;
-    return held;
+    return detached;
 }
 
-void Scene::End(Node& node) {
+void Scene::DestroyWithHooks(Node& node) {
     if (node.isBeingDestroyed || node.IsDestroyed()) return;
-    const auto life = node.shared_from_this();
+    const auto keptAlive = node.shared_from_this();
     // Calls the last hooks of all components in a subtree. Returns false if they had all been called before.
     const auto end = [this](this const auto& self, Node& at) -> bool {
         bool hasEndedAny = !std::exchange(at.isBeingDestroyed, true);
         for (Component* component : at.Components()) {
             hasEndedAny |= !component->hasEnded;
-            End(*component);
+            RunEndHooks(*component);
         }
         for (Node* child : at.Children())
             if (child->parent == &at) hasEndedAny |= self(*child); // a hook may have moved the child
@@ -196,7 +197,7 @@ void Scene::End(Node& node) {
     node.RequestLayout();
     if (node.parent) Detach(node);
     MarkEnded(node);
-    destroyed.push_back(life);
+    destroyed.push_back(keptAlive);
     MainLoop::Get().DestroyEndedTasks();
 }
 

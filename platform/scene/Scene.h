@@ -19,15 +19,15 @@ public:
     void RunLayout();
     void FreeDestroyed();
     /// Destroys all nodes, or all that do not survive a restart.
-    void Clear(bool survivorsToo);
+    void Clear(bool includingSurvivors);
     void NotifyPaused(bool paused);
     void NotifyQuitting();
 
     // --- Called by nodes and components
     void UpdateActivity(Node& node);
     void UpdateLive(Component& component);
-    void End(Node& node);
-    void End(Component& component);
+    void DestroyWithHooks(Node& node);
+    void RunEndHooks(Component& component);
     void Remove(Component& component);
     /// Removes a node from its parent without calling any hooks.
     static std::shared_ptr<Node> Detach(Node& node);
@@ -43,7 +43,7 @@ public:
 
 private:
     template <class F> void ForAllLive(F call);
-    template <class F> void Call(Component& component, const char* hook, F call);
+    template <class F> void CallHook(Component& component, const char* hook, F call);
     void MarkEnded(Node& node);
 
     std::vector<std::shared_ptr<Component>> awaitingFirstFrame, receivingFrames;

@@ -14,11 +14,11 @@ using namespace std::chrono_literals;
 
 /// Records which of its hooks ran.
 struct Diary : Component {
-    static inline std::string pages;
+    static inline std::string hookLog;
     std::function<void(Diary&)> onCreated;
 
 private:
-    void Record(const char* hook) { pages += node->Name() + hook + " "; }
+    void Record(const char* hook) { hookLog += node->Name() + hook + " "; }
     void OnCreated() override {
         Record("+");
         if (node->Name() == "bad") throw std::runtime_error("spilled ink");
@@ -33,8 +33,8 @@ private:
 
 class SceneTest : public testing::Test {
 protected:
-    static std::string Pages() { return std::exchange(Diary::pages, {}); }
-    SceneTest() { Diary::pages.clear(); }
+    static std::string TakeHookLog() { return std::exchange(Diary::hookLog, {}); }
+    SceneTest() { Diary::hookLog.clear(); }
     Engine engine;
 };
 
@@ -43,52 +43,52 @@ TEST_F(SceneTest, HooksRunInOrderAndOnlyWhileLive) {
     Node& page = Node::Create("p", &root);
     page.SetActive(false);
     page.Add<Diary>();
-    EXPECT_EQ(Pages(), "") << "components of a node that was never active get no hooks";
+    EXPECT_EQ(TakeHookLog(), "") << "components of a node that was never active get no hooks";
     page.SetActive(true);
-    EXPECT_EQ(Pages(), "p+ pon ");
+    EXPECT_EQ(TakeHookLog(), "p+ pon ");
     engine.Step();
-    EXPECT_EQ(Pages(), "p1st pf pl ");
+    EXPECT_EQ(TakeHookLog(), "p1st pf pl ");
     root.SetActive(false);
     root.SetActive(false);
     engine.Step();
-    EXPECT_EQ(Pages(), "poff ");
+    EXPECT_EQ(TakeHookLog(), "poff ");
     root.SetActive(true);
     page.Get<Diary>()->SetEnabled(false);
     page.Get<Diary>()->SetEnabled(true);
     engine.Step();
-    EXPECT_EQ(Pages(), "pon poff pon pf pl ");
+    EXPECT_EQ(TakeHookLog(), "pon poff pon pf pl ");
     DestroyNow(root);
-    EXPECT_EQ(Pages(), "poff p- ");
+    EXPECT_EQ(TakeHookLog(), "poff p- ");
 }
 
-TEST_F(SceneTest, WhatWasHiddenBeforeItsFirstFrameWakesUpLater) {
+TEST_F(SceneTest, HiddenNodesGetTheirFirstFrameWhenShown) {
     Node& page = Node::Create("p");
     page.Add<Diary>();
     page.SetActive(false);
     engine.Step();
     page.SetActive(true);
     engine.Step();
-    EXPECT_EQ(Pages(), "p+ pon poff pon p1st pf pl ");
+    EXPECT_EQ(TakeHookLog(), "p+ pon poff pon p1st pf pl ");
 }
 
-TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
+TEST_F(SceneTest, DestroyTakesEffectAtTheEndOfTheFrameAndClearsRefs) {
     Node& root = Node::Create("r");
     const Ref<Node> child = Node::Create("c", &root);
     const Ref<Diary> diary = child->Add<Diary>();
-    auto ink = std::make_shared<int>();
-    const std::weak_ptr<int> life = ink;
-    diary->onCreated = [ink = std::move(ink)](Diary&) {};
+    auto captured = std::make_shared<int>();
+    const std::weak_ptr<int> weakCaptured = captured;
+    diary->onCreated = [captured = std::move(captured)](Diary&) {};
     engine.Step();
     Destroy(child);
     EXPECT_TRUE(child);
     EXPECT_EQ(root.ChildCount(), 1);
-    Pages();
+    TakeHookLog();
     engine.Step();
-    EXPECT_EQ(Pages(), "cf coff c- ") << "destroyed before the late hooks and the drawing";
+    EXPECT_EQ(TakeHookLog(), "cf coff c- ") << "destroyed before the late hooks and the drawing";
     EXPECT_EQ(root.ChildCount(), 0);
     EXPECT_FALSE(child);
     EXPECT_THROW(diary->IsEnabled(), DestroyedObjectError);
-    EXPECT_TRUE(life.expired()) << "the component's memory is freed";
+    EXPECT_TRUE(weakCaptured.expired()) << "the component's memory is freed";
 }
 
 struct Rescuer : Component {
@@ -98,7 +98,7 @@ private:
     void OnDestroyed() override { rescue(); }
 };
 
-TEST_F(SceneTest, HooksMayChangeADyingTree) {
+TEST_F(SceneTest, HooksMayChangeATreeThatIsBeingDestroyed) {
     Node& root = Node::Create("r");
     Node& rescuer = Node::Create("rescuer", &root);
     Node& guest = Node::Create("g", &root);
@@ -109,21 +109,21 @@ TEST_F(SceneTest, HooksMayChangeADyingTree) {
         EXPECT_THROW(rescuer.SetParent(nullptr), DestroyedObjectError)
             << "a node cannot be moved while it is being destroyed";
     };
-    Pages();
+    TakeHookLog();
     DestroyNow(root);
-    EXPECT_EQ(Pages(), "late+ lateon lateoff late- ");
+    EXPECT_EQ(TakeHookLog(), "late+ lateon lateoff late- ");
     engine.Step();
-    EXPECT_EQ(Pages(), "g1st gf gl ");
+    EXPECT_EQ(TakeHookLog(), "g1st gf gl ");
 }
 
-TEST_F(SceneTest, AFailingHookEndsAloneAndIsTold) {
+TEST_F(SceneTest, FailingHooksAreLoggedAndEndNothingElse) {
     const LogRecorder log;
     std::string reported;
     Node& owner = Node::Create("owner");
     engine.uncaughtError.Add(*owner.shared_from_this(), [&](const std::string& error) { reported = error; });
     Node& bad = Node::Create("bad", &owner);
     bad.Add<Diary>();
-    EXPECT_EQ(Pages(), "bad+ badon ");
+    EXPECT_EQ(TakeHookLog(), "bad+ badon ");
     EXPECT_EQ(log.Count("spilled ink (Diary at owner/bad)"), 1);
     EXPECT_NE(reported.find("spilled ink"), reported.npos);
 
@@ -132,26 +132,26 @@ TEST_F(SceneTest, AFailingHookEndsAloneAndIsTold) {
     EXPECT_EQ(log.Count("dropped pen"), 1) << "an error of the error handler is not reported to the handler";
 }
 
-TEST_F(SceneTest, ARestartSparesOnlyFlaggedNodesAndEndsAllWaits) {
+TEST_F(SceneTest, RestartKeepsOnlyFlaggedNodesAndCancelsAllWaits) {
     int starts = 0;
     engine.SetStart([&] { Node::Create("boot " + std::to_string(++starts)); });
     engine.Step();
     Node::Create("fade").SetSurvivesRestart(true);
-    bool wentOn = false;
-    WrapErrors([](bool* wentOn) -> Task<void> {
+    bool hasResumed = false;
+    WrapErrors([](bool* hasResumed) -> Task<void> {
         co_await Wait(10ms);
-        *wentOn = true;
-    }(&wentOn));
+        *hasResumed = true;
+    }(&hasResumed));
     engine.Restart();
     engine.Step(Seconds(.001));
     engine.Step();
     ASSERT_EQ(engine.Roots().size(), 2u);
     EXPECT_EQ(engine.Roots()[0]->Name(), "fade");
     EXPECT_EQ(engine.Roots()[1]->Name(), "boot 2");
-    EXPECT_FALSE(wentOn);
+    EXPECT_FALSE(hasResumed);
 }
 
-TEST_F(SceneTest, WhoComesBackFromAJourneyHasTheDayThatItIsThere) {
+TEST_F(SceneTest, ResumeReadsTheTimeZoneAgain) {
     const TestTimeZone home("Europe/Berlin");
     engine.Pause();
     setenv("TZ", "Asia/Tokyo", 1);
@@ -159,24 +159,24 @@ TEST_F(SceneTest, WhoComesBackFromAJourneyHasTheDayThatItIsThere) {
     EXPECT_EQ(UtcOffset(UtcClock::now()), 9h);
 }
 
-TEST_F(SceneTest, ASlowFrameIsNoAbsenceButASleepIsOne) {
+TEST_F(SceneTest, OnlyLongGapsCountAsPauses) {
     struct Guest : Component {
-        int farewells = 0;
-        void OnPaused(bool paused) override { farewells += paused; }
-        void OnQuitting() override { ++farewells; }
+        int notifications = 0;
+        void OnPaused(bool paused) override { notifications += paused; }
+        void OnQuitting() override { ++notifications; }
     };
     const auto& guest = Node::Create("guest").Add<Guest>();
     const Seconds before = MainLoop::Get().RealTime();
-    for (const auto& [gap, farewells] : {std::pair(2s, 0), {11s, 1}}) {
+    for (const auto& [gap, notifications] : {std::pair(2s, 0), {11s, 1}}) {
         engine.StepAfter(gap);
-        EXPECT_EQ(guest.farewells, farewells);
+        EXPECT_EQ(guest.notifications, notifications);
     }
     EXPECT_NEAR((MainLoop::Get().RealTime() - before).count(), 13, .001) << "the whole gap counts as time";
     for (int clicks = 0; clicks < 2; ++clicks) engine.Quit();
-    EXPECT_EQ(guest.farewells, 2) << "quitting twice calls OnQuitting once";
+    EXPECT_EQ(guest.notifications, 2) << "quitting twice calls OnQuitting once";
 }
 
-TEST_F(SceneTest, NobodyListensInHisConstructor) {
+TEST_F(SceneTest, ObjectsCannotAddHandlersInTheirConstructor) {
     struct Butler : Object {
         explicit Butler(Signal<>& bell) {
             bell.Add(*this, [] {});
@@ -210,7 +210,7 @@ protected:
     Node& canvas;
 };
 
-TEST_F(PlacementTest, ThreeUnitsFitTogether) {
+TEST_F(PlacementTest, ConvertsBetweenNodeWorldAndScreenUnits) {
     EXPECT_EQ(canvas.Size(), (Vec2{1242, 2688}));
     Node& node = Node::Create("n", &canvas);
     node.SetAnchors({1, 1}, {1, 1});
@@ -228,7 +228,7 @@ TEST_F(PlacementTest, ThreeUnitsFitTogether) {
     EXPECT_FALSE(engine.ScreenToLocal({1221, 2644}, node));
 }
 
-TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
+TEST_F(PlacementTest, MovesToAnotherParentWithEitherKeepOption) {
     Node& tilted = Node::Create("tilted", &canvas);
     tilted.SetAngle(30);
     tilted.SetScale({2, 3, 1});
@@ -249,7 +249,7 @@ TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
     EXPECT_TRUE(std::isfinite(node.WorldPosition().x)) << "no infinite coordinates under a parent of scale 0";
 }
 
-TEST_F(PlacementTest, TakesThePlaceOfAnother) {
+TEST_F(PlacementTest, MoveBehindCopiesThePlacement) {
     Node &panel = Node::Create("panel", &canvas), &node = Node::Create("n", &canvas);
     for (const char* name : {"a", "b", "c"}) Node::Create(name, &panel).SetSizeDelta({200, 50});
     Node& b = *panel.Find("b");
@@ -275,7 +275,7 @@ TEST_F(PlacementTest, StretchedNodesFollowTheirParent) {
     EXPECT_NEAR(card.BoundsOf(inner).Top(), 110, .01);
 }
 
-TEST_F(PlacementTest, WhatChangedOnAHiddenPageIsArrangedWhenItShows) {
+TEST_F(PlacementTest, HiddenChangesAreArrangedWhenShown) {
     Node& page = Node::Create("page", &canvas);
     Node& row = Node::Create("row", &page);
     row.SetSizeDelta({300, 100});
@@ -332,7 +332,7 @@ TEST_F(PlacementTest, AColumnLeavesNoRoomForInactiveChildren) {
     EXPECT_FLOAT_EQ(top(2), 90) << "a size change of a child triggers a new layout";
 }
 
-TEST_F(PlacementTest, ARowSharesWhatIsLeft) {
+TEST_F(PlacementTest, RowsShareTheRemainingWidth) {
     Node& bar = Node::Create("bar", &canvas);
     bar.SetSizeDelta({400, 100});
     bar.Add<Row>().spacing = 10;

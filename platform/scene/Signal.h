@@ -45,7 +45,7 @@ public:
     void operator()(Args... args) {
         std::erase_if(handlers, [](const Entry& entry) { return !entry.owner; });
         for (const Entry& entry : std::vector(handlers))
-            if (entry.owner) MainLoop::Get().Guard("an event handler", [&] { (*entry.handler)(args...); });
+            if (entry.owner) MainLoop::Get().RunGuarded("an event handler", [&] { (*entry.handler)(args...); });
     }
 
 private:

@@ -30,7 +30,7 @@ template <class Loaded> struct LazySound {
     }
 };
 struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
-    Seconds again{0}; ///< earliest time for the next playback: simultaneous copies would only be louder
+    Seconds playableAt{0}; ///< earliest time for the next playback: simultaneous copies would only be louder
 };
 using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 
@@ -61,9 +61,9 @@ template <class Add> void ForEachFile(const std::filesystem::path& folder, Add a
 std::map<std::string, Clip> ClipsIn(const std::filesystem::path& folder) {
     std::map<std::string, Clip> clips;
     ForEachFile(folder, [&](const std::filesystem::path& file, const std::filesystem::path& name) {
-        const std::string ending = name.extension();
-        const int number = std::atoi(ending.c_str() + !ending.empty());
-        const bool repeats = ending == ".loop";
+        const std::string suffix = name.extension();
+        const int number = std::atoi(suffix.c_str() + !suffix.empty());
+        const bool repeats = suffix == ".loop";
         clips[(repeats || number > 0 ? name.stem() : name).string()].takes[number] = Chunk{{file, repeats}};
     });
     return clips;
@@ -97,8 +97,8 @@ public:
         Chunk& take = found->second.NextTake();
         auto* chunk = take.Read([](const char* file) { return Mix_LoadWAV(file); });
         const Seconds now = MainLoop::Get().RealTime();
-        if (!chunk || now < take.again) return;
-        take.again = now + Seconds(.03);
+        if (!chunk || now < take.playableAt) return;
+        take.playableAt = now + Seconds(.03);
         const int channel = Mix_PlayChannel(-1, chunk, take.repeats ? -1 : 0);
         if (channel >= 0) Mix_Volume(channel, ToMixer(volume));
     }
@@ -107,7 +107,7 @@ public:
         const auto found = clips.find(name);
         if (found == clips.end()) return;
         for (auto& [number, take] : found->second.takes) {
-            take.again = {};
+            take.playableAt = {};
             for (int channel = 0; take.sound && channel < Mix_AllocateChannels(-1); ++channel)
                 if (Mix_Playing(channel) && Mix_GetChunk(channel) == take.sound.get()) Mix_HaltChannel(channel);
         }
@@ -120,7 +120,7 @@ public:
         if (!music) return;
         EndFade();
         // Fades in, since the recordings start abruptly.
-        if (std::exchange(playing, music) != music) Mix_FadeInMusic(music, -1, 300);
+        if (std::exchange(currentMusic, music) != music) Mix_FadeInMusic(music, -1, 300);
     }
 
     void SetPaused(bool paused) override {
@@ -139,7 +139,7 @@ private:
 
     std::map<std::string, Clip> clips;
     std::map<std::string, Track> tracks;
-    const Mix_Music* playing = nullptr;
+    const Mix_Music* currentMusic = nullptr;
 };
 
 } // namespace

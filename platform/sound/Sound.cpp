@@ -25,8 +25,8 @@ void Sound::FadeMusic(Seconds time) {
     fade.Stop();
     auto motion = std::make_unique<ValueMotion<float, std::function<float()>, std::function<void(float)>>>(
         [this] { return fadeVolume; },
-        [this](float share) {
-            fadeVolume = share;
+        [this](float volume) {
+            fadeVolume = volume;
             Apply();
         },
         0.f);

@@ -63,10 +63,10 @@ public:
     std::vector<std::string> stopped;
     std::string track;
     bool isPaused = false;
-    float music = 1;
+    float effectiveMusicVolume = 1;
 
 protected:
-    void ApplyVolumes(float volume, bool muted) override { music = muted ? 0 : volume; }
+    void ApplyVolumes(float volume, bool muted) override { effectiveMusicVolume = muted ? 0 : volume; }
 };
 
 /// Plays the files of a folder: `ButtonClick.ogg` is the clip "ButtonClick", `Clock.loop.ogg` the clip "Clock", which

@@ -24,8 +24,8 @@ protected:
         wave += "data";
         add(length);
         wave.append(length, char(128));
-        const uint32_t rest = uint32_t(wave.size()) - 8;
-        std::memcpy(wave.data() + 4, &rest, 4);
+        const uint32_t riffSize = uint32_t(wave.size()) - 8;
+        std::memcpy(wave.data() + 4, &riffSize, 4);
         return wave;
     }
 
@@ -77,7 +77,7 @@ TEST_F(SoundTest, NumberedRecordingsFollowEachOther) {
     EXPECT_THAT(next(), testing::HasSubstr("Right.10.wav"));
 }
 
-TEST_F(SoundTest, ATrackThatPlaysGoesOn) {
+TEST_F(SoundTest, PlayMusicDoesNotRestartTheCurrentTrack) {
     Write("music/Theme.wav", Silence());
     const auto sound = OpenSound(folder);
     sound->PlayMusic("Theme");
@@ -90,18 +90,18 @@ TEST_F(SoundTest, MusicFadesUntilItsVolumeIsSetAgain) {
     SilentSound sound;
     sound.SetMusicVolume(.5f);
     sound.FadeMusic(5s);
-    const auto pass = [](Seconds time) {
+    const auto advance = [](Seconds time) {
         MainLoop::Get().Advance(time);
         AdvanceTweens();
     };
-    pass(2500ms);
-    EXPECT_FLOAT_EQ(sound.music, .25f);
-    pass(3s);
-    EXPECT_FLOAT_EQ(sound.music, 0);
+    advance(2500ms);
+    EXPECT_FLOAT_EQ(sound.effectiveMusicVolume, .25f);
+    advance(3s);
+    EXPECT_FLOAT_EQ(sound.effectiveMusicVolume, 0);
     sound.SetMusicVolume(.8f);
-    EXPECT_FLOAT_EQ(sound.music, .8f);
+    EXPECT_FLOAT_EQ(sound.effectiveMusicVolume, .8f);
     sound.SetMuted(true);
-    EXPECT_FLOAT_EQ(sound.music, 0);
+    EXPECT_FLOAT_EQ(sound.effectiveMusicVolume, 0);
 }
 
 } // namespace platform

@@ -50,26 +50,28 @@ void Button::OnDisabled() {
 
 void Button::SetLook(Look next) {
     if (next == look) return;
-    const Look before = std::exchange(look, next);
+    const Look previous = std::exchange(look, next);
     if (sinking && sinkBy != 0) {
-        const float down = float(next == Look::Pressed) - float(before == Look::Pressed);
+        const float down = float(next == Look::Pressed) - float(previous == Look::Pressed);
         sinking->SetAnchoredPosition(sinking->AnchoredPosition() - Vec2{0, down * sinkBy});
     }
-    Graphic* shown = face ? face.Get() : node->Get<Graphic>();
-    if (!shown) return;
+    Graphic* graphic = face ? face.Get() : node->Get<Graphic>();
+    if (!graphic) return;
 
     const auto tint = [this](Look of) {
         return of == Look::Normal ? white : of == Look::Pressed ? pressedTint : disabledTint;
     };
-    const Colour from = tint(before), to = tint(next), now = shown->GetColour();
-    const auto change = [](float value, float was, float is) { return was > 0 ? value / was * is : value; };
+    const Colour from = tint(previous), to = tint(next), colour = graphic->GetColour();
+    const auto rescale = [](float value, float oldTint, float newTint) {
+        return oldTint > 0 ? value / oldTint * newTint : value;
+    };
     if (from != to)
-        shown->SetColour({change(now.r, from.r, to.r), change(now.g, from.g, to.g), change(now.b, from.b, to.b),
-                          change(now.a, from.a, to.a)});
+        graphic->SetColour({rescale(colour.r, from.r, to.r), rescale(colour.g, from.g, to.g),
+                            rescale(colour.b, from.b, to.b), rescale(colour.a, from.a, to.a)});
 
-    auto* image = dynamic_cast<Image*>(shown);
+    auto* image = dynamic_cast<Image*>(graphic);
     if (!image || (!pressedSprite && !disabledSprite)) return;
-    if (before == Look::Normal) normalSprite = image->sprite;
+    if (previous == Look::Normal) normalSprite = image->sprite;
     const Sprite& stateSprite = next == Look::Pressed ? pressedSprite : disabledSprite;
     image->sprite = next != Look::Normal && stateSprite ? stateSprite : normalSprite;
 }

@@ -14,7 +14,7 @@ void RecyclingList::Describe(Description& d) {
     d.Event<&RecyclingList::scrolled>("scrolled");
 }
 
-ScrollView& RecyclingList::Scroll() {
+ScrollView& RecyclingList::GetScrollView() {
     if (!scroll) {
         scroll = node->GetOrAdd<ScrollView>();
         scroll->scrolled.Add(*this, &RecyclingList::OnScrolled);
@@ -25,7 +25,7 @@ ScrollView& RecyclingList::Scroll() {
     return *scroll;
 }
 
-void RecyclingList::OnCreated() { Scroll(); }
+void RecyclingList::OnCreated() { GetScrollView(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
@@ -35,11 +35,11 @@ void RecyclingList::OnResized() {
 }
 
 void RecyclingList::OnLateFrame() {
-    if (source && ScrollPosition() != updatedAt) OnScrolled(); // other code has moved the content
+    if (source && ScrollPosition() != updatedPosition) OnScrolled(); // other code has moved the content
 }
 
-void RecyclingList::SetDataSource(ListDataSource* to, const Object& owner) {
-    source = to;
+void RecyclingList::SetDataSource(ListDataSource* newSource, const Object& owner) {
+    source = newSource;
     sourceOwner = &owner;
 }
 
@@ -48,14 +48,14 @@ void RecyclingList::SetDataSource(ListDataSource* to, const Object& owner) {
 void RecyclingList::ReloadData(float scrollPositionFactor) {
     jumpTween.Stop();
     while (!visibleCells.empty())
-        for (const VisibleCell& each : std::exchange(visibleCells, {})) Recycle(each);
+        for (const VisibleCell& visibleCell : std::exchange(visibleCells, {})) Recycle(visibleCell);
     const int count = source && sourceOwner ? std::max(0, source->GetNumberOfCells(*this)) : 0;
     cellStarts.assign(1, paddingBefore);
     for (int i = 0; i < count; ++i)
         cellStarts.push_back(cellStarts.back() + std::max(0.f, source->GetCellViewSize(*this, i)) + spacing);
     contentLength = float(cellStarts.back()) + paddingAfter - (count > 0 && !looping ? spacing : 0);
 
-    Node& content = Scroll().Content();
+    Node& content = GetScrollView().Content();
     scroll->isEndless = looping && count > 0;
     content.SetAnchors(horizontal ? Vec2{0, 0} : Vec2{0, 1}, horizontal ? Vec2{0, 1} : Vec2{1, 1});
     content.SetPivot(horizontal ? Vec2{0, .5f} : Vec2{.5f, 1});
@@ -69,30 +69,31 @@ void RecyclingList::ReloadData(float scrollPositionFactor) {
 }
 
 ListCell& RecyclingList::GetCellView(const ListCell& cellTemplate) {
-    auto& waiting = freeCells[cellTemplate.cellIdentifier];
-    std::erase_if(waiting, [](const auto& cell) { return !cell; });
-    if (waiting.empty()) {
-        Node& copy = Copy(*cellTemplate.node, &Scroll().Content());
+    auto& reusableCells = freeCells[cellTemplate.cellIdentifier];
+    std::erase_if(reusableCells, [](const auto& cell) { return !cell; });
+    if (reusableCells.empty()) {
+        Node& copy = Copy(*cellTemplate.node, &GetScrollView().Content());
         return *copy.Get<ListCell>();
     }
     // Prefers the cell that showed the same data before: it may have nothing to update.
-    auto best = std::ranges::find(waiting, requestedIndex, [](const auto& cell) { return cell->dataIndex; });
-    if (best == waiting.end()) --best;
-    const Ref<ListCell> cell = *best;
-    waiting.erase(best);
+    auto reusableCell =
+        std::ranges::find(reusableCells, requestedIndex, [](const auto& cell) { return cell->dataIndex; });
+    if (reusableCell == reusableCells.end()) --reusableCell;
+    const Ref<ListCell> cell = *reusableCell;
+    reusableCells.erase(reusableCell);
     return *cell;
 }
 
 ListCell* RecyclingList::GetCellViewAtDataIndex(int dataIndex) const {
-    for (const VisibleCell& each : visibleCells)
-        if (each.cell && IndexOf(each.place) == dataIndex) return each.cell.Get();
+    for (const VisibleCell& visibleCell : visibleCells)
+        if (visibleCell.cell && DataIndexOf(visibleCell.virtualIndex) == dataIndex) return visibleCell.cell.Get();
     return nullptr;
 }
 
 std::vector<ListCell*> RecyclingList::VisibleCells() const {
     std::vector<ListCell*> cells;
-    for (const VisibleCell& each : visibleCells)
-        if (each.cell) cells.push_back(each.cell.Get());
+    for (const VisibleCell& visibleCell : visibleCells)
+        if (visibleCell.cell) cells.push_back(visibleCell.cell.Get());
     return cells;
 }
 
@@ -102,80 +103,83 @@ void RecyclingList::RefreshVisibleCells() {
 
 // --- Visible cells. Each has a number, which in a looping list continues beyond both ends of the data.
 
-int RecyclingList::IndexOf(long place) const {
+int RecyclingList::DataIndexOf(long virtualIndex) const {
     const long count = NumberOfCells();
-    return int(((place % count) + count) % count);
+    return int(((virtualIndex % count) + count) % count);
 }
 
-float RecyclingList::StartOf(long place) const {
-    const int index = IndexOf(place);
-    return float(cellStarts[size_t(index)] + double((place - index) / NumberOfCells()) * contentLength);
+float RecyclingList::StartOf(long virtualIndex) const {
+    const int index = DataIndexOf(virtualIndex);
+    return float(cellStarts[size_t(index)] + double((virtualIndex - index) / NumberOfCells()) * contentLength);
 }
 
-long RecyclingList::PlaceAt(float position) const {
+long RecyclingList::VirtualIndexAt(float position) const {
     const long round = looping ? long(std::floor(position / contentLength)) : 0;
-    const double inRound = position - double(round) * contentLength;
-    const long index = std::ranges::upper_bound(cellStarts, inRound) - cellStarts.begin() - 1;
+    const double positionInRound = position - double(round) * contentLength;
+    const long index = std::ranges::upper_bound(cellStarts, positionInRound) - cellStarts.begin() - 1;
     return round * NumberOfCells() + std::clamp(index, 0l, long(NumberOfCells()) - 1);
 }
 
 void RecyclingList::FillViewport() {
     // Callbacks may move or reload the list, which calls this again: then the inner call has shown everything.
     const long call = ++updateCalls;
-    updatedAt = ScrollPosition();
+    updatedPosition = ScrollPosition();
     if (NumberOfCells() == 0 || contentLength <= 0) return;
-    const long first = PlaceAt(updatedAt), last = PlaceAt(updatedAt + std::max(0.f, ViewportSize() - .01f));
-    const auto out = std::ranges::stable_partition(
-        visibleCells, [&](const VisibleCell& each) { return each.cell && each.place >= first && each.place <= last; });
+    const long first = VirtualIndexAt(updatedPosition),
+               last = VirtualIndexAt(updatedPosition + std::max(0.f, ViewportSize() - .01f));
+    const auto out = std::ranges::stable_partition(visibleCells, [&](const VisibleCell& visibleCell) {
+        return visibleCell.cell && visibleCell.virtualIndex >= first && visibleCell.virtualIndex <= last;
+    });
     const std::vector<VisibleCell> leaving(out.begin(), out.end());
     visibleCells.erase(out.begin(), out.end());
-    for (const VisibleCell& each : leaving) Recycle(each);
-    for (long place = first; place <= last && call == updateCalls; ++place)
-        if (std::ranges::find(visibleCells, place, &VisibleCell::place) == visibleCells.end()) ShowCell(place);
-    std::ranges::sort(visibleCells, {}, &VisibleCell::place);
+    for (const VisibleCell& visibleCell : leaving) Recycle(visibleCell);
+    for (long virtualIndex = first; virtualIndex <= last && call == updateCalls; ++virtualIndex)
+        if (std::ranges::find(visibleCells, virtualIndex, &VisibleCell::virtualIndex) == visibleCells.end())
+            ShowCell(virtualIndex);
+    std::ranges::sort(visibleCells, {}, &VisibleCell::virtualIndex);
 }
 
-void RecyclingList::ShowCell(long place) {
-    const int index = IndexOf(place);
+void RecyclingList::ShowCell(long virtualIndex) {
+    const int index = DataIndexOf(virtualIndex);
     const long call = updateCalls;
     requestedIndex = index;
     ListCell* cell = source && sourceOwner ? source->GetCellView(*this, index, int(visibleCells.size())) : nullptr;
     requestedIndex = -1;
     if (!cell) return;
-    if (call != updateCalls) return Recycle({place, cell});
+    if (call != updateCalls) return Recycle({virtualIndex, cell});
     cell->dataIndex = index;
     cell->cellIndex = int(visibleCells.size());
-    const float from = StartOf(place),
+    const float from = StartOf(virtualIndex),
                 size = float(cellStarts[size_t(index) + 1] - cellStarts[size_t(index)]) - spacing;
-    Node& at = *cell->node;
-    if (at.Parent() != &Scroll().Content()) at.SetParent(&Scroll().Content());
-    at.SetAnchors(horizontal ? Vec2{0, 0} : Vec2{0, 1}, horizontal ? Vec2{0, 1} : Vec2{1, 1});
+    Node& cellNode = *cell->node;
+    if (cellNode.Parent() != &GetScrollView().Content()) cellNode.SetParent(&GetScrollView().Content());
+    cellNode.SetAnchors(horizontal ? Vec2{0, 0} : Vec2{0, 1}, horizontal ? Vec2{0, 1} : Vec2{1, 1});
     if (horizontal)
-        at.SetOffsets({from, 0}, {from + size, 0});
+        cellNode.SetOffsets({from, 0}, {from + size, 0});
     else
-        at.SetOffsets({0, -from - size}, {0, -from});
-    at.SetActive(true);
-    visibleCells.push_back({place, cell});
+        cellNode.SetOffsets({0, -from - size}, {0, -from});
+    cellNode.SetActive(true);
+    visibleCells.push_back({virtualIndex, cell});
 }
 
-void RecyclingList::Recycle(const VisibleCell& each) {
-    if (!each.cell) return;
-    StopTweensWithin(*each.cell->node);
-    each.cell->OnRecycled();
-    each.cell->node->SetActive(false);
-    freeCells[each.cell->cellIdentifier].push_back(each.cell);
+void RecyclingList::Recycle(const VisibleCell& visibleCell) {
+    if (!visibleCell.cell) return;
+    StopTweensWithin(*visibleCell.cell->node);
+    visibleCell.cell->OnRecycled();
+    visibleCell.cell->node->SetActive(false);
+    freeCells[visibleCell.cell->cellIdentifier].push_back(visibleCell.cell);
 }
 
 // --- Scrolling
 
 float RecyclingList::ScrollPosition() {
-    const Vec2 position = Scroll().ContentPosition();
+    const Vec2 position = GetScrollView().ContentPosition();
     return horizontal ? -position.x : position.y;
 }
 
 void RecyclingList::MoveContentTo(float position) {
-    const Vec2 now = Scroll().ContentPosition();
-    Scroll().SetContentPosition(horizontal ? Vec2{-position, now.y} : Vec2{now.x, position});
+    const Vec2 now = GetScrollView().ContentPosition();
+    GetScrollView().SetContentPosition(horizontal ? Vec2{-position, now.y} : Vec2{now.x, position});
 }
 
 void RecyclingList::SetScrollPosition(float position) {
@@ -192,7 +196,7 @@ void RecyclingList::OnScrolled() {
 
 float RecyclingList::ViewportSize() { return horizontal ? node->Size().x : node->Size().y; }
 float RecyclingList::ScrollSize() { return std::max(0.f, contentLength - ViewportSize()); }
-float RecyclingList::Speed() { return Scroll().Velocity().Length(); }
+float RecyclingList::Speed() { return GetScrollView().Velocity().Length(); }
 
 float RecyclingList::GetScrollPositionForDataIndex(int dataIndex) const {
     return float(cellStarts[size_t(std::clamp(dataIndex, 0, NumberOfCells()))]);
@@ -209,7 +213,7 @@ float RecyclingList::ScrollPositionOf(int dataIndex, const ListJump& jump) {
 Tween RecyclingList::JumpToDataIndex(int dataIndex, ListJump jump) {
     if (dataIndex < 0 || dataIndex >= NumberOfCells()) return {};
     const float to = ScrollPositionOf(dataIndex, jump);
-    Scroll().StopMovement();
+    GetScrollView().StopMovement();
     jumpTween.Stop();
     jumpTween = TweenValue(
         *this, [this] { return ScrollPosition(); }, [this](float position) { MoveContentTo(position); }, to,
@@ -222,7 +226,7 @@ Tween RecyclingList::JumpToDataIndex(int dataIndex, ListJump jump) {
 
 int RecyclingList::MiddleDataIndex() {
     if (NumberOfCells() == 0 || contentLength <= 0) return -1;
-    return IndexOf(PlaceAt(ScrollPosition() + ViewportSize() / 2));
+    return DataIndexOf(VirtualIndexAt(ScrollPosition() + ViewportSize() / 2));
 }
 
 void RecyclingList::Snap() { SnapTo(MiddleDataIndex()); }

@@ -53,8 +53,8 @@ public:
     Seconds snapTime{.3};
 
     /// The caller owns the source. The list drops it when `owner` is destroyed.
-    template <class Source> void SetDataSource(Source& to) { SetDataSource(&to, to); }
-    void SetDataSource(ListDataSource* to, const Object& owner);
+    template <class Source> void SetDataSource(Source& newSource) { SetDataSource(&newSource, newSource); }
+    void SetDataSource(ListDataSource* newSource, const Object& owner);
 
     /// Requests all data again, and scrolls: 0 shows the beginning, 1 the end.
     void ReloadData(float scrollPositionFactor = 0);
@@ -86,12 +86,12 @@ public:
     float GetScrollPositionForDataIndex(int dataIndex) const;
     float Speed();
 
-    ScrollView& Scroll();
+    ScrollView& GetScrollView();
     Signal<> scrolled;
 
 private:
     struct VisibleCell {
-        long place; // number of the cell; in a looping list it continues from round to round
+        long virtualIndex; // number of the cell; in a looping list it continues from round to round
         Ref<ListCell> cell;
     };
     void OnCreated() override;
@@ -101,18 +101,18 @@ private:
     void MoveContentTo(float position);
     void OnScrolled();
     void FillViewport();
-    void ShowCell(long place);
+    void ShowCell(long virtualIndex);
     void Recycle(const VisibleCell& cell);
-    long PlaceAt(float position) const;
-    float StartOf(long place) const;
-    int IndexOf(long place) const;
+    long VirtualIndexAt(float position) const;
+    float StartOf(long virtualIndex) const;
+    int DataIndexOf(long virtualIndex) const;
 
     Ref<ScrollView> scroll;
     Ref<const Object> sourceOwner;
     ListDataSource* source = nullptr;
     std::vector<double> cellStarts{0}; // start of each cell, then the end of the last one
     float contentLength = 0;
-    float updatedAt = 0;
+    float updatedPosition = 0;
     std::vector<VisibleCell> visibleCells; // in the order of the list
     std::unordered_map<std::string, std::vector<Ref<ListCell>>> freeCells;
     long updateCalls = 0;

@@ -17,10 +17,11 @@ void ScratchSurface::OnFirstFrame() {
 }
 
 void ScratchSurface::RestoreCover() {
-    const auto drawn = cover ? cover.texture->At(1) : nullptr;
-    remaining = drawn ? std::make_shared<Bitmap>(drawn->Width(), drawn->Height()) : std::make_shared<Bitmap>(64, 64);
-    if (drawn)
-        std::ranges::copy(drawn->Pixels(), remaining->Edit().begin());
+    const auto coverBitmap = cover ? cover.texture->At(1) : nullptr;
+    remaining = coverBitmap ? std::make_shared<Bitmap>(coverBitmap->Width(), coverBitmap->Height())
+                            : std::make_shared<Bitmap>(64, 64);
+    if (coverBitmap)
+        std::ranges::copy(coverBitmap->Pixels(), remaining->Edit().begin());
     else
         remaining->Fill(white);
     initiallyCovered = CountCovered(); // not all pixels: a cover may have transparent parts
@@ -55,34 +56,36 @@ std::optional<Vec2> ScratchSurface::ToPixel(const PointerEvent& event) const {
 
 void ScratchSurface::OnPointerDown(PointerEvent& event) {
     event.hasDragThreshold = false;
-    if (const auto place = ToPixel(event)) EraseLine(lastPixel = *place, *place);
+    if (const auto pixel = ToPixel(event)) EraseLine(lastPixel = *pixel, *pixel);
 }
 
 void ScratchSurface::OnDrag(PointerEvent& event) {
-    if (const auto place = ToPixel(event)) EraseLine(std::exchange(lastPixel, *place), *place);
+    if (const auto pixel = ToPixel(event)) EraseLine(std::exchange(lastPixel, *pixel), *pixel);
 }
 
 void ScratchSurface::EraseLine(Vec2 from, Vec2 to) {
     if (!canBeErased) return;
-    const float before = Progress(), radius = eraserSize / 2 * float(remaining->Width()) / node->Size().x;
+    const float previousProgress = Progress(), radius = eraserSize / 2 * float(remaining->Width()) / node->Size().x;
     const Vec2 segment = to - from;
-    const float length = segment.x * segment.x + segment.y * segment.y;
+    const float lengthSquared = segment.x * segment.x + segment.y * segment.y;
     const auto pixels = remaining->Edit();
     const auto range = [radius](float a, float b, int size) {
         return std::pair(std::clamp(int(std::min(a, b) - radius), 0, size),
                          std::clamp(int(std::max(a, b) + radius) + 1, 0, size));
     };
     const auto [top, bottom] = range(from.y, to.y, remaining->Height());
-    const auto [begin, end] = range(from.x, to.x, remaining->Width());
+    const auto [left, right] = range(from.x, to.x, remaining->Width());
     for (int y = top; y < bottom; ++y)
-        for (int x = begin; x < end; ++x) {
+        for (int x = left; x < right; ++x) {
             const Vec2 point = Vec2{float(x), float(y)} - from;
-            const float share =
-                length > 0 ? std::clamp((point.x * segment.x + point.y * segment.y) / length, 0.f, 1.f) : 0;
-            const Vec2 off = point - segment * share; // from the nearest point of the line
-            if (off.x * off.x + off.y * off.y <= radius * radius) pixels[std::size_t(y * remaining->Width() + x)] = 0;
+            const float share = lengthSquared > 0
+                                    ? std::clamp((point.x * segment.x + point.y * segment.y) / lengthSquared, 0.f, 1.f)
+                                    : 0;
+            const Vec2 offset = point - segment * share; // from the nearest point of the line
+            if (offset.x * offset.x + offset.y * offset.y <= radius * radius)
+                pixels[std::size_t(y * remaining->Width() + x)] = 0;
         }
-    if (const float now = Progress(); now > before) progress(now);
+    if (const float newProgress = Progress(); newProgress > previousProgress) progress(newProgress);
 }
 
 } // namespace platform

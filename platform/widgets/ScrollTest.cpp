@@ -14,51 +14,51 @@ protected:
         content.SetSizeDelta({0, 3000});
         content.SetAnchoredPosition({});
     }
-    float Y() { return view.ContentPosition().y; }
+    float ScrollOffset() { return view.ContentPosition().y; }
 
-    Node& window = Box("window", screen, {100, 500, 800, 1000});
+    Node& window = AddBox("window", screen, {100, 500, 800, 1000});
     ScrollView& view = window.Add<ScrollView>();
     Node& content = Node::Create("content", &window);
 };
 
-TEST_F(ScrollViewTest, FollowsTheFingerAndRunsOnWithinItsEnds) {
+TEST_F(ScrollViewTest, FollowsTheFingerAndKeepsMovingWithinItsEnds) {
     Press({500, 600});
     MoveTo({700, 800}, 10);
-    EXPECT_NEAR(Y(), 180, 21) << "the first movement starts the drag";
+    EXPECT_NEAR(ScrollOffset(), 180, 21) << "the first movement starts the drag";
     EXPECT_EQ(view.ContentPosition().x, 0);
     Release();
     EXPECT_GT(view.Velocity().y, 100);
     engine.RunUntilIdle();
-    EXPECT_GT(Y(), 300);
-    EXPECT_LE(Y(), 2000);
+    EXPECT_GT(ScrollOffset(), 300);
+    EXPECT_LE(ScrollOffset(), 2000);
     EXPECT_EQ(view.Velocity(), Vec2());
 
     Press({500, 600});
     MoveTo({500, 700}, 5);
     engine.Step(500ms);
-    const float rested = Y();
+    const float rested = ScrollOffset();
     Release();
     engine.RunUntilIdle();
-    EXPECT_EQ(Y(), rested) << "no inertia after the finger has rested";
+    EXPECT_EQ(ScrollOffset(), rested) << "no inertia after the finger has rested";
 
     Press({500, 600});
     MoveTo({500, 1400}, 5);
     Release();
     engine.RunUntilIdle();
-    EXPECT_NEAR(Y(), 2000, .01f) << "a fast swipe stops at the end of the content";
+    EXPECT_NEAR(ScrollOffset(), 2000, .01f) << "a fast swipe stops at the end of the content";
 }
 
-TEST_F(ScrollViewTest, CanBePulledFarPastItsEndAndComesBack) {
+TEST_F(ScrollViewTest, SpringsBackAfterBeingPulledPastItsEnd) {
     Press({500, 1400});
     MoveTo({500, 550}, 20);
-    EXPECT_LT(Y(), -300);
-    EXPECT_GT(Y(), -1000);
+    EXPECT_LT(ScrollOffset(), -300);
+    EXPECT_GT(ScrollOffset(), -1000);
     Release();
     engine.RunUntilIdle();
-    EXPECT_NEAR(Y(), 0, .001f);
+    EXPECT_NEAR(ScrollOffset(), 0, .001f);
 }
 
-TEST_F(ScrollViewTest, MovesAgainAfterItWasHiddenUnderAFinger) {
+TEST_F(ScrollViewTest, CanBeDraggedAgainAfterItWasHiddenDuringADrag) {
     finger = 2; // a touch, not the mouse
     Press({500, 600});
     MoveTo({500, 700}, 5);
@@ -68,36 +68,36 @@ TEST_F(ScrollViewTest, MovesAgainAfterItWasHiddenUnderAFinger) {
     finger = 3; // each touch has a new id
     Press({500, 600});
     MoveTo({500, 1400}, 3);
-    EXPECT_GT(Y(), 500);
+    EXPECT_GT(ScrollOffset(), 500);
 }
 
-TEST_F(ScrollViewTest, StaysWhereCodePutsIt) {
+TEST_F(ScrollViewTest, PositionsSetByCodeStay) {
     Press({500, 600});
     MoveTo({500, 900}, 5);
     Release();
     for (int i = 0; i < 5; ++i) {
         content.SetAnchoredPosition({0, -500.f - float(i)});
         engine.Step();
-        EXPECT_EQ(Y(), -500.f - float(i)) << "neither inertia nor the spring moves the content";
+        EXPECT_EQ(ScrollOffset(), -500.f - float(i)) << "neither inertia nor the spring moves the content";
     }
 }
 
-TEST_F(ScrollViewTest, ATouchStopsIt) {
+TEST_F(ScrollViewTest, TouchesStopTheMomentum) {
     Press({500, 600});
     MoveTo({500, 900}, 5);
     Release();
     engine.Step();
-    const float before = Y();
+    const float before = ScrollOffset();
     Press({500, 600});
-    const float held = Y();
+    const float held = ScrollOffset();
     engine.Step(200ms);
     EXPECT_LT(held - before, 70);
-    EXPECT_EQ(Y(), held);
+    EXPECT_EQ(ScrollOffset(), held);
 }
 
-TEST_F(ScrollViewTest, AButtonInItTapsOrScrolls) {
+TEST_F(ScrollViewTest, ButtonsInsideAreTappedOnlyWithoutADrag) {
     int taps = 0;
-    Node& button = Box("button", content, {100, 2800, 200, 100});
+    Node& button = AddBox("button", content, {100, 2800, 200, 100});
     button.Add<PointerEvents>().click.Add(button, [&](PointerEvent&) { ++taps; });
     Tap({250, 1350});
     EXPECT_EQ(taps, 1);
@@ -108,8 +108,8 @@ TEST_F(ScrollViewTest, AButtonInItTapsOrScrolls) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(ScrollViewTest, AStripLeavesDragsAcrossItToTheListAround) {
-    Node& strip = Box("strip", content, {0, 2600, 800, 300});
+TEST_F(ScrollViewTest, DragsAcrossAnInnerScrollViewMoveTheOuterOne) {
+    Node& strip = AddBox("strip", content, {0, 2600, 800, 300});
     auto& inner = strip.Add<ScrollView>();
     inner.horizontal = true;
     inner.vertical = false;
@@ -118,21 +118,21 @@ TEST_F(ScrollViewTest, AStripLeavesDragsAcrossItToTheListAround) {
     const float start = inner.ContentPosition().x;
     Press({500, 1200});
     MoveTo({510, 1400}, 5);
-    EXPECT_GT(Y(), 150);
+    EXPECT_GT(ScrollOffset(), 150);
     EXPECT_EQ(inner.ContentPosition().x, start);
     Release();
     view.SetContentPosition({});
     Press({500, 1200});
     MoveTo({100, 1210}, 5);
     EXPECT_LT(inner.ContentPosition().x, start - 150);
-    EXPECT_EQ(Y(), 0);
+    EXPECT_EQ(ScrollOffset(), 0);
     Release();
     engine.RunUntilIdle();
     EXPECT_FLOAT_EQ(inner.NormalizedPosition().x, 1) << "the last card stays visible";
 }
 
-TEST_F(ScrollViewTest, TheWheelMovesItAlsoWithAStripUnderTheMouse) {
-    auto& strip = Box("strip", content, {0, 0, 800, 3000}).Add<ScrollView>();
+TEST_F(ScrollViewTest, WheelScrollsTheVerticalViewAroundAHorizontalOne) {
+    auto& strip = AddBox("strip", content, {0, 0, 800, 3000}).Add<ScrollView>();
     strip.horizontal = true;
     strip.vertical = false;
     const auto turn = [this](float notches) {
@@ -140,36 +140,36 @@ TEST_F(ScrollViewTest, TheWheelMovesItAlsoWithAStripUnderTheMouse) {
         engine.Step();
     };
     turn(-1);
-    EXPECT_GT(Y(), 50);
+    EXPECT_GT(ScrollOffset(), 50);
     turn(-100);
-    EXPECT_EQ(Y(), 2000) << "stops at the end of the content";
+    EXPECT_EQ(ScrollOffset(), 2000) << "stops at the end of the content";
     turn(100);
-    EXPECT_EQ(Y(), 0);
+    EXPECT_EQ(ScrollOffset(), 0);
 }
 
-TEST_F(ScrollViewTest, ItsNormalPositionCountsFromTheBottom) {
+TEST_F(ScrollViewTest, NormalizedPositionCountsFromTheBottom) {
     EXPECT_FLOAT_EQ(view.NormalizedPosition().y, 1);
     view.SetNormalizedPosition({0, .25f});
-    EXPECT_FLOAT_EQ(Y(), 1500);
+    EXPECT_FLOAT_EQ(ScrollOffset(), 1500);
     EXPECT_FLOAT_EQ(view.NormalizedPosition().y, .25f);
     content.SetSizeDelta({0, 300});
     view.SetNormalizedPosition({});
-    EXPECT_NEAR(Y(), 0, .01f) << "content shorter than the view stays at the top";
+    EXPECT_NEAR(ScrollOffset(), 0, .01f) << "content shorter than the view stays at the top";
 }
 
 /// Rows of 100 units, every third twice as high.
 struct Rows : Component, ListDataSource {
     int count = 20;
-    int made = 0;
+    int createdCells = 0;
     Ref<ListCell> row;
-    std::function<void()> asked; // called before each cell is returned
+    std::function<void()> onCellRequested; // called before each cell is returned
 
     int GetNumberOfCells(RecyclingList&) override { return count; }
     float GetCellViewSize(RecyclingList&, int index) override { return index % 3 == 2 ? 200 : 100; }
     ListCell* GetCellView(RecyclingList& list, int index, int) override {
-        if (asked) asked();
+        if (onCellRequested) onCellRequested();
         ListCell& cell = list.GetCellView(*row);
-        if (cell.dataIndex < 0) ++made;
+        if (cell.dataIndex < 0) ++createdCells;
         cell.node->SetName("row " + std::to_string(index));
         return &cell;
     }
@@ -185,11 +185,11 @@ protected:
         list.SetDataSource(rows);
     }
     /// Returns the visible rows from the top, each with the position of its upper edge.
-    std::string Shown() {
+    std::string VisibleRows() {
         std::vector<std::pair<float, std::string>> found;
         for (const ListCell* cell : list.VisibleCells()) {
-            const Rect place = window.BoundsOf(*cell->node);
-            found.push_back({window.LocalRect().Top() - place.Top(), std::to_string(cell->dataIndex)});
+            const Rect bounds = window.BoundsOf(*cell->node);
+            found.push_back({window.LocalRect().Top() - bounds.Top(), std::to_string(cell->dataIndex)});
             EXPECT_TRUE(cell->node->IsActiveInTree());
         }
         std::ranges::sort(found);
@@ -198,37 +198,37 @@ protected:
         return text;
     }
 
-    Node& window = Box("list", screen, {0, 1000, 600, 500});
+    Node& window = AddBox("list", screen, {0, 1000, 600, 500});
     RecyclingList& list = window.Add<RecyclingList>();
     Rows& rows = screen.Add<Rows>();
 };
 
-TEST_F(RecyclingListTest, HoldsCellsOnlyForWhatIsInSight) {
+TEST_F(RecyclingListTest, CreatesCellsOnlyForVisibleRows) {
     list.paddingBefore = 50;
     list.spacing = 10;
     list.ReloadData();
-    EXPECT_EQ(Shown(), "0@50 1@160 2@270 3@480 ");
+    EXPECT_EQ(VisibleRows(), "0@50 1@160 2@270 3@480 ");
     EXPECT_FLOAT_EQ(list.ScrollSize() + list.ViewportSize(), 50 + 20 * 100 + 6 * 100 + 19 * 10);
     for (float position = 0; position <= list.ScrollSize(); position += 40) list.SetScrollPosition(position);
-    EXPECT_LE(rows.made, 7);
+    EXPECT_LE(rows.createdCells, 7);
     list.SetScrollPosition(list.ScrollSize());
-    EXPECT_EQ(Shown(), "16@-30 17@80 18@290 19@400 ");
+    EXPECT_EQ(VisibleRows(), "16@-30 17@80 18@290 19@400 ");
     EXPECT_EQ(list.GetCellViewAtDataIndex(3), nullptr);
     EXPECT_EQ(list.GetCellViewAtDataIndex(17)->node->Name(), "row 17");
 
     rows.count = 0;
     list.ReloadData();
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(VisibleRows(), "");
     EXPECT_EQ(list.MiddleDataIndex(), -1);
     rows.count = 2;
     list.ReloadData(1);
-    EXPECT_EQ(Shown(), "0@50 1@160 ");
+    EXPECT_EQ(VisibleRows(), "0@50 1@160 ");
     EXPECT_FLOAT_EQ(list.ScrollSize(), 0) << "the whole content is visible";
 }
 
-TEST_F(RecyclingListTest, ItsSourceMayReloadItWhileItIsAskedForACell) {
+TEST_F(RecyclingListTest, SourceMayReloadTheListWhileReturningACell) {
     rows.count = 3;
-    rows.asked = [&] {
+    rows.onCellRequested = [&] {
         if (rows.count == 3) { // loads another row, since the last ones are visible
             rows.count = 4;
             list.ReloadData();
@@ -238,13 +238,13 @@ TEST_F(RecyclingListTest, ItsSourceMayReloadItWhileItIsAskedForACell) {
         }
     };
     list.ReloadData();
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(VisibleRows(), "");
     rows.count = 20;
     list.ReloadData();
-    EXPECT_EQ(Shown(), "0@0 1@100 2@200 3@400 ");
+    EXPECT_EQ(VisibleRows(), "0@0 1@100 2@200 3@400 ");
 }
 
-TEST_F(RecyclingListTest, JumpsWithAPointOfACellToAPointOfTheWindow) {
+TEST_F(RecyclingListTest, JumpsAlignAPointOfACellWithAPointOfTheViewport) {
     list.spacing = 20;
     list.ReloadData();
     const struct {
@@ -273,7 +273,7 @@ TEST_F(RecyclingListTest, JumpsWithAPointOfACellToAPointOfTheWindow) {
     EXPECT_TRUE(hasArrived);
 }
 
-TEST_F(RecyclingListTest, AFingerEndsAJump) {
+TEST_F(RecyclingListTest, DragsStopJumps) {
     list.ReloadData();
     const Tween jump = list.JumpToDataIndex(19, {.timing = {1s, Ease::Linear}});
     engine.Step(500ms);
@@ -285,7 +285,7 @@ TEST_F(RecyclingListTest, AFingerEndsAJump) {
     EXPECT_FLOAT_EQ(list.ScrollPosition(), position);
 }
 
-TEST_F(RecyclingListTest, FilledBeforeItHasItsSizeItStillShowsWhatWasAskedFor) {
+TEST_F(RecyclingListTest, RepeatsTheJumpOnceTheListHasItsSize) {
     list.ReloadData();
     list.JumpToDataIndex(9, {.scrollerOffset = .5f, .cellOffset = .5f});
     window.SetSizeDelta({600, 300});
@@ -297,7 +297,7 @@ TEST_F(RecyclingListTest, FilledBeforeItHasItsSizeItStillShowsWhatWasAskedFor) {
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 70);
 }
 
-TEST_F(RecyclingListTest, CodeNeverPutsItOutsideItsEnds) {
+TEST_F(RecyclingListTest, ClampsPositionsSetByCode) {
     list.ReloadData();
     list.SetScrollPosition(list.ScrollSize());
     const float before = list.ScrollPosition();
@@ -309,19 +309,19 @@ TEST_F(RecyclingListTest, CodeNeverPutsItOutsideItsEnds) {
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 0);
 }
 
-TEST_F(RecyclingListTest, GoesRoundAndRestsWithACellInTheMiddle) {
+TEST_F(RecyclingListTest, LoopsAndSnapsToTheMiddleCell) {
     rows.count = 4;
     list.looping = list.snapping = true;
     list.ReloadData();
     list.SetScrollPosition(-150);
-    EXPECT_EQ(Shown(), "2@-150 3@50 0@150 1@250 2@350 ");
+    EXPECT_EQ(VisibleRows(), "2@-150 3@50 0@150 1@250 2@350 ");
     list.SnapTo(3);
     engine.RunUntilIdle();
     EXPECT_EQ(list.MiddleDataIndex(), 3);
     list.SnapTo(4);
     engine.RunUntilIdle();
     EXPECT_EQ(list.MiddleDataIndex(), 0) << "the list wraps around";
-    EXPECT_EQ(Shown(), "2@-100 3@100 0@200 1@300 2@400 ");
+    EXPECT_EQ(VisibleRows(), "2@-100 3@100 0@200 1@300 2@400 ");
 
     Press({300, 1100});
     MoveTo({300, 1400}, 6);
@@ -331,7 +331,7 @@ TEST_F(RecyclingListTest, GoesRoundAndRestsWithACellInTheMiddle) {
     EXPECT_NEAR(window.BoundsOf(*middle->node).Centre().y, window.LocalRect().Centre().y, .01f);
 }
 
-TEST_F(RecyclingListTest, ACellThatGoesOutOfSightStopsMoving) {
+TEST_F(RecyclingListTest, StopsTheTweensOfRecycledCells) {
     list.ReloadData();
     ListCell* first = list.GetCellViewAtDataIndex(0);
     auto tween = TweenValue(*first->node, [] { return 0; }, [](int) {}, 1, {10s});
@@ -341,16 +341,16 @@ TEST_F(RecyclingListTest, ACellThatGoesOutOfSightStopsMoving) {
 
 TEST_F(RecyclingListTest, FollowsContentThatCodeMoves) {
     list.ReloadData();
-    list.Scroll().Content().SetAnchoredPosition({0, 400});
+    list.GetScrollView().Content().SetAnchoredPosition({0, 400});
     engine.Step();
-    EXPECT_TRUE(Shown().starts_with("3@0 ")) << Shown();
+    EXPECT_TRUE(VisibleRows().starts_with("3@0 ")) << VisibleRows();
 }
 
-TEST_F(RecyclingListTest, AsksNobodyWhoIsGone) {
+TEST_F(RecyclingListTest, DropsADestroyedSource) {
     list.ReloadData();
     DestroyNow(Ref<Component>(rows));
     list.SetScrollPosition(800);
-    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(VisibleRows(), "");
 }
 
 } // namespace platform

@@ -17,22 +17,22 @@ constexpr float unitsPerNotch = 160;
 constexpr Seconds velocityWindow = .1s; // a finger that rested for this time has no speed
 
 /// The further the content is pulled past its end, the less it follows, and never by more than the size of the window.
-float RubberBand(float past, float size) {
+float RubberBand(float overscroll, float size) {
     if (size <= 0) return 0;
-    return std::copysign((1 - 1 / (std::abs(past) * .55f / size + 1)) * size, past);
+    return std::copysign((1 - 1 / (std::abs(overscroll) * .55f / size + 1)) * size, overscroll);
 }
 
 /// Returns how far the content is from its resting place. There it covers the window or, if it is smaller, begins where
 /// the window begins.
 float DistanceFromBounds(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
-    float by = 0;
+    float distance = 0;
     if (high - low <= windowHigh - windowLow)
-        by = beginsAtTop ? high - windowHigh : low - windowLow;
+        distance = beginsAtTop ? high - windowHigh : low - windowLow;
     else if (low > windowLow)
-        by = low - windowLow;
+        distance = low - windowLow;
     else if (high < windowHigh)
-        by = high - windowHigh;
-    return std::abs(by) < .01f ? 0 : by; // ignores rounding errors
+        distance = high - windowHigh;
+    return std::abs(distance) < .01f ? 0 : distance; // ignores rounding errors
 }
 
 } // namespace
@@ -68,18 +68,19 @@ void ScrollView::SetContentPosition(Vec2 position) {
 }
 
 Vec2 ScrollView::NormalizedPosition() {
-    const Rect window = node->LocalRect(), inside = node->BoundsOf(Content());
+    const Rect window = node->LocalRect(), contentBounds = node->BoundsOf(Content());
     const auto share = [](float hidden, float whole) { return whole > 0 ? hidden / whole : 0; };
-    return {share(window.x - inside.x, inside.width - window.width),
-            share(window.y - inside.y, inside.height - window.height)};
+    return {share(window.x - contentBounds.x, contentBounds.width - window.width),
+            share(window.y - contentBounds.y, contentBounds.height - window.height)};
 }
 
 void ScrollView::SetNormalizedPosition(Vec2 value) {
-    const Rect window = node->LocalRect(), inside = node->BoundsOf(Content());
-    const Vec2 hidden = inside.Size() - window.Size();
+    const Rect window = node->LocalRect(), contentBounds = node->BoundsOf(Content());
+    const Vec2 hidden = contentBounds.Size() - window.Size();
     if (hidden.x < 0) value.x = 0; // content smaller than the window begins where that begins
     if (hidden.y < 0) value.y = 1;
-    SetContentPosition(ContentPosition() + Along(window.Position() - inside.Position() - hidden * value));
+    SetContentPosition(ContentPosition() +
+                       RestrictToAxes(window.Position() - contentBounds.Position() - hidden * value));
 }
 
 void ScrollView::StopMovement() {
@@ -89,10 +90,10 @@ void ScrollView::StopMovement() {
 
 Vec2 ScrollView::OverscrollAt(Vec2 position) {
     if (isEndless) return {};
-    const Rect window = node->LocalRect(), now = node->BoundsOf(Content());
-    const Vec2 low = now.Position() + position - ContentPosition(), high = low + now.Size();
-    return Along({DistanceFromBounds(low.x, high.x, window.x, window.Right(), false),
-                  DistanceFromBounds(low.y, high.y, window.y, window.Top(), true)});
+    const Rect window = node->LocalRect(), contentBounds = node->BoundsOf(Content());
+    const Vec2 low = contentBounds.Position() + position - ContentPosition(), high = low + contentBounds.Size();
+    return RestrictToAxes({DistanceFromBounds(low.x, high.x, window.x, window.Right(), false),
+                           DistanceFromBounds(low.y, high.y, window.y, window.Top(), true)});
 }
 
 void ScrollView::MoveContent(Vec2 position) {
@@ -113,7 +114,7 @@ void ScrollView::OnDragStart(PointerEvent& event) {
     StopMovement();
     isDragged = true;
     pointer = event.pointer;
-    fingerAt = *finger;
+    lastFingerPosition = *finger;
     unboundedPosition = lastPosition = ContentPosition();
     samples = {{MainLoop::Get().FrameTime(), unboundedPosition}};
     dragStarted();
@@ -124,10 +125,11 @@ void ScrollView::OnDrag(PointerEvent& event) {
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);
     if (!finger) return;
     if (ContentPosition() != lastPosition) unboundedPosition = ContentPosition();
-    unboundedPosition += Along(*finger - fingerAt);
-    fingerAt = *finger;
-    const Vec2 past = OverscrollAt(unboundedPosition), size = node->Size();
-    MoveContent(unboundedPosition - past + Vec2{RubberBand(past.x, size.x), RubberBand(past.y, size.y)});
+    unboundedPosition += RestrictToAxes(*finger - lastFingerPosition);
+    lastFingerPosition = *finger;
+    const Vec2 overscroll = OverscrollAt(unboundedPosition), size = node->Size();
+    MoveContent(unboundedPosition - overscroll +
+                Vec2{RubberBand(overscroll.x, size.x), RubberBand(overscroll.y, size.y)});
 
     const Seconds now = MainLoop::Get().FrameTime();
     samples.push_back({now, unboundedPosition});
@@ -152,11 +154,11 @@ bool ScrollView::OnWheel(Vec2, float notches) {
 }
 
 void ScrollView::StartMomentum() {
-    const Vec2 from = ContentPosition(), past = OverscrollAt(from);
+    const Vec2 from = ContentPosition(), overscroll = OverscrollAt(from);
     const float speed = velocity.Length();
-    Vec2 to = from - past;
+    Vec2 to = from - overscroll;
     Seconds time = reboundTime;
-    if (past == Vec2()) {
+    if (overscroll == Vec2()) {
         to =
             from + velocity * float(momentumTime.count() / 3); // the ease below starts at three times its average speed
         to -= OverscrollAt(to);
@@ -171,8 +173,8 @@ void ScrollView::StartMomentum() {
         });
         if (isTouched || ContentPosition() != lastPosition) return StopMovement();
         if (position == lastPosition) return;
-        const double frame = MainLoop::Get().FrameDelta().count();
-        if (frame > 0) velocity = (position - lastPosition) / float(frame);
+        const double frameSeconds = MainLoop::Get().FrameDelta().count();
+        if (frameSeconds > 0) velocity = (position - lastPosition) / float(frameSeconds);
         MoveContent(position);
     };
     momentum = TweenValue(*this, [this] { return ContentPosition(); }, move, to, {time, Ease::OutCubic});

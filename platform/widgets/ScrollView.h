@@ -49,15 +49,15 @@ private:
     void OnCreated() override;
     void OnDisabled() override;
 
-    Vec2 Along(Vec2 offset) const { return {horizontal ? offset.x : 0, vertical ? offset.y : 0}; }
+    Vec2 RestrictToAxes(Vec2 offset) const { return {horizontal ? offset.x : 0, vertical ? offset.y : 0}; }
     Vec2 OverscrollAt(Vec2 position);
     void MoveContent(Vec2 position);
     void StartMomentum();
 
     bool isDragged = false;
     int pointer = 0;
-    Vec2 fingerAt, unboundedPosition; // unboundedPosition: where the content would be if it had no ends
-    Vec2 lastPosition;                // last position that we set; if it differs, code has moved the content
+    Vec2 lastFingerPosition, unboundedPosition; // unboundedPosition: where the content would be if it had no ends
+    Vec2 lastPosition;                          // last position that we set; if it differs, code has moved the content
     Vec2 velocity;
     std::vector<Sample> samples;
     Tween momentum;

@@ -122,15 +122,15 @@ void TextField::UpdateDisplay() {
 void TextField::ScrollToCaret() {
     float target = 0;
     if (const auto lines = label->Layout().Lines(); HasFocus() && !lines.empty()) {
-        const float room = label->node->Size().x;
-        const Rect caretPlace = CaretAt(edit.caret);
-        const float end = std::max(lines.front().place.Right(), caretPlace.Right());
-        target = std::clamp(scrolled, caretPlace.Right() - room, caretPlace.x);
-        target = std::clamp(target, std::min(0.f, lines.front().place.x), std::max(0.f, end - room));
+        const float labelWidth = label->node->Size().x;
+        const Rect caretBounds = CaretAt(edit.caret);
+        const float end = std::max(lines.front().bounds.Right(), caretBounds.Right());
+        target = std::clamp(scrollOffset, caretBounds.Right() - labelWidth, caretBounds.x);
+        target = std::clamp(target, std::min(0.f, lines.front().bounds.x), std::max(0.f, end - labelWidth));
     }
-    if (target == scrolled) return;
-    label->node->SetAnchoredPosition(label->node->AnchoredPosition() + Vec2{scrolled - target, 0});
-    scrolled = target;
+    if (target == scrollOffset) return;
+    label->node->SetAnchoredPosition(label->node->AnchoredPosition() + Vec2{scrollOffset - target, 0});
+    scrollOffset = target;
 }
 
 void TextField::OnLateFrame() {
@@ -142,33 +142,33 @@ void TextField::OnLateFrame() {
         caret->Add<Image>();
         caret->SetAnchors({0, 1}, {0, 1});
     }
-    const TextLayout& whole = label->Layout();
-    Rect place = CaretAt(edit.caret);
+    const TextLayout& layout = label->Layout();
+    Rect bounds = CaretAt(edit.caret);
     if (edit.isAllSelected) {
-        const auto byLine = whole.Lines() | std::views::transform(&TextLayout::Line::place);
-        const float left = std::ranges::min(byLine | std::views::transform(&Rect::x));
-        const float right = std::ranges::max(byLine | std::views::transform(&Rect::Right));
-        const float top = -whole.Lines().front().baseline + whole.FontSize() * .85f;
-        const float bottom = -whole.Lines().back().baseline - whole.FontSize() * .2f;
-        place = {left, bottom, right - left, top - bottom};
+        const auto lineBounds = layout.Lines() | std::views::transform(&TextLayout::Line::bounds);
+        const float left = std::ranges::min(lineBounds | std::views::transform(&Rect::x));
+        const float right = std::ranges::max(lineBounds | std::views::transform(&Rect::Right));
+        const float top = -layout.Lines().front().baseline + layout.FontSize() * .85f;
+        const float bottom = -layout.Lines().back().baseline - layout.FontSize() * .2f;
+        bounds = {left, bottom, right - left, top - bottom};
     }
     caret->Get<Image>()->SetColour(label->GetColour().WithOpacity(edit.isAllSelected ? .25f : 1));
-    caret->SetOffsets({place.x, place.y}, {place.Right(), place.Top()});
+    caret->SetOffsets({bounds.x, bounds.y}, {bounds.Right(), bounds.Top()});
 }
 
 /// Measures the text before the caret by itself; the line's position comes from the whole text.
 Rect TextField::CaretAt(int character) const {
-    const TextLayout& whole = label->Layout();
+    const TextLayout& layout = label->Layout();
     TextStyle style = label->GetStyle();
-    style.size = whole.FontSize();
+    style.size = layout.FontSize();
     style.smallest = 0;
-    const auto before = TextLayout::Make(DisplayedText(character), style, label->node->Size());
-    const float size = whole.FontSize(), room = label->node->Size().x;
-    float x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? room / 2 : room;
+    const auto textBefore = TextLayout::Make(DisplayedText(character), style, label->node->Size());
+    const float size = layout.FontSize(), labelWidth = label->node->Size().x;
+    float x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? labelWidth / 2 : labelWidth;
     float baseline = label->node->Size().y / 2 + size * .35f;
-    if (const auto lines = whole.Lines(); !edit.text.empty() && !lines.empty() && !before->Lines().empty()) {
-        const auto& line = lines[std::min(lines.size(), before->Lines().size()) - 1];
-        x = line.place.x + (character > 0 ? before->Lines().back().place.width : 0);
+    if (const auto lines = layout.Lines(); !edit.text.empty() && !lines.empty() && !textBefore->Lines().empty()) {
+        const auto& line = lines[std::min(lines.size(), textBefore->Lines().size()) - 1];
+        x = line.bounds.x + (character > 0 ? textBefore->Lines().back().bounds.width : 0);
         baseline = line.baseline;
     }
     return {x - 2, -baseline - size * .2f, 4, size * 1.05f};
@@ -178,12 +178,12 @@ int TextField::CharacterAt(Vec2 pointOnScreen) const {
     const int end = CountCharacters(edit.text);
     const auto inLabel = Engine::Get().ScreenToLocal(pointOnScreen, *label->node);
     if (!inLabel) return end;
-    const Rect room = label->node->LocalRect();
-    const Vec2 point{inLabel->x - room.x, inLabel->y - room.Top()};
+    const Rect labelRect = label->node->LocalRect();
+    const Vec2 point{inLabel->x - labelRect.x, inLabel->y - labelRect.Top()};
     const auto distance = [&](int character) { // characters on other lines get a large distance
-        const Rect place = CaretAt(character);
-        const float beside = std::max({0.f, place.y - point.y, point.y - place.Top()});
-        return std::abs(place.x + 2 - point.x) + beside * 100;
+        const Rect bounds = CaretAt(character);
+        const float beside = std::max({0.f, bounds.y - point.y, point.y - bounds.Top()});
+        return std::abs(bounds.x + 2 - point.x) + beside * 100;
     };
     int nearest = end;
     float nearestDistance = distance(end);

@@ -59,7 +59,7 @@ private:
 
     TextEdit edit;
     Ref<Node> caret;
-    float scrolled = 0; // distance that the text is moved to the left, in units
+    float scrollOffset = 0; // distance that the text is moved to the left, in units
 };
 
 } // namespace platform

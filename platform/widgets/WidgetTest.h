@@ -14,21 +14,21 @@ class WidgetTest : public testing::Test {
 protected:
     WidgetTest() { screen.Add<Canvas>(); }
 
-    static Node& Box(const char* name, Node& parent, Rect area) {
+    static Node& AddBox(const char* name, Node& parent, Rect area) {
         Node& node = Node::Create(name, &parent);
         node.SetAnchors({0, 0}, {0, 0});
         node.SetOffsets(area.Position(), area.Position() + area.Size());
         return node;
     }
-    void Press(Vec2 place) {
-        input.Press(finger, place);
+    void Press(Vec2 position) {
+        input.Press(finger, position);
         engine.Step();
     }
     /// Moves the finger in this number of frames.
-    void MoveTo(Vec2 place, int frames = 1) {
+    void MoveTo(Vec2 position, int frames = 1) {
         const Vec2 from = input.LastEvent(finger)->position;
         for (int i = 1; i <= frames; ++i) {
-            input.Move(finger, from + (place - from) * (float(i) / float(frames)));
+            input.Move(finger, from + (position - from) * (float(i) / float(frames)));
             engine.Step();
         }
     }
@@ -36,8 +36,8 @@ protected:
         input.Release(finger);
         engine.Step();
     }
-    void Tap(Vec2 place) {
-        Press(place);
+    void Tap(Vec2 position) {
+        Press(position);
         Release();
     }
 

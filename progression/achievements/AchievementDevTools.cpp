@@ -31,7 +31,7 @@ void CompleteAll(const game::AdminCommand&, game::CommandScope& scope) {
     }
 }
 
-DeveloperRow Describe(const game::EntityTemplate& goal, bool isOpen) {
+DeveloperRow MakeRow(const game::EntityTemplate& goal, bool isOpen) {
     const int etid = goal.entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
     DeveloperRow row{fmt::format("{}{}: {}/{}, tier {} of {}{}", ET::GetName(goal), isOpen ? "" : " (closed)",
@@ -58,11 +58,11 @@ std::vector<DeveloperRow> ListAll() {
     if (!GameState::Player) return rows;
     const auto goals = GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement);
     const auto open = game::GetOpenGoals(*GameState::Player);
-    for (const auto* goal : goals) rows.push_back(Describe(*goal, std::ranges::count(open, goal) > 0));
-    const auto waiting = std::ranges::count_if(
+    for (const auto* goal : goals) rows.push_back(MakeRow(*goal, std::ranges::count(open, goal) > 0));
+    const auto claimableCount = std::ranges::count_if(
         goals, [](auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward(); });
     rows[0].text =
-        fmt::format("{} achievements, {} open, {} with an unclaimed reward", goals.size(), open.size(), waiting);
+        fmt::format("{} achievements, {} open, {} with an unclaimed reward", goals.size(), open.size(), claimableCount);
     return rows;
 }
 

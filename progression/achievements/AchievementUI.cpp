@@ -20,10 +20,10 @@ void AchievementUI::Describe(platform::Description& d) {
 
 void AchievementUI::Setup(const game::EntityTemplate& achievement) {
     etid = achievement.entity_template_id();
-    const auto& look = achievement.components().achievement().presentation();
-    SafeSetActive(iconImage, look.has_icon());
-    if (look.has_icon()) SetIcon(iconImage, look.icon());
-    nameText->SetText(Loc::alize(look.name()));
+    const auto& presentation = achievement.components().achievement().presentation();
+    SafeSetActive(iconImage, presentation.has_icon());
+    if (presentation.has_icon()) SetIcon(iconImage, presentation.icon());
+    nameText->SetText(Loc::alize(presentation.name()));
     Refresh();
 }
 
@@ -56,11 +56,11 @@ void AchievementUI::Refresh() {
     if (Claim && track.HasReward() && !track.IsComplete())
         Claim->Offer(customClaim ? customClaim : [goal = etid] { return ClaimNextTier(goal); }, celebrate);
     else if (Claim)
-        Claim->Withdraw();
-    const bool canGo =
+        Claim->ClearOffer();
+    const bool canOpenDestination =
         !track.IsComplete() && !track.HasReward() && IsGoalDestinationAvailable(presentation.click_action());
-    SafeSetActive(actionButton, canGo);
-    if (!canGo) return;
+    SafeSetActive(actionButton, canOpenDestination);
+    if (!canOpenDestination) return;
     // Set even if it is the default text, since rows are reused.
     SafeSetText(actionButtonText, presentation.has_click_action_display()
                                       ? Loc::alize(presentation.click_action_display())

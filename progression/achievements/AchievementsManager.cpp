@@ -46,8 +46,8 @@ game::FeatureHooks::Tiers TiersOfPlayer() {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !manager->IsReady()) return tiers;
     for (const auto* goal : manager->GetActiveNormalAchievements())
-        if (const int paid = game::TrackOf(*GameState::Player, *goal, GameTime::Now()).ClaimedTiers)
-            tiers.emplace_back(goal->entity_template_id(), paid);
+        if (const int claimedTiers = game::TrackOf(*GameState::Player, *goal, GameTime::Now()).ClaimedTiers)
+            tiers.emplace_back(goal->entity_template_id(), claimedTiers);
     return tiers;
 }
 
@@ -72,9 +72,9 @@ void AchievementsManager::Init() {
     const auto& templates = GameState::Player->Templates();
     for (const auto* goal : templates.GetEntityTemplatesByTag(game::Achievement)) {
         const auto& components = goal->components();
-        const bool isOfEvent = components.has_seasonal_achievement() || components.has_collection_event() ||
-                               components.has_travel_world() || ContentOf(*goal).type() == game::RaceMode;
-        if (isOfEvent || ContentOf(*goal).achievement_group_etid()) continue;
+        const bool belongsToEvent = components.has_seasonal_achievement() || components.has_collection_event() ||
+                                    components.has_travel_world() || ContentOf(*goal).type() == game::RaceMode;
+        if (belongsToEvent || ContentOf(*goal).achievement_group_etid()) continue;
         (ContentOf(*goal).is_player_mission() ? missionGoals : normalGoals).push_back(goal);
     }
     groups = game::FindGoalGroups(templates);
@@ -150,9 +150,10 @@ Task<void> AchievementsManager::CountEarlierProgress() {
     if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;
     const auto& me = ServiceLocator::Social->Me();
     const auto* leaguePointsState = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement);
-    if (const int missing = me.LeaguePoints - (leaguePointsState ? leaguePointsState->score() : 0); missing > 0)
+    if (const int missingPoints = me.LeaguePoints - (leaguePointsState ? leaguePointsState->score() : 0);
+        missingPoints > 0)
         co_await ScoreGoals(game::LeagueAchievementScoreAction,
-                            {{game::LeaguePointsAchievementScoreRequirement, missing}});
+                            {{game::LeaguePointsAchievementScoreRequirement, missingPoints}});
     co_await ScoreGoals(game::LeagueAchievementScoreAction,
                         {{game::LeagueDivisionAchievementScoreRequirement, me.CurrentLeague}});
 }
@@ -258,12 +259,12 @@ Task<void> AchievementsManager::RefreshGroups() {
 
 Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
     // Claims the rewards of goals that were reached, before other goals replace them.
-    std::vector<int> reached;
+    std::vector<int> reachedGoals;
     for (const auto* goal : game::ActiveGoalsIn(*GameState::Player, group.Etid()))
         if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
-            reached.push_back(goal->entity_template_id());
-    if (!reached.empty())
-        std::ranges::move(co_await ClaimReachedTiers(std::move(reached)), std::back_inserter(unshownRewards));
+            reachedGoals.push_back(goal->entity_template_id());
+    if (!reachedGoals.empty())
+        std::ranges::move(co_await ClaimReachedTiers(std::move(reachedGoals)), std::back_inserter(unshownRewards));
     const auto period = game::PeriodAt(group.Schedule, GameTime::Now());
     if (period.WindowEnd < GameTime::Now()) {
         co_await Enqueue(game::CreateClearAchievementGroupCommand(group.Etid(), period.NextStart));
@@ -280,13 +281,14 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
                      ET::GetName(*group.Record));
 }
 
-std::optional<game::PlayerCommand> AchievementsManager::DrawReplacement(int groupEtid, std::vector<int> goals) {
+std::optional<game::PlayerCommand> AchievementsManager::CreateReplacementCommand(int groupEtid,
+                                                                                 std::vector<int> goals) {
     const game::GoalGroup* group = FindGroup(groupEtid);
     if (!group || goals.empty()) return std::nullopt;
-    const auto others = game::DrawGoals(*GameState::Player, *group, int(goals.size()),
-                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
-    if (others.empty()) return std::nullopt;
-    return game::CreateReplaceAchievementsInGroupCommand(groupEtid, goals, others);
+    const auto newGoals = game::DrawGoals(*GameState::Player, *group, int(goals.size()),
+                                          [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
+    if (newGoals.empty()) return std::nullopt;
+    return game::CreateReplaceAchievementsInGroupCommand(groupEtid, goals, newGoals);
 }
 
 } // namespace client

@@ -45,7 +45,7 @@ public:
     platform::Time GetNextGoalsTime(const game::GoalGroup& group) const;
     /// Returns a command that replaces these goals by random others; none if there are no others. The caller enqueues
     /// it together with the payment.
-    std::optional<game::PlayerCommand> DrawReplacement(int groupEtid, std::vector<int> goals);
+    std::optional<game::PlayerCommand> CreateReplacementCommand(int groupEtid, std::vector<int> goals);
 
     /// Returns the time left in the season of the reward pass. Challenges that take longer are not started. The reward
     /// pass sets this function.

@@ -13,7 +13,7 @@ void ClaimButton::Offer(Claim claim, Celebration celebration) {
     node->SetActive(true);
 }
 
-void ClaimButton::Withdraw() {
+void ClaimButton::ClearOffer() {
     claimFunction = {};
     node->SetActive(false);
 }
@@ -25,11 +25,11 @@ platform::DetachedTask<void> ClaimButton::RunClaim() {
         if (!guard) co_return;
         // A copy, since the list may reuse this button for another row during the claim.
         const Celebration show = celebrate;
-        const Grants given = co_await claimFunction();
-        if (!given.empty() && show)
-            co_await show(given);
-        else if (!given.empty())
-            co_await FlyUpAchievementRewards::Play(given, true);
+        const Grants grants = co_await claimFunction();
+        if (!grants.empty() && show)
+            co_await show(grants);
+        else if (!grants.empty())
+            co_await FlyUpAchievementRewards::Play(grants, true);
     }
     claimEnded();
 }

@@ -16,11 +16,11 @@ public:
     /// Returns the granted rewards; nothing if they were claimed already.
     using Claim = std::function<platform::DetachedTask<Grants>()>;
     /// Shows the granted rewards. By default a banner shows them.
-    using Celebration = std::function<platform::Task<void>(Grants given)>;
+    using Celebration = std::function<platform::Task<void>(Grants grants)>;
 
     void Offer(Claim claim, Celebration celebration = {});
     /// Hides the button.
-    void Withdraw();
+    void ClearOffer();
     /// Whether a claim is running, started by any claim button.
     static bool IsBusy() { return isBusy; }
     /// Raised after each claim, whichever button started it.

@@ -27,15 +27,16 @@ void FlyUpAchievementRewards::OnFrame() {
 
 platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,
                                                    std::string title) {
-    static platform::Ref<FlyUpAchievementRewards> last;
+    static platform::Ref<FlyUpAchievementRewards> currentBanner;
     // A banner without a title replaces the current one immediately. A banner with a title waits until the current one
     // is gone.
-    if (last && title.empty()) Destroy(last->node);
-    while (last) co_await platform::NextFrame();
+    if (currentBanner && title.empty()) Destroy(currentBanner->node);
+    while (currentBanner) co_await platform::NextFrame();
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return;
-    platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
-    const platform::Ref<FlyUpAchievementRewards> flyUp = made ? made->Get<FlyUpAchievementRewards>() : nullptr;
-    last = flyUp;
+    platform::Node* bannerNode = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
+    const platform::Ref<FlyUpAchievementRewards> flyUp =
+        bannerNode ? bannerNode->Get<FlyUpAchievementRewards>() : nullptr;
+    currentBanner = flyUp;
     if (flyUp) {
         if (!title.empty()) flyUp->header->SetText(std::move(title));
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(flyUp->rewardItems,

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-std::int64_t FloorDivide(std::int64_t value, std::int64_t by) { return value / by - (value % by < 0); }
+std::int64_t FloorDivide(std::int64_t value, std::int64_t divisor) { return value / divisor - (value % divisor < 0); }
 
 AchievementGroupState& StateOf(CommandScope& scope, int groupEtid) {
     return (*scope.player.record.mutable_achievement_group_states())[groupEtid];
@@ -32,8 +32,8 @@ void StartGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>&
 }
 
 bool WasActiveRecently(const AchievementGroupState& state, int etid, int rounds) {
-    const auto seen = state.last_seen_counter().find(etid);
-    return seen != state.last_seen_counter().end() && seen->second < rounds;
+    const auto lastSeen = state.last_seen_counter().find(etid);
+    return lastSeen != state.last_seen_counter().end() && lastSeen->second < rounds;
 }
 
 void CountRound(AchievementGroupState& state) {
@@ -95,17 +95,18 @@ std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int g
 
 std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count,
                            const std::function<bool(const EntityTemplate&)>& canBeFinished) {
-    std::vector<int> fresh, recent;
+    std::vector<int> notRecent, recent;
     const auto* state = FindGroupState(player.record, group.Etid());
     for (const auto* goal : group.Members) {
         const int etid = goal->entity_template_id();
         if (!canBeFinished(*goal) || (state && client::Contains(state->active_achievement_etids(), etid))) continue;
-        (state && WasActiveRecently(*state, etid, group.Content().min_repeat_count()) ? recent : fresh).push_back(etid);
+        (state && WasActiveRecently(*state, etid, group.Content().min_repeat_count()) ? recent : notRecent)
+            .push_back(etid);
     }
     std::vector<int> drawn;
-    while (int(drawn.size()) < count && (!fresh.empty() || !recent.empty())) {
+    while (int(drawn.size()) < count && (!notRecent.empty() || !recent.empty())) {
         // Chooses a recently active goal only if there are no others.
-        auto& pool = fresh.empty() ? recent : fresh;
+        auto& pool = notRecent.empty() ? recent : notRecent;
         const int pick = player.Get<RandomManager>().RollExclusive(0, int(pool.size()));
         drawn.push_back(pool[std::size_t(pick)]);
         pool.erase(pool.begin() + pick);

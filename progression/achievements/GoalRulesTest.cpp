@@ -23,28 +23,33 @@ protected:
 
     /// Adds a goal whose tiers need these numbers of points. The rewards are 1 coin for the first tier, 2 for the
     /// second, and so on.
-    const EntityTemplate& Goal(std::vector<int> points, std::string more) {
+    const EntityTemplate& AddGoal(std::vector<int> points, std::string extraJson) {
         std::string tiers;
         for (int coins = 0; const int goal : points)
             tiers += fmt::format(R"({}{{"goals": [{{"score": {}, "rewards": [{{"grantType": "ResourceGrant",
                 "grantSubjectId": 29179, "grantAmount": {}}}]}}]}})",
                                  coins ? "," : "", goal, coins + 1),
                 ++coins;
-        return templates->Add(etid, "e_goal", fmt::format(R"({{"achievement": {{"tiers": [{}], {}}}}})", tiers, more));
+        return templates->Add(etid, "e_goal",
+                              fmt::format(R"({{"achievement": {{"tiers": [{}], {}}}}})", tiers, extraJson));
     }
-    void Run(PlayerCommand command, Time at) {
-        CommandStamps().Stamp(command, at);
+    void Run(PlayerCommand command, Time time) {
+        CommandStamps().Stamp(command, time);
         EXPECT_EQ(RunCommand(commands, player, command).error_message(), "");
     }
     /// Reports an action of the player, and applies the resulting changes to the goals.
-    void Do(AchievementScoreActionType action, std::vector<ScoreValue> values, Time at) {
-        const auto weighed = CalculateGoalChanges(player, {templates->GetEntityTemplateById(etid)}, action, values, at);
-        for (const auto& moved : weighed.Moved) Run(CreateScoreAchievementCommand(etid, moved.scoreInc), at);
-        for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()), at);
+    void ReportAction(AchievementScoreActionType action, std::vector<ScoreValue> values, Time time) {
+        const auto changes =
+            CalculateGoalChanges(player, {templates->GetEntityTemplateById(etid)}, action, values, time);
+        for (const auto& moved : changes.ScoredGoals) Run(CreateScoreAchievementCommand(etid, moved.scoreInc), time);
+        for (const auto* lost : changes.GoalsToReset)
+            Run(CreateResetAchievementScoreCommand(lost->entity_template_id()), time);
     }
-    void Win(std::string outcome = "won") { Do(CompleteMatch, {{MatchOutcome, std::move(outcome)}}, now); }
+    void WinMatch(std::string outcome = "won") {
+        ReportAction(CompleteMatch, {{MatchOutcome, std::move(outcome)}}, now);
+    }
     void Claim() { Run(CreateClaimAchievementTierRewardsCommand(etid), now); }
-    GoalTrack Track(Time at) const { return TrackOf(player, *templates->GetEntityTemplateById(etid), at); }
+    GoalTrack Track(Time time) const { return TrackOf(player, *templates->GetEntityTemplateById(etid), time); }
     GoalTrack Track() const { return Track(now); }
     int Coins() { return GetCoins(player, now); }
 
@@ -57,34 +62,34 @@ protected:
     CommandTable commands;
 };
 
-TEST_F(GoalRulesTest, AGoalThatBeginsAgainPaysOnceEachRound) {
+TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
     for (const char* kind : {R"("recycleTiers": true)", R"("recycleTiers": true, "tierReset": true)"}) {
         SCOPED_TRACE(kind);
         player.record.clear_achievement_states();
-        const int before = Coins();
-        Goal({1, 2}, std::string(wins) + ", " + kind);
-        int owed = 0;
+        const int coinsBefore = Coins();
+        AddGoal({1, 2}, std::string(wins) + ", " + kind);
+        int paidBefore = 0;
         for (int i = 0; i < 12; ++i) {
-            Win();
+            WinMatch();
             for (int tries = 0; tries < 3; ++tries) Claim();
-            const int paid = Coins() - before;
-            EXPECT_LE(paid - std::exchange(owed, paid), 2) << "one win pays at most one reward";
+            const int paid = Coins() - coinsBefore;
+            EXPECT_LE(paid - std::exchange(paidBefore, paid), 2) << "one win pays at most one reward";
         }
         // If spare points carry over, one round takes two wins. Otherwise it takes three.
-        EXPECT_EQ(Coins() - before, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
+        EXPECT_EQ(Coins() - coinsBefore, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }
 
-TEST_F(GoalRulesTest, ASeriesBeginsAnewButWhatItReachedStays) {
-    Goal({2, 4}, std::string(wins) + R"(, "didntScore": {})");
-    Win();
-    Do(SubmitTurn, {}, now); // this action brings no points
-    Win();
-    Win();
+TEST_F(GoalRulesTest, ALostStreakKeepsItsReachedTier) {
+    AddGoal({2, 4}, std::string(wins) + R"(, "didntScore": {})");
+    WinMatch();
+    ReportAction(SubmitTurn, {}, now); // this action brings no points
+    WinMatch();
+    WinMatch();
     EXPECT_EQ(Track().Points, 3);
-    Win("lost");
+    WinMatch("lost");
     EXPECT_EQ(Track().Points, 0);
-    Win();
+    WinMatch();
     EXPECT_TRUE(Track().HasReward());
     EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None);
     Claim();
@@ -93,45 +98,46 @@ TEST_F(GoalRulesTest, ASeriesBeginsAnewButWhatItReachedStays) {
 }
 
 TEST_F(GoalRulesTest, OnlyALongWordInAQuickTurnCounts) {
-    Goal({9}, R"("scoreAction": {"type": "SubmitTurn", "allRequirements": [
+    AddGoal({9}, R"("scoreAction": {"type": "SubmitTurn", "allRequirements": [
         {"type": "CompletedWorLen", "intReq": {"value": 6, "checkType": "GreaterThanOrEqualTo"}},
         {"type": "TurnDuration", "intReq": {"value": 30, "checkType": "LessThanOrEqualTo"}}]})");
     for (const auto& [length, seconds] : {std::pair(5, 30), {6, 31}, {6, 30}}) {
-        Do(SubmitTurn, {{CompletedWorLen, length}, {TurnDuration, seconds}}, now);
+        ReportAction(SubmitTurn, {{CompletedWorLen, length}, {TurnDuration, seconds}}, now);
         EXPECT_EQ(Track().Points, length == 6 && seconds == 30) << length << " letters, " << seconds << " seconds";
     }
 }
 
-TEST_F(GoalRulesTest, PointsOfADayEndWithIt) {
-    Goal({3}, std::string(wins) + R"(, "endOfDay": {"dayOffset": 0})");
-    Win();
-    Win();
+TEST_F(GoalRulesTest, DailyPointsExpireAtMidnight) {
+    AddGoal({3}, std::string(wins) + R"(, "endOfDay": {"dayOffset": 0})");
+    WinMatch();
+    WinMatch();
     const Time midnight = platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(now)) + 24h);
     EXPECT_EQ(Track(midnight - 1s).Points, 2);
     EXPECT_EQ(Track(midnight + 1s).Points, 0);
     EXPECT_EQ(Track(midnight - 400 * 24h).Points, 0) << "points from a time when the clock was ahead do not count";
-    Do(CompleteMatch, {{MatchOutcome, "won"}}, midnight + 1h);
+    ReportAction(CompleteMatch, {{MatchOutcome, "won"}}, midnight + 1h);
     EXPECT_EQ(Track(midnight + 1h).Points, 1);
 }
 
-TEST_F(GoalRulesTest, RulesInCodeSetThePoints) {
+TEST_F(GoalRulesTest, CustomRequirementsSetThePoints) {
     const TestHook leagues(DivisionOfLeague, [](const std::string& league) { return int(league.size()); });
-    Goal({5, 9}, R"("scoreAction": {"type": "CompleteMatch", "allRequirements": [
+    AddGoal({5, 9}, R"("scoreAction": {"type": "CompleteMatch", "allRequirements": [
         {"type": "MyWinStreak", "customReq": {"value": "ScoreAsValue"}, "useValueAsScore": true}]})");
     for (const auto& [streak, points] : {std::pair(3, 3), {1, 3}, {3, 3}, {6, 6}, {20, 9}}) {
-        Do(CompleteMatch, {{MyWinStreak, streak}}, now);
+        ReportAction(CompleteMatch, {{MyWinStreak, streak}}, now);
         EXPECT_EQ(Track().Points, points) << "the points are the longest streak, capped at the goal of the last tier";
     }
 
     player.record.clear_achievement_states();
     EntityTemplate& divisions = const_cast<EntityTemplate&>(
-        Goal({1, 2, 3}, R"("scoreAction": {"type": "LeagueAchievementScoreAction", "allRequirements": [
+        AddGoal({1, 2, 3}, R"("scoreAction": {"type": "LeagueAchievementScoreAction", "allRequirements": [
         {"type": "LeagueDivisionAchievementScoreRequirement", "customReq": {"value": "LeagueDivision"}, "useValueAsScore": true}]})"));
     for (int tier = 0; const char* league : {"a", "bb", "cccc"})
         divisions.mutable_components()->mutable_achievement()->mutable_tiers(tier++)->mutable_goals(0)->set_score_str(
             league);
     const auto reach = [&](std::string league) {
-        Do(LeagueAchievementScoreAction, {{LeagueDivisionAchievementScoreRequirement, std::move(league)}}, now);
+        ReportAction(LeagueAchievementScoreAction, {{LeagueDivisionAchievementScoreRequirement, std::move(league)}},
+                     now);
         return Track().ReachedTiers;
     };
     EXPECT_EQ(reach(""), 0);
@@ -140,31 +146,31 @@ TEST_F(GoalRulesTest, RulesInCodeSetThePoints) {
     EXPECT_EQ(reach("xxxx"), 3);
 }
 
-TEST_F(GoalRulesTest, TheGoalThatHeBeganWithStays) {
-    Goal({1, 10}, std::string(wins) + R"(, "lockTierGoals": true)");
+TEST_F(GoalRulesTest, ALockedGoalDoesNotChange) {
+    AddGoal({1, 10}, std::string(wins) + R"(, "lockTierGoals": true)");
     auto& tier = *const_cast<EntityTemplate*>(templates->GetEntityTemplateById(etid))
                       ->mutable_components()
                       ->mutable_achievement()
                       ->mutable_tiers(1);
     AchievementTierGoal easy = tier.goals(0);
     easy.set_score(4);
-    auto& rich = *easy.add_requirements();
-    rich.set_requirement_type(ResourceRequirement);
-    rich.set_check_subject_id(KnownETs::Coins);
-    rich.set_check_amount(5);
-    rich.set_check_type(LessThan);
+    auto& coinRequirement = *easy.add_requirements();
+    coinRequirement.set_requirement_type(ResourceRequirement);
+    coinRequirement.set_check_subject_id(KnownETs::Coins);
+    coinRequirement.set_check_amount(5);
+    coinRequirement.set_check_type(LessThan);
     tier.mutable_goals()->Add(std::move(easy));
     std::swap(*tier.mutable_goals(0), *tier.mutable_goals(1));
     EXPECT_EQ(Track().TierPoints, (std::vector{1, 4}));
-    Win();
+    WinMatch();
     GrantResource(player, KnownETs::Coins, 100, now, GrantContextType::Admin);
     EXPECT_EQ(Track().TierPoints, (std::vector{1, 4}));
     player.record.clear_achievement_states();
     EXPECT_EQ(Track().TierPoints, (std::vector{1, 10}));
 }
 
-TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
-    Goal({2, 4}, wins);
+TEST_F(GoalRulesTest, ABrokenStateIsRepairedWithoutExtraRewards) {
+    AddGoal({2, 4}, wins);
     const struct {
         const char* name;
         int tier, claimed, next, points, owed;
@@ -183,9 +189,9 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
             if (const GoalFault fault = FindGoalFault(player, etid, now); fault != GoalFault::None)
                 Run(CreateFixAchievementStateCommand(etid, fault), now);
         EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None);
-        const int before = Coins();
+        const int coinsBefore = Coins();
         for (int i = 0; i < 4; ++i) Claim();
-        EXPECT_EQ(Coins() - before, c.owed);
+        EXPECT_EQ(Coins() - coinsBefore, c.owed);
     }
 
     AchievementState& old = (*player.record.mutable_achievement_states())[etid];
@@ -199,9 +205,9 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
     old.set_score(4);
     old.set_tier_index(1);
     Run(CreateUpdateAchievementStateVersionCommand(etid), now);
-    const int before = Coins();
+    const int coinsBefore = Coins();
     for (int i = 0; i < 4; ++i) Claim();
-    EXPECT_EQ(Coins() - before, 2) << "only the second tier was reached and not yet claimed";
+    EXPECT_EQ(Coins() - coinsBefore, 2) << "only the second tier was reached and not yet claimed";
 }
 
 } // namespace game

@@ -47,12 +47,12 @@ void ResetGoalState(AchievementState& state) {
 
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now) {
     if (AchievementState* existing = FindMutableState(player, etid)) return *existing;
-    AchievementState& fresh = (*player.record.mutable_achievement_states())[etid];
-    fresh.set_version(currentVersion);
-    *fresh.mutable_created_at() = ToTimestamp(now);
-    fresh.set_player_level_when_created(PlayerLevel(player.record));
-    ResetGoalState(fresh);
-    return fresh;
+    AchievementState& newState = (*player.record.mutable_achievement_states())[etid];
+    newState.set_version(currentVersion);
+    *newState.mutable_created_at() = ToTimestamp(now);
+    newState.set_player_level_when_created(PlayerLevel(player.record));
+    ResetGoalState(newState);
+    return newState;
 }
 
 void LockGoal(LivePlayer& player, const EntityTemplate& record, Time now) {
@@ -118,7 +118,7 @@ GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     // Ignores goals that are no longer in the content.
     if (!state || !record || !record->components().has_achievement()) return GoalFault::None;
-    if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::PaidBeyondTier;
+    if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::ClaimedBeyondTier;
     const auto& content = record->components().achievement();
     // The reached tier can be checked against the points only if the points are never reset and the thresholds never
     // change.
@@ -135,9 +135,9 @@ PlayerCommandResult ExecuteCommand(const FixAchievementStateCommand& command, Co
     AchievementState* state = FindMutableState(scope.player, command.achievement_etid());
     const auto* record = scope.player.Templates().GetEntityTemplateById(command.achievement_etid());
     const GoalFault fault = GoalFault(command.case_());
-    if (!state || !record || (fault != GoalFault::PaidBeyondTier && fault != GoalFault::ReachedBeyondPoints))
+    if (!state || !record || (fault != GoalFault::ClaimedBeyondTier && fault != GoalFault::ReachedBeyondPoints))
         return OkResult();
-    if (fault == GoalFault::PaidBeyondTier) state->set_last_claimed_tier_index(state->tier_index() - 1);
+    if (fault == GoalFault::ClaimedBeyondTier) state->set_last_claimed_tier_index(state->tier_index() - 1);
     const int reached = ReachedTier(scope.player, *record, scope.now);
     state->set_next_claimable_tier_index(reached);
     state->set_notif_tier_index(reached);

@@ -30,7 +30,7 @@ PlayerCommand CreateResetAchievementScoreCommand(int etid);
 PlayerCommand CreateAchievementNotificationSeenCommand(int etid);
 PlayerCommand CreateUpdateAchievementStateVersionCommand(int etid);
 /// Contradictions that a saved state may contain, for example after an update of the content.
-enum class GoalFault { None, PaidBeyondTier, ReachedBeyondPoints };
+enum class GoalFault { None, ClaimedBeyondTier, ReachedBeyondPoints };
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now);
 PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault);
 void AddGoalStateCommands(CommandTable& commands);

@@ -43,7 +43,7 @@ bool IsDailyGoal(const EntityTemplate& record) {
 
 /// Returns the entity template id of the setting by which the points of a temporary goal adapt to how much the player
 /// plays. Returns 0 for goals that do not adapt.
-int EngagementFactorOf(const EntityTemplate& record) {
+int EngagementModEtidOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
     if (components.has_collection_event()) return KnownETs::EngagementModCollectionEvent;
@@ -67,18 +67,19 @@ void ReportOnce(const LivePlayer& player, const EntityTemplate& record, int tier
 
 } // namespace
 
-bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementFactorOf(record) != 0; }
+bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtidOf(record) != 0; }
 
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
-    const int factor = EngagementFactorOf(record);
-    if (!factor) return goal.score();
-    const bool isShared = factor == KnownETs::EngagementModDailyGoals; // all daily goals share one adjustment
+    const int engagementModEtid = EngagementModEtidOf(record);
+    if (!engagementModEtid) return goal.score();
+    const bool isShared =
+        engagementModEtid == KnownETs::EngagementModDailyGoals; // all daily goals share one adjustment
     return GetValueModifiedByEngagement(
-        player, goal.score(), factor,
+        player, goal.score(), engagementModEtid,
         isShared ? "dau" : player.Templates().GetEntityTemplateName(record.entity_template_id()), now);
 }
 
-std::string KindOfGoal(const EntityTemplate& record) {
+std::string GoalCategory(const EntityTemplate& record) {
     if (record.components().has_seasonal_achievement()) return "seasonal";
     if (record.components().has_collection_event()) return "collection";
     if (record.components().has_travel_world()) return "travel_world";
@@ -98,9 +99,9 @@ std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& re
         if (locked != state->locked_in_tier_goals().end() && locked->second >= 0 && locked->second < goals.size())
             return locked->second;
     }
-    const auto fit = std::ranges::find_if(
+    const auto matchingGoal = std::ranges::find_if(
         goals, [&](const auto& goal) { return bool(CheckRequirements(goal.requirements(), player, now)); });
-    if (fit != goals.end()) return int(fit - goals.begin());
+    if (matchingGoal != goals.end()) return int(matchingGoal - goals.begin());
     ReportOnce(player, record, tier, "Could not find a goal for tier {} in {}, returning first one");
     return 0;
 }
@@ -111,8 +112,9 @@ const AchievementTierGoal* TierGoalOf(const LivePlayer& player, const EntityTemp
 }
 
 int CountReached(const std::vector<int>& goals, int points) {
-    const auto last = std::ranges::find_if(goals | std::views::reverse, [&](int goal) { return goal <= points; });
-    return int(goals.rend() - last);
+    const auto highestReached =
+        std::ranges::find_if(goals | std::views::reverse, [&](int goal) { return goal <= points; });
+    return int(goals.rend() - highestReached);
 }
 
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time now) {
@@ -247,11 +249,11 @@ GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goal
         const GoalTrack track = TrackOf(player, *record, now);
         if (track.ReachedTiers >= int(track.TierPoints.size())) continue;
         if (counts)
-            changes.Moved.push_back({record, track.Points,
-                                     std::min(std::max(1, check.points), track.TierPoints.back() - track.Points),
-                                     std::move(check.passed)});
+            changes.ScoredGoals.push_back({record, track.Points,
+                                           std::min(std::max(1, check.points), track.TierPoints.back() - track.Points),
+                                           std::move(check.passed)});
         else if (track.Points > 0)
-            changes.Lost.push_back(record);
+            changes.GoalsToReset.push_back(record);
     }
     return changes;
 }
@@ -299,7 +301,7 @@ PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid) {
 }
 
 /// Called when the last tier of a goal was claimed. Resets the tiers of a goal that repeats.
-static void Complete(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
+static void FinishGoal(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
     if (content.achievement_group_etid())
         IncrementCounter(player, fmt::format("{}_completed", content.achievement_group_etid()));
     if (!content.recycle_tiers()) return;
@@ -326,7 +328,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
     state.set_tier_index(track.ClaimedTiers + 1);
     if (ContentOf(*record).tier_reset()) state.set_score(std::max(0, state.score() - track.CurrentTierPoints()));
     if (track.ClaimedTiers + 1 == int(track.TierPoints.size()))
-        Complete(scope.player, ContentOf(*record), track, state);
+        FinishGoal(scope.player, ContentOf(*record), track, state);
     (*scope.player.record.mutable_flags())[fmt::format("{}_trophyroom", etid)] = 1;
     AchievementTierClaimedModelEvent event;
     event.set_entity_template_id(etid);
@@ -356,11 +358,11 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto track = game::TrackOf(player, goal, now);
-    const auto next = std::ranges::upper_bound(track.TierPoints, scored->scoreBefore);
-    const int target = next == track.TierPoints.end() ? track.TierPoints.back() : *next;
-    const auto& look = goal.components().achievement().presentation();
-    TurnProgress progress{.Icon = look.icon().path(),
-                          .Text = Loc::alize(look.name()),
+    const auto nextTier = std::ranges::upper_bound(track.TierPoints, scored->scoreBefore);
+    const int target = nextTier == track.TierPoints.end() ? track.TierPoints.back() : *nextTier;
+    const auto& presentation = goal.components().achievement().presentation();
+    TurnProgress progress{.Icon = presentation.icon().path(),
+                          .Text = Loc::alize(presentation.name()),
                           .Before = std::min(scored->scoreBefore, target),
                           .Now = std::min(scored->scoreBefore + scored->scoreInc, target),
                           .Goal = target};
@@ -368,7 +370,7 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
         progress.IsByBonusCells |= value.type == game::BounsTiles;
         if (value.type == game::CompletedWorLen) progress.WordLengths.insert(std::get<int>(value.value));
     }
-    const int tier = std::min(int(next - track.TierPoints.begin()), int(track.TierPoints.size()) - 1);
+    const int tier = std::min(int(nextTier - track.TierPoints.begin()), int(track.TierPoints.size()) - 1);
     if (const auto* tierGoal = game::TierGoalOf(player, goal, tier, now)) {
         const auto rewards = game::GetRequirementPassingGrants(player, tierGoal->rewards(), now);
         if (!rewards.empty()) progress.Reward = rewards[0];
@@ -383,8 +385,9 @@ platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
         game::CalculateGoalChanges(player, game::GetOpenGoals(player), action, values, GameTime::Now());
     if (action == game::SubmitTurn) lastTurnScores = scored;
     std::vector<game::PlayerCommand> commands;
-    for (const auto& one : scored)
-        commands.push_back(game::CreateScoreAchievementCommand(one.achievement->entity_template_id(), one.scoreInc));
+    for (const auto& scoredGoal : scored)
+        commands.push_back(
+            game::CreateScoreAchievementCommand(scoredGoal.achievement->entity_template_id(), scoredGoal.scoreInc));
     for (const auto* goal : lost)
         commands.push_back(game::CreateResetAchievementScoreCommand(goal->entity_template_id()));
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
@@ -396,7 +399,7 @@ static void LogClaim(const game::EntityTemplate& goal, int tier, const std::vect
     for (const auto& grant : grants)
         if (grant.grant_type() == game::ResourceGrant && grant.grant_subject_id() == ResourceXp)
             experience += grant.grant_amount();
-    const std::string kind = game::KindOfGoal(goal);
+    const std::string kind = game::GoalCategory(goal);
     Stats::Count(StatsAction::achievements_claim, {{StatsProp::entity_template_name, ET::GetName(goal)},
                                                    {StatsProp::achievement_milestone, tier},
                                                    {StatsProp::xp_granted, experience},
@@ -449,26 +452,26 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimReachedTiers(std::vector<i
 }
 
 platform::DetachedTask<std::vector<game::Grant>> ClaimNextTier(int etid) {
-    auto owed = FindUnclaimedTiers({etid});
-    if (owed.size() > 1) owed.resize(1);
-    return ClaimTiers(std::move(owed), {});
+    auto unclaimedTiers = FindUnclaimedTiers({etid});
+    if (unclaimedTiers.size() > 1) unclaimedTiers.resize(1);
+    return ClaimTiers(std::move(unclaimedTiers), {});
 }
 
-static std::vector<game::Grant> earnedByTurn;
+static std::vector<game::Grant> turnRewards;
 
 void ShowRewardsAfterTurn(const std::vector<game::Grant>& rewards) {
-    earnedByTurn.insert(earnedByTurn.end(), rewards.begin(), rewards.end());
+    turnRewards.insert(turnRewards.end(), rewards.begin(), rewards.end());
 }
 
-std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> step) {
+std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> tier) {
     const game::LivePlayer& player = *GameState::Player;
     const auto track = game::TrackOf(player, goal, GameTime::Now());
-    const int shown = step.value_or(track.CurrentTier());
-    const auto* current = game::TierGoalOf(player, goal, shown, GameTime::Now());
+    const int shownTier = tier.value_or(track.CurrentTier());
+    const auto* tierGoal = game::TierGoalOf(player, goal, shownTier, GameTime::Now());
     return Loc::alize(
         goal.components().achievement().presentation().description(),
-        {{"score", std::to_string(track.TierPoints.empty() ? 0 : track.TierPoints.at(std::size_t(shown)))},
-         {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
+        {{"score", std::to_string(track.TierPoints.empty() ? 0 : track.TierPoints.at(std::size_t(shownTier)))},
+         {"score_desc", tierGoal && tierGoal->has_score_desc() ? Loc::alize(tierGoal->score_desc()) : ""}});
 }
 
 static int DivisionOf(const std::string& league) {
@@ -484,10 +487,10 @@ void RegisterGoals(Features& features) {
     MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
         lastTurnScores
             .clear(); // cleared here, since a turn without points does not replace the scores of the previous turn
-        earnedByTurn.clear();
+        turnRewards.clear();
     });
     MatchHooks::TurnShown.Add(HomeEntries::Get(),
-                              [](const Match&) { WrapErrors(FlyUpText::Play(std::exchange(earnedByTurn, {}))); });
+                              [](const Match&) { WrapErrors(FlyUpText::Play(std::exchange(turnRewards, {}))); });
     features.Widget<AchievementUI>();
     features.Widget<ClaimButton>();
     features.Widget<RewardTrack>();

@@ -35,7 +35,7 @@ int GoalPoints(const LivePlayer& player, const EntityTemplate& achievement, cons
 bool IsAdjustedToPlayer(const EntityTemplate& achievement);
 int CountReached(const std::vector<int>& goals, int points);
 /// Returns the goal's category for analytics, such as "classic" or "daily".
-std::string KindOfGoal(const EntityTemplate& achievement);
+std::string GoalCategory(const EntityTemplate& achievement);
 
 /// The goals for which actions count now. Each feature registers a function that returns its goals, with AddOpenGoals.
 /// The function runs for each action of the player, so it must be fast.
@@ -45,8 +45,8 @@ OpenGoals GetOpenGoals(const LivePlayer& player);
 
 /// The changes that an action causes in the player's goals.
 struct GoalChanges {
-    Scored Moved;
-    OpenGoals Lost; // goals whose points are reset because the action did not count for them, such as streaks
+    Scored ScoredGoals;
+    OpenGoals GoalsToReset; // goals whose points are reset because the action did not count for them, such as streaks
 };
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
                                  const std::vector<ScoreValue>& values, Time now);
@@ -74,8 +74,8 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimReachedTiers(std::vector<i
 platform::DetachedTask<std::vector<game::Grant>> ClaimNextTier(int etid);
 /// Shows these rewards after the animation of the current turn.
 void ShowRewardsAfterTurn(const std::vector<game::Grant>& rewards);
-/// Returns a text such as "Win 3 matches". It describes the current tier, or the tier with the index `step`.
-std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> step = {});
+/// Returns a text such as "Win 3 matches". It describes the current tier, or the tier with the index `tier`.
+std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> tier = {});
 
 struct Features;
 void RegisterGoals(Features& features);

@@ -28,18 +28,18 @@ struct OpenAchievements {
     }
 };
 
-static const game::EntityTemplate& Goal(std::string_view name) {
+static const game::EntityTemplate& FindGoal(std::string_view name) {
     return *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
 }
 static int PointsOf(std::string_view name) {
-    return game::TrackOf(*GameState::Player, Goal(name), GameTime::Now()).Points;
+    return game::TrackOf(*GameState::Player, FindGoal(name), GameTime::Now()).Points;
 }
 
 class GoalsTest : public RunningGameTest {
-    OpenAchievements open;
+    OpenAchievements openAchievements;
 };
 
-TEST_F(GoalsTest, AllThatATurnMovesCountsAtOnce) {
+TEST_F(GoalsTest, ATurnScoresAllItsGoalsAtOnce) {
     const auto scoring =
         ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 5}, {game::CompletedWords, 3}, {game::BounsTiles, 4}});
     EXPECT_EQ(PointsOf("e_achievement_letters_placed"), 5);
@@ -56,8 +56,8 @@ struct ClaimingScreen : platform::Object {
     int coins = 0; // coins that this screen has shown as claimed
 };
 
-TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
-    const game::EntityTemplate& goal = Goal("e_achievement_bonus_tiles");
+TEST_F(GoalsTest, ARewardIsPaidOnceEvenIfSeveralScreensClaimIt) {
+    const game::EntityTemplate& goal = FindGoal("e_achievement_bonus_tiles");
     const auto now = GameTime::Now();
     int owed = 0;
     for (int tier : {0, 1})
@@ -68,23 +68,23 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
         screens.push_back(std::make_shared<ClaimingScreen>());
         GameState::Player->events.On(*screens.back(), &ClaimingScreen::OnScored);
     }
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(
         goal.entity_template_id(), game::TrackOf(*GameState::Player, goal, now).TierPoints.at(1))));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + owed);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + owed);
     EXPECT_EQ(screens[0]->coins + screens[1]->coins + screens[2]->coins, owed);
 }
 
-TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
+TEST_F(GoalsTest, ADailyGoalFromAWrongClockIsReplaced) {
     UnlockByTurns(36);
     {
         const platform::TestTimeZone home("Asia/Tokyo");
-        const auto there = std::make_shared<AchievementsManager>();
-        there->Init();
-        const auto* daily = there->FindOpenGroup(game::KnownETs::AchievementGroupDaily);
+        const auto manager = std::make_shared<AchievementsManager>();
+        manager->Init();
+        const auto* daily = manager->FindOpenGroup(game::KnownETs::AchievementGroupDaily);
         ASSERT_TRUE(daily);
-        const auto next = platform::ToLocalTime(there->GetNextGoalsTime(*daily));
+        const auto next = platform::ToLocalTime(manager->GetNextGoalsTime(*daily));
         EXPECT_EQ(next, platform::GetStartOfDay(next)) << "the day begins at local midnight";
     }
     ComeBackAfter(1s);
@@ -96,7 +96,7 @@ TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
     EXPECT_LE(game::ToTime(groups[daily].refresh_timestamp()), GameTime::Now() + std::chrono::days(1));
 }
 
-TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) {
+TEST_F(GoalsTest, AnUnclaimedDailyGoalIsPaidWhenTheNextBegins) {
     UnlockByTurns(36);
     ComeBackAfter(1s);
     const auto goals = game::ActiveGoalsIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
@@ -119,33 +119,34 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     constexpr int daily = game::KnownETs::AchievementGroupDaily;
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, fmt::format("{}_completed", daily)), 1);
 
-    for (const auto& comesUpAgain :
+    for (const auto& reactivation :
          {game::CreateActivateAchievementGroupCommand(daily, {etid}, GameTime::Now() + std::chrono::days(2)),
           game::CreateReplaceAchievementsInGroupCommand(daily, {etid}, {etid})}) {
-        WrapErrors(Enqueue(comesUpAgain));
-        const auto anew = game::TrackOf(*GameState::Player, *ET::Get(etid), GameTime::Now());
-        EXPECT_EQ(anew.Points + anew.ClaimedTiers, 0) << "a goal that comes up again starts without progress";
+        WrapErrors(Enqueue(reactivation));
+        const auto restartedTrack = game::TrackOf(*GameState::Player, *ET::Get(etid), GameTime::Now());
+        EXPECT_EQ(restartedTrack.Points + restartedTrack.ClaimedTiers, 0)
+            << "a goal that comes up again starts without progress";
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1)));
     }
     const auto groups = game::FindGoalGroups(GameState::Player->Templates());
     const auto& group = *std::ranges::find(groups, daily, &game::GoalGroup::Etid);
     // Another goal of the group, which is not active.
-    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid];
-    EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == feasible; }),
-              std::vector{feasible->entity_template_id()});
+    const auto* inactiveGoal = group.Members[group.Members[0]->entity_template_id() == etid];
+    EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == inactiveGoal; }),
+              std::vector{inactiveGoal->entity_template_id()});
 }
 
-TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNextOnce) {
+TEST_F(GoalsTest, AGoalThatCountsDaysCountsEachDayOnce) {
     UnlockByTurns(36);
     ComeBackAfter(1s);
     const auto tomorrow = GameTime::Now() + 24h;
     // Both are drawn for the same slot, so the first one stays.
     for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"})
-        WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(game::KnownETs::AchievementGroupDaily,
-                                                                       {Goal(drawn).entity_template_id()}, tomorrow)));
+        WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(
+            game::KnownETs::AchievementGroupDaily, {FindGoal(drawn).entity_template_id()}, tomorrow)));
     RunUntilIdle();
     EXPECT_EQ(game::ActiveGoalsIn(*GameState::Player, game::KnownETs::AchievementGroupDaily),
-              game::OpenGoals{&Goal("e_achievement_rp_w02")});
+              game::OpenGoals{&FindGoal("e_achievement_rp_w02")});
     for (int day = 1; day <= 3; ++day) {
         RunUntilIdle();
         EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
@@ -162,7 +163,7 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
 /// Runs its tests once in each language.
 class GoalTextsTest : public GameTest, public testing::WithParamInterface<const char*> {};
 
-TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
+TEST_P(GoalTextsTest, FitIntoTheProgressBars) {
     platform::Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", GetParam()}}});
     Start();
     const std::pair<const char*, float> bars[] = {{"UI/Match/BoardProgressBar", 724},
@@ -185,29 +186,29 @@ TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
 INSTANTIATE_TEST_SUITE_P(Languages, GoalTextsTest, testing::Values("en_US", "ru_RU"));
 
 class GoalOnTheBoardTest : public BoardTest {
-    OpenAchievements open;
+    OpenAchievements openAchievements;
 };
 
-TEST_F(GoalOnTheBoardTest, ShowsWhatTheTurnHasMoved) {
+TEST_F(GoalOnTheBoardTest, ShowsTheProgressOfTheTurn) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal,
-                          [](const TurnSummary&) { return ProgressOfTurn(Goal("e_achievement_letters_placed")); });
+                          [](const TurnSummary&) { return ProgressOfTurn(FindGoal("e_achievement_letters_placed")); });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
-    ASSERT_EQ(PlaceAll(), 5);
+    ASSERT_EQ(PlaceAllLetters(), 5);
     driver.Tap("SubmitButton");
-    std::set<std::string> shown;
+    std::set<std::string> shownTexts;
     for (int frame = 0; frame < 1000; ++frame, engine->Step())
-        if (driver.IsShown("EventBar")) shown.insert(Read("EventBar/progressBarText").substr(0, 2));
-    EXPECT_EQ(shown, (std::set<std::string>{"0/", "5/"}));
+        if (driver.IsShown("EventBar")) shownTexts.insert(Read("EventBar/progressBarText").substr(0, 2));
+    EXPECT_EQ(shownTexts, (std::set<std::string>{"0/", "5/"}));
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
 }
 
-TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
+TEST_F(GoalOnTheBoardTest, AGoalReachedByTheLastTurnIsShownWithTheResult) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     auto& flags = *GameState::Player->record.mutable_flags();
     flags["has_seen_achievements_tutorial"] = flags[game::Flag_FTUEComplete] = 1;
     Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayerId));
-    ASSERT_GT(PlaceAll(), 0);
+    ASSERT_GT(PlaceAllLetters(), 0);
     driver.Tap("SubmitButton");
     bool isShown = false;
     for (int frame = 0; frame < 2000 && !isShown; ++frame, engine->Step())
@@ -216,16 +217,16 @@ TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
 }
 
 /// The player has finished the tutorial but has not unlocked any other features.
-TEST_F(BoardTest, TheTurnThatOpensAchievementsAndMissionsCountsForThem) {
+TEST_F(BoardTest, TheTurnThatUnlocksAchievementsCountsForThem) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 4);
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
-    ASSERT_EQ(PlaceAll(), 5);
+    ASSERT_EQ(PlaceAllLetters(), 5);
     Tap("SubmitButton");
     EXPECT_EQ(PointsOf("e_achievement_mission_letters"), 5);
     EXPECT_EQ(PointsOf("e_achievement_perfect_turns"), 1);
 
-    const auto mission = ProgressOfTurn(Goal("e_achievement_mission_letters")),
-               letters = ProgressOfTurn(Goal("e_achievement_letters_placed"));
+    const auto mission = ProgressOfTurn(FindGoal("e_achievement_mission_letters")),
+               letters = ProgressOfTurn(FindGoal("e_achievement_letters_placed"));
     ASSERT_TRUE(mission && letters);
     ASSERT_TRUE(mission->Reward);
     EXPECT_EQ(mission->Reward->grant_subject_id(), game::KnownETs::ResourceXp);

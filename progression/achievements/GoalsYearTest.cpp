@@ -33,12 +33,12 @@ public:
         AddGoalGroupCommands(commands);
         AddSeasonCommands(commands);
         AddRewardPassCommands(commands);
-        Player fresh = CreatePlayer(now, 42);
-        fresh.set_global_rng_seed(std::uint32_t(seed) + 1);
-        fresh.clear_rng_state();
-        player = Load(std::move(fresh));
+        Player newPlayer = CreatePlayer(now, 42);
+        newPlayer.set_global_rng_seed(std::uint32_t(seed) + 1);
+        newPlayer.clear_rng_state();
+        player = Load(std::move(newPlayer));
         passEvent = 0;
-        for (const int etid : counted) owned[etid] = GetResourceValue(*player, etid, now);
+        for (const int etid : countedResources) expectedAmounts[etid] = GetResourceValue(*player, etid, now);
         saved = player->record;
     }
 
@@ -51,13 +51,13 @@ public:
             for (const auto& challenges : PassContent(*player).achievement_groups())
                 ChangeGoals(challenges.achievement_group_etid(), challenges.achievement_duration());
             BeginSeason();
-            for (int turns = random.Next(12); turns > 0; --turns) Turn();
+            for (int turns = random.Next(12); turns > 0; --turns) PlayTurn();
             if (random.Next(3) == 0) Kill();
             if (random.Next(2) == 0) ClaimSome();
             if (random.Next(3) == 0) ClaimPass();
             if (random.Next(3) == 0) Kill();
-            for (const int etid : counted)
-                ASSERT_EQ(GetResourceValue(*player, etid, now), owned[etid])
+            for (const int etid : countedResources)
+                ASSERT_EQ(GetResourceValue(*player, etid, now), expectedAmounts[etid])
                     << player->Templates().GetEntityTemplateName(etid);
         }
     }
@@ -65,8 +65,8 @@ public:
         return fmt::format(
             "{} claims paid, {} duplicate claims paid nothing; {} coins, {} gems, {} experience; {} seasons, "
             "{} passes with {} tiers, {} kills",
-            paid, empty, owned.at(KnownETs::Coins), owned.at(KnownETs::ResourceGems), owned.at(KnownETs::ResourceXp),
-            seasons, passEvent, tiers, kills);
+            paidClaims, emptyClaims, expectedAmounts.at(KnownETs::Coins), expectedAmounts.at(KnownETs::ResourceGems),
+            expectedAmounts.at(KnownETs::ResourceXp), seasons, passEvent, tiers, kills);
     }
 
 private:
@@ -89,7 +89,7 @@ private:
         ++kills;
     }
 
-    OpenGoals Open() const {
+    OpenGoals FindOpenGoals() const {
         OpenGoals open;
         for (const auto* goal : templates->GetEntityTemplatesByTag(Achievement))
             if (!goal->components().achievement().achievement_group_etid() &&
@@ -100,7 +100,7 @@ private:
         if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
         return open;
     }
-    void Turn() {
+    void PlayTurn() {
         const int letters = random.Next(6);
         const std::vector<ScoreValue> turn{{CorrectLetters, letters},
                                            {CompletedWords, letters / 2},
@@ -108,30 +108,32 @@ private:
                                            {PerfectTurn, int(letters == 5)},
                                            {SeasonalTilePlaced, random.Next(3)},
                                            {TurnDuration, 20 + random.Next(40)}};
-        Score(SubmitTurn, turn);
+        ReportAction(SubmitTurn, turn);
         if (random.Next(7) == 0)
-            Score(CompleteMatch, {{MatchOutcome, random.Next(2) ? "won" : "lost"}, {MyWinStreak, random.Next(9)}});
+            ReportAction(CompleteMatch,
+                         {{MatchOutcome, random.Next(2) ? "won" : "lost"}, {MyWinStreak, random.Next(9)}});
     }
-    void Score(AchievementScoreActionType action, const std::vector<ScoreValue>& values) {
-        const auto weighed = CalculateGoalChanges(*player, Open(), action, values, now);
-        for (const auto& moved : weighed.Moved)
+    void ReportAction(AchievementScoreActionType action, const std::vector<ScoreValue>& values) {
+        const auto changes = CalculateGoalChanges(*player, FindOpenGoals(), action, values, now);
+        for (const auto& moved : changes.ScoredGoals)
             Run(CreateScoreAchievementCommand(moved.achievement->entity_template_id(), moved.scoreInc));
-        for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()));
+        for (const auto* lost : changes.GoalsToReset)
+            Run(CreateResetAchievementScoreCommand(lost->entity_template_id()));
     }
 
     /// Claims up to three times, as if the player claimed the same reward on several screens at once.
     void ClaimSome() {
-        for (const auto* goal : Open())
+        for (const auto* goal : FindOpenGoals())
             for (int times = random.Next(4); times > 0; --times) {
                 SCOPED_TRACE(player->Templates().GetEntityTemplateName(goal->entity_template_id()));
-                const bool waits = TrackOf(*player, *goal, now).HasReward();
-                const auto answer = Run(CreateClaimAchievementTierRewardsCommand(goal->entity_template_id()))
-                                        .claim_achievement_tier_rewards_result();
-                ++(waits ? paid : empty);
-                EXPECT_EQ(answer.grants_size() > 0, waits);
-                for (const Grant& grant : answer.grants())
-                    if (owned.contains(grant.grant_subject_id()))
-                        owned[grant.grant_subject_id()] += grant.grant_amount();
+                const bool hasReward = TrackOf(*player, *goal, now).HasReward();
+                const auto claimResult = Run(CreateClaimAchievementTierRewardsCommand(goal->entity_template_id()))
+                                             .claim_achievement_tier_rewards_result();
+                ++(hasReward ? paidClaims : emptyClaims);
+                EXPECT_EQ(claimResult.grants_size() > 0, hasReward);
+                for (const Grant& grant : claimResult.grants())
+                    if (expectedAmounts.contains(grant.grant_subject_id()))
+                        expectedAmounts[grant.grant_subject_id()] += grant.grant_amount();
             }
     }
 
@@ -140,11 +142,12 @@ private:
         if (seconds > 0) group.Schedule = {group.Schedule.Start, seconds, 0, seconds};
         const auto* state = FindGroupState(player->record, groupEtid);
         if (state && now < ToTime(state->refresh_timestamp())) return;
-        const auto before = ActiveGoalsIn(*player, groupEtid);
+        const auto previousGoals = ActiveGoalsIn(*player, groupEtid);
         const int count = std::max(1, group.Content().num_achievements());
         const auto drawn = DrawGoals(*player, group, count, [](auto&) { return true; });
         ASSERT_EQ(int(drawn.size()), count);
-        for (const auto* old : before) EXPECT_EQ(std::ranges::count(drawn, old->entity_template_id()), 0);
+        for (const auto* previousGoal : previousGoals)
+            EXPECT_EQ(std::ranges::count(drawn, previousGoal->entity_template_id()), 0);
         Run(CreateActivateAchievementGroupCommand(groupEtid, drawn, PeriodAt(group.Schedule, now).SlotEnd + 1s));
     }
 
@@ -153,7 +156,8 @@ private:
     void CountGrants(const PlayerCommandResult& result) {
         for (const Grant& grant : result.generic_grants_command_result().grants()) {
             if (grant.grant_subject_id() == KnownETs::Coins) paidByPass += grant.grant_amount();
-            if (owned.contains(grant.grant_subject_id())) owned[grant.grant_subject_id()] += grant.grant_amount();
+            if (expectedAmounts.contains(grant.grant_subject_id()))
+                expectedAmounts[grant.grant_subject_id()] += grant.grant_amount();
         }
     }
     void ClaimPass() {
@@ -164,14 +168,14 @@ private:
     /// Starts a new season of the reward pass. The last one must have paid each reached tier exactly once.
     void BeginPass(int event) {
         if (event == passEvent) return;
-        int owed = 0;
+        int expectedCoins = 0;
         for (int tier = 0; event > 1 && IsTierComplete(*player, tier, now); ++tier, ++tiers)
             for (const auto& grant :
                  {NormalGrant(*player, tier, now), hasBought ? PremiumGrant(*player, tier, now) : std::nullopt})
-                if (grant && grant->grant_subject_id() == KnownETs::Coins) owed += grant->grant_amount();
+                if (grant && grant->grant_subject_id() == KnownETs::Coins) expectedCoins += grant->grant_amount();
         for (int i = 0; i < 2; ++i) CountGrants(Run(CreateRewardPassResetCommand(event)));
-        EXPECT_EQ(std::exchange(paidByPass, 0), owed);
-        owned[KnownETs::RewardPassResource] = 0;
+        EXPECT_EQ(std::exchange(paidByPass, 0), expectedCoins);
+        expectedAmounts[KnownETs::RewardPassResource] = 0;
         passEvent = event;
         hasBought = event % 2;
         if (!hasBought) return;
@@ -182,10 +186,11 @@ private:
     }
 
     void BeginSeason() {
-        const auto last = CurrentSeason(*player);
-        if (last && now < last->End) return;
+        const auto previousSeason = CurrentSeason(*player);
+        if (previousSeason && now < previousSeason->End) return;
         for (const SeasonRun& season : SeasonRunsAround(*player, now))
-            if (season.IsOn(now) && !(last && last->Etid() == season.Etid() && last->Year == season.Year)) {
+            if (season.IsOn(now) &&
+                !(previousSeason && previousSeason->Etid() == season.Etid() && previousSeason->Year == season.Year)) {
                 Run(CreateActivateSeasonalAchievementCommand(season.Etid(), season.HasRanking() ? 1 : -1, season.Year));
                 EXPECT_EQ(TrackOf(*player, *season.Record, now).Points, 0);
                 ++seasons;
@@ -193,8 +198,8 @@ private:
             }
     }
 
-    static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp,
-                                        KnownETs::RewardPassResource};
+    static constexpr std::array countedResources{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp,
+                                                 KnownETs::RewardPassResource};
     const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 3 / 20));
     Time now = start;
     client::Random random;
@@ -204,11 +209,11 @@ private:
     std::vector<GoalGroup> groups = FindGoalGroups(*templates);
     std::shared_ptr<LivePlayer> player;
     Player saved;
-    std::map<int, int> owned;
-    int paid = 0, empty = 0, seasons = 0, kills = 0;
+    std::map<int, int> expectedAmounts;
+    int paidClaims = 0, emptyClaims = 0, seasons = 0, kills = 0;
 
     static inline std::int64_t passEvent = 0;
-    const TestHook<std::int64_t (*)()> running{CurrentPassEvent, [] { return passEvent; }};
+    const TestHook<std::int64_t (*)()> passEventHook{CurrentPassEvent, [] { return passEvent; }};
     bool hasBought = false;
     // Coins that the current pass has paid, and number of tiers that all passes have paid.
     int paidByPass = 0, tiers = 0;

@@ -46,10 +46,10 @@ void RewardTrack::Show(const game::EntityTemplate& achievement) {
     Fill(ShareOf(goalTrack.Points));
 }
 
-float RewardTrack::PositionOf(int goal) const {
-    if (goal < 0) return 0;
-    return positions.size() == goalTrack.TierPoints.size() ? positions[std::size_t(goal)]
-                                                           : float(goal + 1) / float(goalTrack.TierPoints.size());
+float RewardTrack::PositionOf(int tier) const {
+    if (tier < 0) return 0;
+    return positions.size() == goalTrack.TierPoints.size() ? positions[std::size_t(tier)]
+                                                           : float(tier + 1) / float(goalTrack.TierPoints.size());
 }
 
 /// Places one copy of the template on the bar for each tier.
@@ -70,10 +70,10 @@ void RewardTrack::PlaceMarks() {
 float RewardTrack::ShareOf(int points) const {
     const auto next = std::ranges::upper_bound(goalTrack.TierPoints, points);
     if (next == goalTrack.TierPoints.end()) return goalTrack.TierPoints.empty() ? 0 : 1;
-    const int goal = int(next - goalTrack.TierPoints.begin()),
-              before = goal > 0 ? goalTrack.TierPoints[std::size_t(goal) - 1] : 0;
-    const float progress = float(points - before) / float(*next - before);
-    return std::lerp(PositionOf(goal - 1), PositionOf(goal), std::clamp(progress, 0.f, 1.f));
+    const int tier = int(next - goalTrack.TierPoints.begin()),
+              previousPoints = tier > 0 ? goalTrack.TierPoints[std::size_t(tier) - 1] : 0;
+    const float progress = float(points - previousPoints) / float(*next - previousPoints);
+    return std::lerp(PositionOf(tier - 1), PositionOf(tier), std::clamp(progress, 0.f, 1.f));
 }
 
 void RewardTrack::Fill(float share) {

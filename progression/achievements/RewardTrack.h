@@ -37,7 +37,7 @@ private:
     void PlaceMarks();
     /// Returns the fraction of the bar that is filled at this number of points.
     float ShareOf(int points) const;
-    float PositionOf(int goal) const;
+    float PositionOf(int tier) const;
     void Fill(float share);
 
     game::GoalTrack goalTrack;

@@ -27,22 +27,22 @@ using platform::Task;
 
 namespace {
 
-constexpr const char *seenTutorial = "has_seen_achievements_tutorial",
-                     *seenFeature = "has_seen_achievements_new_feature";
+constexpr const char *tutorialSeenFlag = "has_seen_achievements_tutorial",
+                     *featureSeenFlag = "has_seen_achievements_new_feature";
 
-constexpr const char *plainNotice = "UI/Widgets/AchievementsNotification",
-                     *loudNotice = "UI/Widgets/AchievementsNotificationNew";
+constexpr const char *plainNoticeLayout = "UI/Widgets/AchievementsNotification",
+                     *newNoticeLayout = "UI/Widgets/AchievementsNotificationNew";
 
 bool IsFlagSet(const char* flag) { return game::CheckFlag(*GameState::Player, flag); }
 
 } // namespace
 
-bool ShouldExplainAchievements() { return !IsFlagSet(seenTutorial); }
+bool ShouldExplainAchievements() { return !IsFlagSet(tutorialSeenFlag); }
 
 Task<void> ExplainAchievements() {
-    if (!IsFlagSet(seenTutorial)) Stats::Count(StatsAction::achievements_complete_tutorial);
-    WrapErrors(
-        EnqueueTogether({game::CreateSetFlagCommand(seenTutorial, 1), game::CreateSetFlagCommand(seenFeature, 1)}));
+    if (!IsFlagSet(tutorialSeenFlag)) Stats::Count(StatsAction::achievements_complete_tutorial);
+    WrapErrors(EnqueueTogether(
+        {game::CreateSetFlagCommand(tutorialSeenFlag, 1), game::CreateSetFlagCommand(featureSeenFlag, 1)}));
     co_await HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog");
 }
 
@@ -77,12 +77,14 @@ Task<bool> AchievementsNotification::Display(int maxNotices, std::set<int> exclu
     static bool isShown = false;
     const ReentrancyGuard guard(isShown);
     if (!guard || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
-    if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsFlagSet(seenTutorial)) co_return false;
+    if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsFlagSet(tutorialSeenFlag)) co_return false;
     auto reached = findReached();
     if (reached.empty()) co_return false;
-    const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
-    platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas(isLoud ? loudNotice : plainNotice);
-    const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
+    const bool usesNewLayout = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
+    platform::Node* noticeNode =
+        ServiceLocator::UI->AddRawToDialogCanvas(usesNewLayout ? newNoticeLayout : plainNoticeLayout);
+    const platform::Ref<AchievementsNotification> notice =
+        noticeNode ? noticeNode->Get<AchievementsNotification>() : nullptr;
     for (; notice && !reached.empty() && maxNotices-- > 0; reached = findReached())
         co_await notice->Show(reached.front()->entity_template_id());
     if (notice) Destroy(notice->node);
@@ -95,26 +97,26 @@ Task<void> AchievementsNotification::Show(int etid) {
     co_await Enqueue(game::CreateAchievementNotificationSeenCommand(etid));
     Stats::Count(StatsAction::achievements_communication, {{StatsProp::entity_template_name, ET::GetName(goal)},
                                                            {StatsProp::achievement_milestone, track.ReachedTiers - 1},
-                                                           {StatsProp::type, game::KindOfGoal(goal)}});
-    const auto& look = goal.components().achievement().presentation();
-    notifNameText->SetText(Loc::alize(look.name()));
+                                                           {StatsProp::type, game::GoalCategory(goal)}});
+    const auto& presentation = goal.components().achievement().presentation();
+    notifNameText->SetText(Loc::alize(presentation.name()));
     notifDescext->SetText(DescribeGoal(goal, std::max(track.ReachedTiers - 1, 0)));
-    SafeSetActive(notifIcon, look.has_icon());
-    if (look.has_icon()) SetIcon(notifIcon, look.icon());
+    SafeSetActive(notifIcon, presentation.has_icon());
+    if (presentation.has_icon()) SetIcon(notifIcon, presentation.icon());
     SafeSetActive(tierBanners, false);
     if (!tierBanners.empty())
         SafeSetActive(tierBanners[std::min(std::size_t(track.ClaimedTiers), tierBanners.size() - 1)], true);
     PlayClip("AchievementNotification");
 
-    const platform::Timing move{Seconds(notifAnimDuration), platform::Ease::OutCubic};
+    const platform::Timing slideTiming{Seconds(notifAnimDuration), platform::Ease::OutCubic};
     platform::Node& banner = *notifContainer->node;
     notifContainer->opacity = 0;
     banner.SetAnchoredPosition({banner.AnchoredPosition().x, notifStartY});
-    FadeTo(*notifContainer, 1, move);
-    co_await MoveYTo(banner, notifStartY + notifOffsetY, move);
+    FadeTo(*notifContainer, 1, slideTiming);
+    co_await MoveYTo(banner, notifStartY + notifOffsetY, slideTiming);
     co_await platform::Wait(std::chrono::milliseconds(int(notifStayDuration * 1000)));
-    FadeTo(*notifContainer, 0, move);
-    co_await MoveYTo(banner, notifStartY, move);
+    FadeTo(*notifContainer, 0, slideTiming);
+    co_await MoveYTo(banner, notifStartY, slideTiming);
 }
 
 // --- Prompts on the home screen, once each
@@ -148,10 +150,10 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
 /// Shows rewards that were granted automatically. If there are none, notifies the player of reached achievements, but
 /// not soon after another prompt.
 Task<bool> ShowNews(HomeArrival) {
-    auto paid =
+    auto rewards =
         ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUnshownRewards() : std::vector<game::Grant>();
-    if (paid.empty()) co_return MayOpenPrompt(PromptKind::News) && co_await AchievementsNotification::Display();
-    co_await FlyUpAchievementRewards::Play(std::move(paid), false, Loc::alize("goal_paid_later"));
+    if (rewards.empty()) co_return MayOpenPrompt(PromptKind::News) && co_await AchievementsNotification::Display();
+    co_await FlyUpAchievementRewards::Play(std::move(rewards), false, Loc::alize("goal_paid_later"));
     co_return true;
 }
 
@@ -166,14 +168,14 @@ Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
 } // namespace
 
 void RegisterAchievementNotices(Features& features) {
-    for (const char* layout : {plainNotice, loudNotice}) features.Layout<AchievementsNotification>(layout);
+    for (const char* layout : {plainNoticeLayout, newNoticeLayout}) features.Layout<AchievementsNotification>(layout);
     for (const char* layout : {"UI/Dialogs/Achievements/AchievementsTutorialDialog", "UI/Dialogs/NewAchievementsDialog",
                                "UI/Dialogs/NewMilestonesDialog"})
         features.Layout<HowToPlayDialog>(layout);
     HomeEntries& home = HomeEntries::Get();
-    home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
-    home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
-    home.Prompt(HomePrompt::AchievementNews, &ShowNews);
+    home.AddPrompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
+    home.AddPrompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
+    home.AddPrompt(HomePrompt::AchievementNews, &ShowNews);
     // During a match, the player is notified only of achievements reached in that match. Earlier ones are shown on the
     // home screen.
     const auto reachedBefore = std::make_shared<std::set<int>>();

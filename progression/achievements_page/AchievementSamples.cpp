@@ -36,14 +36,14 @@ void PrepareWeeksOfPlay(game::LivePlayer& player) {
         const auto& tiers = goal->components().achievement().tiers();
         auto& state = (*player.record.mutable_achievement_states())[goal->entity_template_id()];
         const int reached = std::min(number++ % 5, tiers.size());
-        const int paid = number % 4 == 1 ? std::max(0, reached - 1) : reached;
+        const int claimed = number % 4 == 1 ? std::max(0, reached - 1) : reached;
         state.set_version(1);
         state.set_score(reached < tiers.size() ? tiers[reached].goals(0).score() * 3 / 5
                                                : tiers[reached - 1].goals(0).score());
         if (reached > 0 && reached < tiers.size())
             state.set_score(std::max(state.score(), tiers[reached - 1].goals(0).score()));
-        state.set_tier_index(paid);
-        state.set_last_claimed_tier_index(paid - 1);
+        state.set_tier_index(claimed);
+        state.set_last_claimed_tier_index(claimed - 1);
         state.set_next_claimable_tier_index(reached - 1);
         state.set_notif_tier_index(reached - 1);
         if (number % 3 == 0) flags[fmt::format("{}_trophyroom", goal->entity_template_id())] = 1;

@@ -58,7 +58,7 @@ void AchievementsPage::Describe(platform::Description& d) {
 
 void AchievementsPage::OnCreated() {
     if (!GameState::Player) return;
-    achievementsUI->celebrate = [this](ClaimButton::Grants given) { return ShowClaim(std::move(given)); };
+    achievementsUI->celebrate = [this](ClaimButton::Grants grants) { return ShowClaim(std::move(grants)); };
     achievementsUI->Setup();
     HomeEntries::Get().changed.Add(*this, &AchievementsPage::Render);
     WrapErrors(playerProfile->InitAsMe());
@@ -74,9 +74,9 @@ void AchievementsPage::Display() {
 void AchievementsPage::Render() {
     if (!GameState::Player || ClaimButton::IsBusy()) return;
     experience->UpdateXpProgressBar(FeaturePlayerLevel);
-    const int next = game::GetDisplayedLevelIndex(GameState::Player->record, FeaturePlayerLevel) + 2;
-    const bool isLast = experience->Total() <= 0;
-    levelText->SetText(isLast ? "" : Loc::alize("level_next", {{"level", std::to_string(next)}}));
+    const int nextLevel = game::GetDisplayedLevelIndex(GameState::Player->record, FeaturePlayerLevel) + 2;
+    const bool isMaxLevel = experience->Total() <= 0;
+    levelText->SetText(isMaxLevel ? "" : Loc::alize("level_next", {{"level", std::to_string(nextLevel)}}));
     const int trophies = CountNewTrophies();
     SafeSetActive(trophyRoomBadge, trophies > 0);
     SafeSetText(trophyRoomBadgeLabel, std::to_string(trophies));
@@ -92,7 +92,7 @@ void AchievementsPage::OnSortSelected(int index) {
 void AchievementsPage::OnHelpClicked() { WrapErrors(ExplainAchievements()); }
 void AchievementsPage::OnTrophyRoomClicked() { ShowMyTrophyRoom(); }
 
-static void CountLevel(int level) {
+static void ReportLevelUp(int level) {
     const StatsProps properties{{StatsProp::new_value, level}};
     Stats::Count(StatsAction::achievements_level_up, properties);
     if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("achievements_level_up_any");
@@ -108,8 +108,8 @@ static void CountLevel(int level) {
     Stats::Count(milestone->second, properties);
 }
 
-platform::Task<void> AchievementsPage::ShowClaim(ClaimButton::Grants given) {
-    co_await FlyUpAchievementRewards::Play(std::move(given), false);
+platform::Task<void> AchievementsPage::ShowClaim(ClaimButton::Grants grants) {
+    co_await FlyUpAchievementRewards::Play(std::move(grants), false);
     const auto levelUp = LevelUpDialog::HasUnseenLevelUp(*GameState::Player);
     constexpr platform::Seconds animationTime{.5};
     if (!levelUp) {
@@ -120,7 +120,7 @@ platform::Task<void> AchievementsPage::ShowClaim(ClaimButton::Grants given) {
         co_return;
     }
     if (experience->Total() > 0) co_await experience->AnimateProgressBar(experience->Total(), animationTime);
-    if (co_await LevelUpDialog::Display(*levelUp)) CountLevel(game::PlayerLevel(GameState::Player->record));
+    if (co_await LevelUpDialog::Display(*levelUp)) ReportLevelUp(game::PlayerLevel(GameState::Player->record));
 }
 
 void RegisterAchievementsPage(Features& features) {
@@ -132,10 +132,10 @@ void RegisterAchievementsPage(Features& features) {
     features.Widget<SeasonCell>();
     features.Layout<AchievementsPage>("UI/Achievements/AchievementsPage");
     HomeEntries& home = HomeEntries::Get();
-    home.Show<TabButton>(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements",
-                         [] { return GameState::Player && Feature::IsUnlocked(FeatureAchievements); });
-    home.Destination(FeatureAchievements,
-                     [](const std::string& source) { HomeEntries::Get().tabRequested("ACHIEVEMENTS", source); });
+    home.AddEntry<TabButton>(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements",
+                             [] { return GameState::Player && Feature::IsUnlocked(FeatureAchievements); });
+    home.AddDestination(FeatureAchievements,
+                        [](const std::string& source) { HomeEntries::Get().tabRequested("ACHIEVEMENTS", source); });
     RegisterAchievementNotices(features);
 }
 

@@ -32,7 +32,7 @@ private:
     void OnHelpClicked();
     void OnTrophyRoomClicked();
     /// Shows the rewards of a claim, then fills the experience bar. That may lead to a new level.
-    platform::Task<void> ShowClaim(ClaimButton::Grants given);
+    platform::Task<void> ShowClaim(ClaimButton::Grants grants);
 
     platform::Ref<AchievementsUI> achievementsUI;
     platform::Ref<PlayerProfilePic> playerProfile;

@@ -24,19 +24,19 @@ namespace KnownETs = game::KnownETs;
 class AchievementsPageTest : public RunningGameTest {
 protected:
     /// Prepares a player who has unlocked achievements and seen the tutorial.
-    void BeRegular() {
+    void UnlockAchievements() {
         (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
         UnlockByTurns(36);
         driver.Wait(platform::Seconds(1));
         RunUntilIdle();
     }
-    static const game::EntityTemplate& Goal(std::string_view name) {
+    static const game::EntityTemplate& FindGoal(std::string_view name) {
         return *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
     }
     static game::GoalTrack Track(std::string_view name) {
-        return game::TrackOf(*GameState::Player, Goal(name), GameTime::Now());
+        return game::TrackOf(*GameState::Player, FindGoal(name), GameTime::Now());
     }
-    void Play(int letters) {
+    void PlayTurn(int letters) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, letters}, {game::CompletedWords, 1}}));
         RunUntilIdle();
     }
@@ -45,17 +45,17 @@ protected:
     }
 };
 
-TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
+TEST_F(AchievementsPageTest, ThePagePaysAReachedGoalOnce) {
     EXPECT_FALSE(Feature::IsUnlocked(KnownETs::FeatureAchievements));
-    BeRegular();
+    UnlockAchievements();
     EXPECT_TRUE(Feature::IsUnlocked(KnownETs::FeatureAchievements));
-    Play(26);
+    PlayTurn(26);
     EXPECT_TRUE(Track("e_achievement_letters_placed").HasReward());
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
     RunUntilIdle();
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     Tap("Claim");
-    EXPECT_EQ(CoinsHeld(), before + 2);
+    EXPECT_EQ(CoinsHeld(), coinsBefore + 2);
     EXPECT_EQ(Track("e_achievement_letters_placed").ClaimedTiers, 1);
     EXPECT_EQ(CountNewTrophies(), 1);
     ShowMyTrophyRoom();
@@ -63,13 +63,13 @@ TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
     EXPECT_EQ(CountNewTrophies(), 0) << "trophies are no longer new once the trophy room has shown them";
 }
 
-TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
-    BeRegular();
+TEST_F(AchievementsPageTest, OnlyOneRewardIsClaimedAtATime) {
+    UnlockAchievements();
     const std::vector<std::string> reached{"e_achievement_letters_placed", "e_achievement_words_completed"};
     std::vector<game::PlayerCommand> commands;
     for (const std::string& goal : reached)
         commands.push_back(
-            game::CreateScoreAchievementCommand(Goal(goal).entity_template_id(), Track(goal).TierPoints.front()));
+            game::CreateScoreAchievementCommand(FindGoal(goal).entity_template_id(), Track(goal).TierPoints.front()));
     WrapErrors(EnqueueTogether(std::move(commands)));
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
     RunUntilIdle();
@@ -86,26 +86,26 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
     EXPECT_EQ(countPaid(), 2);
 }
 
-TEST_F(AchievementsPageTest, EachNewStepIsAnnouncedOnce) {
-    BeRegular();
+TEST_F(AchievementsPageTest, EachReachedTierIsAnnouncedOnce) {
+    UnlockAchievements();
     // The first tier is still unclaimed when the second one is reached.
     for (const auto& [letters, description] :
          {std::pair(26, "Place 25 right letters"), {500, "Place 500 right letters"}}) {
-        const auto isWaiting = [&] {
-            return Contains(GetAchievementNotifications(), &Goal("e_achievement_letters_placed"));
+        const auto isNotificationDue = [&] {
+            return Contains(GetAchievementNotifications(), &FindGoal("e_achievement_letters_placed"));
         };
-        Play(letters);
-        EXPECT_TRUE(isWaiting());
+        PlayTurn(letters);
+        EXPECT_TRUE(isNotificationDue());
         WrapErrors(AchievementsNotification::Display());
         EXPECT_EQ(Read("AchievementsNotification/notifDescext"), description);
         RunUntilIdle();
-        EXPECT_FALSE(isWaiting());
+        EXPECT_FALSE(isNotificationDue());
     }
 }
 
-TEST_F(AchievementsPageTest, AMatchTellsOfWhatWasReachedInItAlone) {
-    BeRegular();
-    Play(26);
+TEST_F(AchievementsPageTest, AMatchAnnouncesOnlyGoalsReachedInIt) {
+    UnlockAchievements();
+    PlayTurn(26);
     HomeEntries::Get().returnedHome();
     const auto isShown = [&] {
         MatchHooks::TurnShown(Match());
@@ -113,24 +113,25 @@ TEST_F(AchievementsPageTest, AMatchTellsOfWhatWasReachedInItAlone) {
         return driver.IsShown("AchievementsNotification");
     };
     EXPECT_FALSE(isShown());
-    WrapErrors(
-        Enqueue(game::CreateScoreAchievementCommand(Goal("e_achievement_words_completed").entity_template_id(), 500)));
+    WrapErrors(Enqueue(
+        game::CreateScoreAchievementCommand(FindGoal("e_achievement_words_completed").entity_template_id(), 500)));
     EXPECT_TRUE(isShown());
 }
 
-TEST_F(AchievementsPageTest, OneGiftIsReadBeforeTheNextCovers) {
-    for (const char* from : {"From us", "From your goals"}) WrapErrors(FlyUpAchievementRewards::Play({}, false, from));
-    for (const char* from : {"From us", "From your goals"}) {
-        EXPECT_EQ(Read("FlyUpAchievementRewards/header"), from);
+TEST_F(AchievementsPageTest, BannersWithATitleAppearOneAfterTheOther) {
+    for (const char* title : {"From us", "From your goals"})
+        WrapErrors(FlyUpAchievementRewards::Play({}, false, title));
+    for (const char* title : {"From us", "From your goals"}) {
+        EXPECT_EQ(Read("FlyUpAchievementRewards/header"), title);
         driver.Wait(platform::Seconds(2.1));
     }
     EXPECT_FALSE(driver.IsShown("FlyUpAchievementRewards"));
 }
 
-TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
-    BeRegular();
-    Play(26);
-    auto& goal = const_cast<game::EntityTemplate&>(Goal("e_achievement_letters_placed"));
+TEST_F(AchievementsPageTest, ARowShowsItsTiersIfTheContentSaysSo) {
+    UnlockAchievements();
+    PlayTurn(26);
+    auto& goal = const_cast<game::EntityTemplate&>(FindGoal("e_achievement_letters_placed"));
     auto* row = ServiceLocator::UI->AddRawToDialogCanvas("UI/Looks/AchievementRow")->Get<AchievementUI>();
     for (const bool areStepsShown : {true, false}) {
         goal.mutable_components()->mutable_achievement()->mutable_presentation()->set_display_completed_tiers(
@@ -140,51 +141,52 @@ TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
         EXPECT_EQ(row->node->Find("goalBar")->IsActiveInTree(), !areStepsShown);
     }
     const auto steps = row->node->Find("tierProgress")->GetAllBelow<CarouselDot>();
-    const int all = int(Track("e_achievement_letters_placed").TierPoints.size());
-    EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }), all);
-    game::GoalStateOf(*GameState::Player, goal.entity_template_id(), GameTime::Now()).set_tier_index(all);
+    const int tierCount = int(Track("e_achievement_letters_placed").TierPoints.size());
+    EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }), tierCount);
+    game::GoalStateOf(*GameState::Player, goal.entity_template_id(), GameTime::Now()).set_tier_index(tierCount);
     EXPECT_NO_THROW(row->Setup(goal)) << "a goal whose tiers are all claimed can be shown";
 }
 
-TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
-    BeRegular();
-    Play(500);
+TEST_F(AchievementsPageTest, ARowShowsTheRewardOfOneClaim) {
+    UnlockAchievements();
+    PlayTurn(500);
     ASSERT_GT(Track("e_achievement_letters_placed").ReachedTiers, 1);
     auto* row = ServiceLocator::UI->AddRawToDialogCanvas("UI/Looks/AchievementRow")->Get<AchievementUI>();
-    row->Setup(Goal("e_achievement_letters_placed"));
-    const std::string promised = row->node->Find("rewardItems")->Find("Quantity")->Get<platform::Text>()->GetText();
-    const int before = CoinsHeld();
+    row->Setup(FindGoal("e_achievement_letters_placed"));
+    const std::string shownQuantity =
+        row->node->Find("rewardItems")->Find("Quantity")->Get<platform::Text>()->GetText();
+    const int coinsBefore = CoinsHeld();
     WrapErrors(ClaimNextTier(row->Etid()));
     RunUntilIdle();
-    EXPECT_TRUE(promised.ends_with(std::to_string(CoinsHeld() - before))) << promised;
+    EXPECT_TRUE(shownQuantity.ends_with(std::to_string(CoinsHeld() - coinsBefore))) << shownQuantity;
     EXPECT_EQ(Track("e_achievement_letters_placed").ClaimedTiers, 1);
     UnlockByTurns(100);
     GameState::Player->record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
-    for (const auto& [goal, leadsTo] : {std::pair("e_achievement_solo_games", "SoloMetaView"),
-                                        {"e_achievement_word_of_the_day", "EnterKey"},
-                                        {"e_achievement_match_wins", "StartGameBtn"}}) {
-        row->Setup(Goal(goal)); // without a reward to claim, the row has the button that opens a screen
+    for (const auto& [goal, destination] : {std::pair("e_achievement_solo_games", "SoloMetaView"),
+                                            {"e_achievement_word_of_the_day", "EnterKey"},
+                                            {"e_achievement_match_wins", "StartGameBtn"}}) {
+        row->Setup(FindGoal(goal)); // without a reward to claim, the row has the button that opens a screen
         Tap("DialogCanvas/actionButton");
-        EXPECT_TRUE(driver.IsShown(leadsTo)) << goal;
+        EXPECT_TRUE(driver.IsShown(destination)) << goal;
         PressBack();
     }
 }
 
-TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
-    BeRegular();
-    Play(26);
-    auto& done =
-        game::GoalStateOf(*GameState::Player, Goal("e_achievement_solo_games").entity_template_id(), GameTime::Now());
-    done.set_tier_index(4);
-    done.set_last_claimed_tier_index(3);
-    done.set_next_claimable_tier_index(3);
+TEST_F(AchievementsPageTest, ClaimableGoalsAreSortedFirst) {
+    UnlockAchievements();
+    PlayTurn(26);
+    auto& completedGoal = game::GoalStateOf(*GameState::Player,
+                                            FindGoal("e_achievement_solo_games").entity_template_id(), GameTime::Now());
+    completedGoal.set_tier_index(4);
+    completedGoal.set_last_claimed_tier_index(3);
+    completedGoal.set_next_claimable_tier_index(3);
     for (const auto sort :
          {AchievementSort::NearestToCompletion, AchievementSort::Milestone, AchievementSort::HighestXpReward}) {
         auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
         SortAchievements(goals, sort);
-        EXPECT_EQ(goals.front(), &Goal("e_achievement_letters_placed"));
-        EXPECT_EQ(goals.back(), &Goal("e_achievement_solo_games"));
-        EXPECT_FALSE(Contains(goals, &Goal("e_achievement_connect_to_facebook")))
+        EXPECT_EQ(goals.front(), &FindGoal("e_achievement_letters_placed"));
+        EXPECT_EQ(goals.back(), &FindGoal("e_achievement_solo_games"));
+        EXPECT_FALSE(Contains(goals, &FindGoal("e_achievement_connect_to_facebook")))
             << "hidden, since no service can connect the account";
         const auto track = [](const auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()); };
         if (sort == AchievementSort::NearestToCompletion)
@@ -195,17 +197,17 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
 }
 
 TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
-    BeRegular();
-    const auto up = [] { return game::ActiveGoalsIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
-    std::vector<int> met; // stores ids, since a restart of the game reloads the content records
+    UnlockAchievements();
+    const auto getDailyGoals = [] { return game::ActiveGoalsIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
+    std::vector<int> previousGoals; // stores ids, since a restart of the game reloads the content records
     for (int day = 0; day < 5; ++day) {
-        ASSERT_EQ(up().size(), 1u);
-        const int today = up().front()->entity_template_id();
-        EXPECT_EQ(std::ranges::count(met, today), 0) << "a recent daily goal does not come up again";
-        met.push_back(today);
-        EXPECT_TRUE(Contains(game::GetOpenGoals(*GameState::Player), up().front()))
+        ASSERT_EQ(getDailyGoals().size(), 1u);
+        const int today = getDailyGoals().front()->entity_template_id();
+        EXPECT_EQ(std::ranges::count(previousGoals, today), 0) << "a recent daily goal does not come up again";
+        previousGoals.push_back(today);
+        EXPECT_TRUE(Contains(game::GetOpenGoals(*GameState::Player), getDailyGoals().front()))
             << "the daily goal is open, so that turns count for it";
-        EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).Points, 0);
+        EXPECT_EQ(game::TrackOf(*GameState::Player, *getDailyGoals().front(), GameTime::Now()).Points, 0);
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(today, 2)));
         ComeBackAfter(24h);
         driver.Wait(platform::Seconds(1));
@@ -214,15 +216,15 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("AchievementsPage/dayState")) << "the daily goal is shown next to the season";
-    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up().front()->entity_template_id(), 1000)));
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(getDailyGoals().front()->entity_template_id(), 1000)));
     ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyAchievementCarouselItem")->Get<AchievementUIDaily>()->Setup();
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("HUDCanvas/Claim");
-    EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).ClaimedTiers, 1);
+    EXPECT_EQ(game::TrackOf(*GameState::Player, *getDailyGoals().front(), GameTime::Now()).ClaimedTiers, 1);
 }
 
-TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
-    BeRegular();
+TEST_F(AchievementsPageTest, MissionsPayAutomaticallyAndDisappear) {
+    UnlockAchievements();
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
     EXPECT_TRUE(HomeEntries::Get().FindVisible(HomeCard::Missions));
     EXPECT_TRUE(HomeEntries::Get().FindVisible(MatchListRow::Missions));
@@ -249,8 +251,8 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     EXPECT_TRUE(GetPlayerMissions().empty());
 }
 
-TEST_F(AchievementsPageTest, WhatAMissionOnTheBoardBringsIsOneTapAway) {
-    BeRegular();
+TEST_F(AchievementsPageTest, AMissionsProgressBarOpensTheDialog) {
+    UnlockAchievements();
     WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CompletedWords, 3}}));
     const auto bars = TurnProgressBars::Of(TurnSummary());
     const auto bar = std::ranges::find(bars, "Mission: Complete 5 words", &TurnProgress::Text);
@@ -260,24 +262,24 @@ TEST_F(AchievementsPageTest, WhatAMissionOnTheBoardBringsIsOneTapAway) {
     EXPECT_TRUE(driver.IsShown("PlayerMissionsDialog"));
 }
 
-TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem) {
-    BeRegular();
-    TurnDownAll();
+TEST_F(AchievementsPageTest, MissionsAreAnnouncedOnceUnlessSeen) {
+    UnlockAchievements();
+    CloseOpenDialogs();
     game::Player& player = GameState::Player->record;
     player.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid()->erase(
         KnownETs::FeaturePlayerMissions);
     const game::Player newcomer = player;
-    for (const bool hasLooked : {false, true}) {
-        SCOPED_TRACE(hasLooked);
+    for (const bool hasOpenedMissions : {false, true}) {
+        SCOPED_TRACE(hasOpenedMissions);
         player = newcomer;
-        if (hasLooked) HomeEntries::Get().OpenFeature(KnownETs::FeaturePlayerMissions, "test");
+        if (hasOpenedMissions) HomeEntries::Get().OpenFeature(KnownETs::FeaturePlayerMissions, "test");
         RunUntilIdle();
-        TurnDownAll();
-        for (const bool areNew : {!hasLooked, false}) {
-            HomeEntries::Get().promptIsDue();
+        CloseOpenDialogs();
+        for (const bool isIntroExpected : {!hasOpenedMissions, false}) {
+            HomeEntries::Get().promptBecameDue();
             RunUntilIdle();
-            EXPECT_EQ(driver.IsShown("PlayerMissionsDialog/play"), areNew);
-            TurnDownAll();
+            EXPECT_EQ(driver.IsShown("PlayerMissionsDialog/play"), isIntroExpected);
+            CloseOpenDialogs();
         }
     }
 }
@@ -297,21 +299,21 @@ TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
     }
 }
 
-TEST_F(AchievementsPageTest, AComputersTrophiesAreAlwaysTheSame) {
-    BeRegular();
+TEST_F(AchievementsPageTest, ABotsTrophiesAreAlwaysTheSame) {
+    UnlockAchievements();
     PlayerProfile bot;
     bot.IsBot = true;
     for (bot.PlayerId = 5; bot.PlayerId < 25; ++bot.PlayerId) {
-        const auto shelf = TrophiesOf(bot), again = TrophiesOf(bot);
-        EXPECT_GE(shelf.DailyGoals, 0);
-        EXPECT_EQ(shelf.DailyGoals, again.DailyGoals);
-        for (std::size_t i = 0; i < shelf.Trophies.size(); ++i)
-            EXPECT_EQ(shelf.Trophies[i].Tier, again.Trophies[i].Tier);
+        const auto firstResult = TrophiesOf(bot), secondResult = TrophiesOf(bot);
+        EXPECT_GE(firstResult.DailyGoals, 0);
+        EXPECT_EQ(firstResult.DailyGoals, secondResult.DailyGoals);
+        for (std::size_t i = 0; i < firstResult.Trophies.size(); ++i)
+            EXPECT_EQ(firstResult.Trophies[i].Tier, secondResult.Trophies[i].Tier);
     }
-    PlayerProfile friendly;
-    friendly.PlayerId = 99;
-    friendly.AchievementTiers = {{std::to_string(Goal("e_achievement_match_wins").entity_template_id()), 700}};
-    for (const auto& trophy : TrophiesOf(friendly).Trophies) EXPECT_LE(trophy.Tier, 5);
+    PlayerProfile friendProfile;
+    friendProfile.PlayerId = 99;
+    friendProfile.AchievementTiers = {{std::to_string(FindGoal("e_achievement_match_wins").entity_template_id()), 700}};
+    for (const auto& trophy : TrophiesOf(friendProfile).Trophies) EXPECT_LE(trophy.Tier, 5);
 }
 
 } // namespace client

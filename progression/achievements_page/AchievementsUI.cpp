@@ -67,16 +67,16 @@ void SortAchievements(game::OpenGoals& goals, AchievementSort sort) {
 void AchievementsUI::Describe(platform::Description& d) { d.Bind<&AchievementsUI::scroller>(); }
 
 void AchievementsUI::Setup() {
-    scroller->Show<AchievementCellData, AchievementCell>();
-    scroller->Show<DailyGoalCellData, DailyGoalCell>();
-    scroller->Show<SeasonCellData, SeasonCell>();
+    scroller->RegisterCell<AchievementCellData, AchievementCell>();
+    scroller->RegisterCell<DailyGoalCellData, DailyGoalCell>();
+    scroller->RegisterCell<SeasonCellData, SeasonCell>();
     scroller->Init();
     HomeEntries::Get().changed.Add(*this, &AchievementsUI::Refresh);
     Refresh();
 }
 
-void AchievementsUI::SetSort(AchievementSort chosen) {
-    sort = chosen;
+void AchievementsUI::SetSort(AchievementSort newSort) {
+    sort = newSort;
     Refresh();
     ScrollToTop();
 }
@@ -95,11 +95,11 @@ void AchievementsUI::Refresh() {
     auto goals = manager->GetActiveNormalAchievements();
     SortAchievements(goals, sort);
     for (const auto* goal : goals) visible.push_back(goal->entity_template_id());
-    if (visible == shown) return scroller->Refresh();
+    if (visible == shownRows) return scroller->Refresh();
 
-    shown = std::move(visible);
+    shownRows = std::move(visible);
     ListItems items;
-    for (const int etid : shown)
+    for (const int etid : shownRows)
         if (etid == seasonRow) {
             items.push_back(std::make_shared<SeasonCellData>());
         } else if (etid == dailyGoalRow) {

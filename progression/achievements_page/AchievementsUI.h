@@ -31,7 +31,7 @@ public:
 private:
     platform::Ref<ScrollingListMultiView> scroller;
     AchievementSort sort = AchievementSort::NearestToCompletion;
-    std::vector<int> shown; // entity template ids of the rows, in order
+    std::vector<int> shownRows; // entity template ids of the rows, in order
 };
 
 /// A list cell that shows an achievement.

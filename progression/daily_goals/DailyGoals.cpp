@@ -51,10 +51,10 @@ void ScheduleReminders(const ScheduleReminder& schedule) {
     if (!group || group->Content().daily_notif_trigger_offset() < 1 || group->Schedule.OpenSeconds <= 0) return;
     const auto today = platform::GetStartOfDay(platform::ToLocalTime(GameTime::Now()));
     for (int day = 1, planned = 0; planned < 4 && day <= 60; ++day) {
-        const auto at = platform::FromLocalTime(today + std::chrono::days(day) +
-                                                std::chrono::seconds(group->Content().daily_notif_trigger_offset()));
-        if (at >= game::PeriodAt(group->Schedule, at).WindowEnd) continue;
-        schedule(at, "", Loc::alize(group->Content().daily_notif()));
+        const auto reminderTime = platform::FromLocalTime(
+            today + std::chrono::days(day) + std::chrono::seconds(group->Content().daily_notif_trigger_offset()));
+        if (reminderTime >= game::PeriodAt(group->Schedule, reminderTime).WindowEnd) continue;
+        schedule(reminderTime, "", Loc::alize(group->Content().daily_notif()));
         ++planned;
     }
 }
@@ -64,10 +64,10 @@ void ScheduleReminders(const ScheduleReminder& schedule) {
 void RegisterDailyGoals(Features& features) {
     features.Widget<AchievementUIDaily>();
     HomeEntries& home = HomeEntries::Get();
-    home.Show<AchievementUIDaily>(HomeCard::DailyGoal, "UI/Carousel/DailyAchievementCarouselItem", &HasActiveGoal);
-    HomeCards::Get().Rank(HomeCard::DailyGoal, &RankGoalCard);
-    home.Destination(FeatureDailyGoals,
-                     [](const std::string& source) { HomeEntries::Get().tabRequested("ACHIEVEMENTS", source); });
+    home.AddEntry<AchievementUIDaily>(HomeCard::DailyGoal, "UI/Carousel/DailyAchievementCarouselItem", &HasActiveGoal);
+    HomeCards::Get().SetRank(HomeCard::DailyGoal, &RankGoalCard);
+    home.AddDestination(FeatureDailyGoals,
+                        [](const std::string& source) { HomeEntries::Get().tabRequested("ACHIEVEMENTS", source); });
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, &ProgressOfGoal);
     LocalNotifManager::Get().Add({"daily_achievement", "new", &ScheduleReminders, FeatureDailyGoals});
 }

@@ -41,8 +41,8 @@ void MarkMissionsSeen() {
 /// Claims the missions that were reached. After the last one, adds the final reward, which the player receives on the
 /// home screen.
 platform::DetachedTask<void> ClaimMissionRewards() {
-    static bool isPaying = false;
-    const ReentrancyGuard guard(isPaying);
+    static bool isClaiming = false;
+    const ReentrancyGuard guard(isClaiming);
     const auto missions = guard ? GetPlayerMissions() : game::OpenGoals();
     std::vector<int> reached;
     for (const auto* mission : missions)
@@ -56,7 +56,7 @@ platform::DetachedTask<void> ClaimMissionRewards() {
         {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), rewardReason,
                                              FeaturePlayerMissions),
          game::CreateSetFlagCommand(rewardedFlag, 1)});
-    HomeEntries::Get().promptIsDue();
+    HomeEntries::Get().promptBecameDue();
 }
 
 std::vector<TurnProgress> ProgressOfMissions(const TurnSummary&) {
@@ -137,18 +137,18 @@ void PlayerMissionMatchListItem::Refresh() {
     const auto missions = GetPlayerMissions();
     // Updates only while visible, so that the player sees the check marks change.
     if (missions.empty() || !node->IsActiveInTree()) return;
-    const int done =
+    const int completedCount =
         int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));
     for (int i = 0; i < int(checkmarksComplete.size()); ++i) {
-        checkmarksComplete[std::size_t(i)]->node->SetActive(i < done);
-        checkmarksIncomplete[std::size_t(i)]->node->SetActive(i >= done && i < int(missions.size()));
+        checkmarksComplete[std::size_t(i)]->node->SetActive(i < completedCount);
+        checkmarksIncomplete[std::size_t(i)]->node->SetActive(i >= completedCount && i < int(missions.size()));
     }
     const auto next =
         std::ranges::find_if(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
     nextText->SetText(next == missions.end() ? "" : DescribeGoal(**next));
-    const int before = std::exchange(shownDoneCount, done).value_or(done);
-    if (done > before && done <= int(checkmarksComplete.size()))
-        WrapErrors(AnimateLastCheckmark(checkmarksComplete[std::size_t(done) - 1]));
+    const int previousCount = std::exchange(shownDoneCount, completedCount).value_or(completedCount);
+    if (completedCount > previousCount && completedCount <= int(checkmarksComplete.size()))
+        WrapErrors(AnimateLastCheckmark(checkmarksComplete[std::size_t(completedCount) - 1]));
 }
 
 platform::Task<void> PlayerMissionMatchListItem::AnimateLastCheckmark(platform::Ref<platform::Image> mark) {
@@ -172,19 +172,19 @@ void RegisterMissions(Features& features) {
     features.Widget<PlayerMissionsUI>();
     features.Layout<PlayerMissionsDialog>("UI/PlayerMissions/PlayerMissionsDialog");
     HomeEntries& home = HomeEntries::Get();
-    home.Show<PlayerMissionsUI>(HomeCard::Missions, "UI/PlayerMissions/PlayerMissionsCarouselItem",
-                                [] { return !GetPlayerMissions().empty(); });
-    HomeCards::Get().Rank(HomeCard::Missions, [] {
-        double furthest = HomeCards::Unranked;
+    home.AddEntry<PlayerMissionsUI>(HomeCard::Missions, "UI/PlayerMissions/PlayerMissionsCarouselItem",
+                                    [] { return !GetPlayerMissions().empty(); });
+    HomeCards::Get().SetRank(HomeCard::Missions, [] {
+        double maxRank = HomeCards::Unranked;
         for (const auto* mission : GetPlayerMissions())
             if (const auto track = TrackOf(*mission); !track.IsComplete())
-                furthest = std::max(furthest, HomeCards::RankByProgress(track.Points, track.CurrentTierPoints()));
-        return furthest;
+                maxRank = std::max(maxRank, HomeCards::RankByProgress(track.Points, track.CurrentTierPoints()));
+        return maxRank;
     });
-    home.Show<PlayerMissionMatchListItem>(MatchListRow::Missions, "UI/PlayerMissions/PlayerMissionMatchListItem",
-                                          [] { return !GetPlayerMissions().empty(); });
-    home.Destination(FeaturePlayerMissions, [](const std::string& source) { WrapErrors(ShowMissions(source)); });
-    home.Prompt(HomePrompt::Missions, &IntroduceMissions);
+    home.AddEntry<PlayerMissionMatchListItem>(MatchListRow::Missions, "UI/PlayerMissions/PlayerMissionMatchListItem",
+                                              [] { return !GetPlayerMissions().empty(); });
+    home.AddDestination(FeaturePlayerMissions, [](const std::string& source) { WrapErrors(ShowMissions(source)); });
+    home.AddPrompt(HomePrompt::Missions, &IntroduceMissions);
     home.changed.Add(home, [] { WrapErrors(ClaimMissionRewards()); });
     TurnProgressBars::AddSeveral(TurnProgressBars::Missions, &ProgressOfMissions);
 }

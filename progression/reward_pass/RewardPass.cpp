@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 /// Player flag with the number of bought passes that are not used yet, see HasPassForNextSeason.
-constexpr const char* passForNextSeason = "reward_pass_for_next_season";
+constexpr const char* nextSeasonPassFlag = "reward_pass_for_next_season";
 constexpr auto passBackupName = "reward_pass";
 
 int CountKeys(const LivePlayer& player, Time now) {
@@ -36,19 +36,19 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     const auto isNew = [&](int tile) { return !OwnsCosmetic(player.record, CosmeticType_Tile, tile); };
     const int seasonTile = PassContent(player).tile_etid();
     if (seasonTile != 0 && isNew(seasonTile)) return seasonTile;
-    auto past = PastPassTiles();
-    std::erase_if(past, std::not_fn(isNew));
-    if (past.empty()) return 0;
-    client::SplitMix64 dice{std::uint32_t(eventId)};
-    return past[dice.Generate() % past.size()];
+    auto pastTiles = PastPassTiles();
+    std::erase_if(pastTiles, std::not_fn(isNew));
+    if (pastTiles.empty()) return 0;
+    client::SplitMix64 random{std::uint32_t(eventId)};
+    return pastTiles[random.Generate() % pastTiles.size()];
 }
 
-/// Adds the unclaimed rewards of one track to `unclaimedRewards`, up to the tier `upTo`, and marks them as claimed.
-void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int upTo, Time now,
+/// Adds the unclaimed rewards of one track to `unclaimedRewards`, up to the tier `lastTier`, and marks them as claimed.
+void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int lastTier, Time now,
                       std::vector<Grant>& unclaimedRewards) {
     if (premium && !pass.purchased_premium()) return;
-    const int before = premium ? pass.claimed_premium_tier_index() : pass.claimed_normal_tier_index();
-    for (int tier = before + 1; tier <= upTo && IsTierComplete(player, tier, now); ++tier) {
+    const int lastClaimedTier = premium ? pass.claimed_premium_tier_index() : pass.claimed_normal_tier_index();
+    for (int tier = lastClaimedTier + 1; tier <= lastTier && IsTierComplete(player, tier, now); ++tier) {
         auto grant = premium ? PremiumGrant(player, tier, now) : NormalGrant(player, tier, now);
         premium ? pass.set_claimed_premium_tier_index(tier) : pass.set_claimed_normal_tier_index(tier);
         if (!grant) continue;
@@ -59,8 +59,8 @@ void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool prem
 
 std::vector<Grant> CollectAllUnclaimed(const LivePlayer& player, RewardPassState& pass, Time now) {
     std::vector<Grant> unclaimedRewards;
-    const int last = PassContent(player).tiers_size() - 1;
-    for (const bool premium : {false, true}) CollectUnclaimed(player, pass, premium, last, now, unclaimedRewards);
+    const int lastTier = PassContent(player).tiers_size() - 1;
+    for (const bool premium : {false, true}) CollectUnclaimed(player, pass, premium, lastTier, now, unclaimedRewards);
     return unclaimedRewards;
 }
 
@@ -80,37 +80,37 @@ GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     const auto unclaimedRewards = CollectAllUnclaimed(player, pass, now);
     if (IsPassUnused(pass) && !HasPassForNextSeason(record)) {
         pass.set_purchased_premium(false);
-        ++(*record.mutable_flags())[passForNextSeason];
+        ++(*record.mutable_flags())[nextSeasonPassFlag];
     }
-    auto given = GrantRewards(player, unclaimedRewards, now, GrantContextType::RewardPass);
-    Player season;
-    *season.mutable_reward_pass_state() = pass;
-    (*season.mutable_wallet())[KnownETs::RewardPassResource] = CountKeys(player, now);
-    BackUpRun(record, passBackupName, pass.event_id(), season, now);
+    auto result = GrantRewards(player, unclaimedRewards, now, GrantContextType::RewardPass);
+    Player backup;
+    *backup.mutable_reward_pass_state() = pass;
+    (*backup.mutable_wallet())[KnownETs::RewardPassResource] = CountKeys(player, now);
+    BackUpRun(record, passBackupName, pass.event_id(), backup, now);
     GrantResource(player, KnownETs::RewardPassResource, -CountKeys(player, now), now, GrantContextType::RewardPass);
-    return given;
+    return result;
 }
 
 /// Changes the season in the player's record to that of the event.
 GenericGrantsCommandResult SwitchSeason(LivePlayer& player, std::int64_t eventId, Time now) {
     Player& record = player.record;
     if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId)) return {};
-    Player before;
-    const bool isResumed = RestoreRun(record, passBackupName, eventId, before);
-    auto given = CloseSeason(player, now);
+    Player backup;
+    const bool isResumed = RestoreRun(record, passBackupName, eventId, backup);
+    auto result = CloseSeason(player, now);
     RewardPassState& pass = *record.mutable_reward_pass_state();
     if (isResumed) {
-        pass = before.reward_pass_state();
-        GrantResource(player, KnownETs::RewardPassResource, before.wallet().at(KnownETs::RewardPassResource), now,
+        pass = backup.reward_pass_state();
+        GrantResource(player, KnownETs::RewardPassResource, backup.wallet().at(KnownETs::RewardPassResource), now,
                       GrantContextType::RewardPass);
-        return given;
+        return result;
     }
     pass.Clear();
     pass.set_event_id(eventId);
     pass.set_claimed_normal_tier_index(-1);
     pass.set_claimed_premium_tier_index(-1);
     pass.set_tile_etid(PickTileReward(player, eventId));
-    return given;
+    return result;
 }
 
 /// Activates a pass that the player bought earlier, if the event is the running season and the player has no pass for
@@ -119,7 +119,7 @@ void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
     if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player) &&
         !player.record.reward_pass_state().purchased_premium()) {
         player.record.mutable_reward_pass_state()->set_purchased_premium(true);
-        --(*player.record.mutable_flags())[passForNextSeason];
+        --(*player.record.mutable_flags())[nextSeasonPassFlag];
     }
 }
 
@@ -145,7 +145,7 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);
-    (*player.record.mutable_flags())[passForNextSeason] += grant.grant_amount();
+    (*player.record.mutable_flags())[nextSeasonPassFlag] += grant.grant_amount();
     const auto& pass = player.record.reward_pass_state();
     if (std::to_string(pass.event_id()) == grant.grant_subject() && !pass.purchased_premium())
         player.record.mutable_reward_pass_state()->set_claimed_premium_tier_index(grant.grant_subject_id() - 1);
@@ -164,7 +164,7 @@ bool IsNextSeasonIncluded(const LivePlayer& player, Time now) {
            !IsTierComplete(player, PassContent(player).tiers_size() / 3 - 1, now);
 }
 
-bool HasPassForNextSeason(const Player& player) { return CheckFlag(player, passForNextSeason); }
+bool HasPassForNextSeason(const Player& player) { return CheckFlag(player, nextSeasonPassFlag); }
 
 const RewardPassComponent& PassContent(const LivePlayer& player) {
     const auto* content = FindComponent<RewardPassComponent>(player, KnownETs::RewardPassMain);
@@ -210,9 +210,9 @@ std::vector<Grant> UnclaimedPassRewards(const LivePlayer& player, std::int64_t e
 
 int GetCurrentTierIndex(const LivePlayer& player, std::int64_t eventId, Time now) {
     const auto& pass = PassOf(player.record, eventId);
-    int next = pass.claimed_normal_tier_index() + 1;
-    if (IsTierComplete(player, next, now) && !NormalGrant(player, next, now)) ++next;
-    return pass.purchased_premium() ? std::min(next, pass.claimed_premium_tier_index() + 1) : next;
+    int nextTier = pass.claimed_normal_tier_index() + 1;
+    if (IsTierComplete(player, nextTier, now) && !NormalGrant(player, nextTier, now)) ++nextTier;
+    return pass.purchased_premium() ? std::min(nextTier, pass.claimed_premium_tier_index() + 1) : nextTier;
 }
 
 PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tierIndex, bool premium) {
@@ -243,9 +243,9 @@ PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command,
 
 PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, CommandScope& scope) {
     logger.Info("Executing RewardPassReset command.");
-    auto given = SwitchSeason(scope.player, command.event_id(), scope.now);
+    auto result = SwitchSeason(scope.player, command.event_id(), scope.now);
     UseCarriedPass(scope.player, command.event_id());
-    return given.grants().empty() ? OkResult() : OkResult(std::move(given));
+    return result.grants().empty() ? OkResult() : OkResult(std::move(result));
 }
 
 void AddRewardPassCommands(CommandTable& commands) {

@@ -26,9 +26,10 @@ game::GoalTrack TrackOf(const PassChallenge& challenge) {
     return game::TrackOf(*GameState::Player, *challenge.Record, GameTime::Now());
 }
 
-Task<void> ShowKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys) {
-    auto* strip = card ? card->node->GetUpwards<RewardPassAchievementScroller>() : nullptr;
-    if (strip && strip->OnAchievementClaimed) co_await strip->OnAchievementClaimed(card, keys[0].grant_amount());
+Task<void> AnimateKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys) {
+    auto* scroller = card ? card->node->GetUpwards<RewardPassAchievementScroller>() : nullptr;
+    if (scroller && scroller->OnAchievementClaimed)
+        co_await scroller->OnAchievementClaimed(card, keys[0].grant_amount());
 }
 
 Task<void> Skip(int etid) {
@@ -67,7 +68,7 @@ void RewardPassAchievementUI::Setup(const PassChallenge& challenge) {
     row->node->GetOrAdd<platform::OpacityGroup>().opacity = 1;
     row->source = "reward_pass";
     row->customClaim = [etid] { return Pass().ClaimChallenge(etid); };
-    row->celebrate = [self = Ref(this)](ClaimButton::Grants keys) { return ShowKeys(self, std::move(keys)); };
+    row->celebrate = [self = Ref(this)](ClaimButton::Grants keys) { return AnimateKeys(self, std::move(keys)); };
     row->onDestinationOpened = [name = ET::GetName(*challenge.Record)](const std::string& destination) {
         Stats::Count(StatsAction::pass_tap_challenge,
                      {{StatsProp::challenge_id, name}, {StatsProp::game_mode, destination}});
@@ -119,36 +120,38 @@ CarouselScrollerItem& RewardPassAchievementScroller::GetItem(CarouselScroller& s
 }
 
 void RewardPassAchievementScroller::ReloadData() {
-    const auto old = std::exchange(challenges, Pass().GetChallenges());
+    const auto previousChallenges = std::exchange(challenges, Pass().GetChallenges());
     stateSwitch->SetState(!challenges.empty()             ? "default"
                           : Pass().IsRewardPassComplete() ? "complete"
                           : Pass().IsOver()               ? "over"
                                                           : "empty");
-    const auto next = challenges.empty() ? Pass().GetNextChallengesTime() : std::nullopt;
-    const bool hasNextChallenges = next && Pass().GetEventInstance() && *next < Pass().GetEventInstance()->EndsOn;
+    const auto nextStart = challenges.empty() ? Pass().GetNextChallengesTime() : std::nullopt;
+    const bool hasNextChallenges =
+        nextStart && Pass().GetEventInstance() && *nextStart < Pass().GetEventInstance()->EndsOn;
     SafeSetActive(newChallengesTimeLabel, hasNextChallenges);
     if (hasNextChallenges)
         newChallengesTimeLabel->Show(
-            {.End = *next, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
+            {.End = *nextStart, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
     if (challenges.empty()) return;
 
     // A challenge that was marked as new keeps that mark until the page is opened again.
     int changedCount = 0;
-    for (size_t i = 0; i < challenges.size() && i < old.size(); ++i)
-        if (challenges[i].Record == old[i].Record)
-            challenges[i].IsNew |= old[i].IsNew;
+    for (size_t i = 0; i < challenges.size() && i < previousChallenges.size(); ++i)
+        if (challenges[i].Record == previousChallenges[i].Record)
+            challenges[i].IsNew |= previousChallenges[i].IsNew;
         else
             ++changedCount;
-    if (old.size() != challenges.size() || changedCount > 1) {
+    if (previousChallenges.size() != challenges.size() || changedCount > 1) {
         carouselScroller->Reload();
         UpdateDots();
         carouselScroller->ScrollToItem(std::max(0, FindClaimable()), true, true);
         SetAutoScroll(true);
     } else {
         for (const auto& card : cards) {
-            if (!card || card->IsSwapping() || card->dataIndex < 0 || card->dataIndex >= int(old.size())) continue;
+            if (!card || card->IsSwapping() || card->dataIndex < 0 || card->dataIndex >= int(previousChallenges.size()))
+                continue;
             const auto index = size_t(card->dataIndex);
-            const bool isSame = challenges[index].Record == old[index].Record;
+            const bool isSame = challenges[index].Record == previousChallenges[index].Record;
             isSame ? card->Setup(challenges[index]) : card->Swap(challenges[index]);
         }
     }

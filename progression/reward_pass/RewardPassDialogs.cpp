@@ -18,8 +18,8 @@
 #include "state/Requirements.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -89,8 +89,8 @@ platform::DetachedTask<bool> ShowPassOffer(const char* layout) {
     } else {
         co_return false;
     }
-    auto given = WithoutPassGrant(bought.Grants);
-    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
+    auto grants = WithoutPassGrant(bought.Grants);
+    if (!grants.empty()) co_await IAPCelebrationDialog::Display(std::move(grants), false);
     co_return true;
 }
 
@@ -110,11 +110,12 @@ platform::DetachedTask<void> OfferRewardPass() {
     if (!IsForSale()) co_return;
     const bool isBought = co_await ShowPassOffer("UI/RewardPass/RewardPassPurchaseDialog");
     const auto* season = Pass().GetEventInstance();
-    const auto left = season ? season->EndsOn - GameTime::Now() : platform::TimeSpan();
-    Stats::Count(StatsAction::pass_view_premium_ui,
-                 {{StatsProp::purchase_complete, isBought},
-                  {StatsProp::actual_level, Pass().GetCurrentTierIndex()},
-                  {StatsProp::days_to_finish_pass, int(std::chrono::ceil<std::chrono::days>(left).count())}});
+    const auto timeLeftInSeason = season ? season->EndsOn - GameTime::Now() : platform::TimeSpan();
+    Stats::Count(
+        StatsAction::pass_view_premium_ui,
+        {{StatsProp::purchase_complete, isBought},
+         {StatsProp::actual_level, Pass().GetCurrentTierIndex()},
+         {StatsProp::days_to_finish_pass, int(std::chrono::ceil<std::chrono::days>(timeLeftInSeason).count())}});
 }
 
 platform::DetachedTask<void> RemindOfRewardPass() {
@@ -149,22 +150,22 @@ void RewardPassCelebrationSplash::Describe(platform::Description& d) {
 }
 
 void RewardPassCelebrationSplash::ShowRewards() {
-    std::vector<game::Grant> all;
+    std::vector<game::Grant> allRewards;
     for (int tier = 0; tier < game::PassContent(*GameState::Player).tiers_size(); ++tier)
         if (auto grant = game::PremiumGrant(*GameState::Player, tier, GameTime::Now()))
-            all.push_back(std::move(*grant));
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, game::GetFlattenedAndOtherGrants(all));
+            allRewards.push_back(std::move(*grant));
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, game::GetFlattenedAndOtherGrants(allRewards));
 }
 
 platform::Task<void> RewardPassCelebrationSplash::Play() {
     ShowRewards();
-    constexpr platform::Seconds fade(.25);
+    constexpr platform::Seconds fadeDuration(.25);
     Container->opacity = 0;
-    FadeTo(*Container, 1, {fade});
+    FadeTo(*Container, 1, {fadeDuration});
     PlayClip("LevelComplete");
     platform::CallAfter(std::chrono::milliseconds(HoldDelayMS), [tapped = tapped]() mutable { tapped.Resolve(); });
     co_await tapped;
-    co_await FadeTo(*Container, 0, {fade});
+    co_await FadeTo(*Container, 0, {fadeDuration});
     CloseWith(true);
 }
 
@@ -182,27 +183,27 @@ void RewardPassEventOverDialog::Describe(platform::Description& d) {
 }
 
 void RewardPassEventOverDialog::Show() {
-    const auto owed = game::GetFlattenedAndOtherGrants(Pass().UnclaimedRewards());
-    stateSwitch->SetState(owed.empty() ? "continue" : "claim");
-    const char* text = game::IsPassUnused(Pass().GetState())                   ? "reward_pass_over_kept"
-                       : game::HasPassForNextSeason(GameState::Player->record) ? "reward_pass_over_next"
-                                                                               : "reward_pass_over_nothing";
-    SafeSetText(nothingText, game::General, text);
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, owed);
+    const auto unclaimedRewards = game::GetFlattenedAndOtherGrants(Pass().UnclaimedRewards());
+    stateSwitch->SetState(unclaimedRewards.empty() ? "continue" : "claim");
+    const char* textKey = game::IsPassUnused(Pass().GetState())                   ? "reward_pass_over_kept"
+                          : game::HasPassForNextSeason(GameState::Player->record) ? "reward_pass_over_next"
+                                                                                  : "reward_pass_over_nothing";
+    SafeSetText(nothingText, game::General, textKey);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, unclaimedRewards);
     const auto* next = Pass().GetNextEventInstance();
     SafeSetActive(eventTimeLabel, next);
     if (next)
         eventTimeLabel->Show({.End = next->StartsOn,
                               .TextKey = "rewardpasseventoverdialog_nextevent",
                               .Format = &TimeLeftLabel::TwoParts});
-    Stats::Count(StatsAction::pass_end_popup, {{StatsProp::unclaimed_rewards, !owed.empty()}});
+    Stats::Count(StatsAction::pass_end_popup, {{StatsProp::unclaimed_rewards, !unclaimedRewards.empty()}});
 }
 
 platform::DetachedTask<void> RewardPassEventOverDialog::Claim() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    auto given = co_await Pass().ClaimAll();
-    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
+    auto grants = co_await Pass().ClaimAll();
+    if (!grants.empty()) co_await IAPCelebrationDialog::Display(std::move(grants), false);
     if (node) CloseWith(true);
 }
 

@@ -48,14 +48,14 @@ std::string KindOf(const game::EntityTemplate& challenge) { return IsDaily(Group
 /// the past, or not before `until`.
 std::optional<game::Time> FindReminderTime(game::Time from, int hour, game::Time until) {
     const auto day = platform::GetStartOfDay(platform::ToLocalTime(from));
-    auto at = platform::FromLocalTime(day + std::chrono::hours(hour));
-    if (at < from) at = platform::FromLocalTime(day + std::chrono::hours(hour + 24));
-    return at > GameTime::Now() && at < until ? std::optional(at) : std::nullopt;
+    auto reminderTime = platform::FromLocalTime(day + std::chrono::hours(hour));
+    if (reminderTime < from) reminderTime = platform::FromLocalTime(day + std::chrono::hours(hour + 24));
+    return reminderTime > GameTime::Now() && reminderTime < until ? std::optional(reminderTime) : std::nullopt;
 }
 
 Grants GrantsOf(const game::PlayerCommandResult& result) {
-    const auto& given = result.generic_grants_command_result().grants();
-    return {given.begin(), given.end()};
+    const auto& grants = result.generic_grants_command_result().grants();
+    return {grants.begin(), grants.end()};
 }
 
 } // namespace
@@ -84,14 +84,14 @@ bool RewardPassManager::IsActive() const {
 /// their end.
 const EventInstance* RewardPassManager::GetEventInstance() const {
     const auto& social = ServiceLocator::Social;
-    const EventInstance* last = nullptr;
-    if (!social || !social->Events) return last;
+    const EventInstance* lastSeason = nullptr;
+    if (!social || !social->Events) return lastSeason;
     for (const EventInstance& event : social->Events->Catalog()) {
         if (event.Type != EventType::RewardPass || !event.HasStarted()) continue;
         if (!event.HasEnded()) return &event;
-        last = &event;
+        lastSeason = &event;
     }
-    return last;
+    return lastSeason;
 }
 
 const EventInstance* RewardPassManager::GetNextEventInstance() const {
@@ -129,25 +129,25 @@ Grants RewardPassManager::UnclaimedRewards() const {
 DetachedTask<Grants> RewardPassManager::ClaimTierRewards(int tierIndex, bool premium) {
     const auto season = GetEventInstanceId();
     if (season == 0) co_return Grants();
-    auto given = GrantsOf(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
+    auto grants = GrantsOf(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
     const auto& state = GetState(); // read from the state, since the claimed tier may be lower than `tierIndex`
-    LogClaimed(given, premium ? state.claimed_premium_tier_index() : state.claimed_normal_tier_index());
-    co_return given;
+    LogClaimed(grants, premium ? state.claimed_premium_tier_index() : state.claimed_normal_tier_index());
+    co_return grants;
 }
 
 DetachedTask<Grants> RewardPassManager::ClaimAll() {
-    const int last = game::PassContent(*GameState::Player).tiers_size() - 1;
-    Grants all = co_await ClaimTierRewards(last, false);
-    for (auto& grant : co_await ClaimTierRewards(last, true)) all.push_back(std::move(grant));
-    co_return all;
+    const int lastTier = game::PassContent(*GameState::Player).tiers_size() - 1;
+    Grants rewards = co_await ClaimTierRewards(lastTier, false);
+    for (auto& grant : co_await ClaimTierRewards(lastTier, true)) rewards.push_back(std::move(grant));
+    co_return rewards;
 }
 
-void RewardPassManager::LogClaimed(const Grants& given, int tierIndex) const {
-    if (given.empty()) return;
+void RewardPassManager::LogClaimed(const Grants& grants, int tierIndex) const {
+    if (grants.empty()) return;
     Stats::Count(
         StatsAction::pass_unlock_checkpoint,
         {{StatsProp::level, tierIndex + 1}, {StatsProp::type, GetState().purchased_premium() ? "paid" : "free"}});
-    for (const auto& grant : given)
+    for (const auto& grant : grants)
         if (grant.grant_type() == game::CollectionTileGrant)
             Stats::Count(StatsAction::pass_get_cosmetic,
                          {{StatsProp::type, "tile"}, {StatsProp::cosmetic_id, ET::GetName(grant.grant_subject_id())}});
@@ -175,10 +175,10 @@ std::vector<PassChallenge> RewardPassManager::GetChallenges() const {
     if (IsRewardPassComplete()) return challenges;
     const game::LivePlayer& player = *GameState::Player;
     for (const auto& group : game::PassContent(player).achievement_groups()) {
-        const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
-        for (const auto* goal : open ? game::ActiveGoalsIn(player, open->Etid()) : game::OpenGoals())
+        const auto* openGroup = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
+        for (const auto* goal : openGroup ? game::ActiveGoalsIn(player, openGroup->Etid()) : game::OpenGoals())
             if (!game::TrackOf(player, *goal, GameTime::Now()).IsComplete())
-                challenges.push_back({goal, ServiceLocator::Achievements->GetNextGoalsTime(*open),
+                challenges.push_back({goal, ServiceLocator::Achievements->GetNextGoalsTime(*openGroup),
                                       !game::CheckFlag(player, game::SeenFlagOf(player, goal->entity_template_id()))});
     }
     std::ranges::stable_sort(challenges, {}, &PassChallenge::Until);
@@ -186,19 +186,20 @@ std::vector<PassChallenge> RewardPassManager::GetChallenges() const {
 }
 
 void RewardPassManager::SetAchievementsSeen() {
-    std::vector<game::PlayerCommand> marks;
+    std::vector<game::PlayerCommand> commands;
     for (const auto& challenge : GetChallenges())
         if (challenge.IsNew)
-            marks.push_back(game::CreateSetFlagCommand(
+            commands.push_back(game::CreateSetFlagCommand(
                 game::SeenFlagOf(*GameState::Player, challenge.Record->entity_template_id()), 1));
-    if (!marks.empty()) WrapErrors(EnqueueTogether(std::move(marks)));
+    if (!commands.empty()) WrapErrors(EnqueueTogether(std::move(commands)));
 }
 
 std::optional<game::Time> RewardPassManager::GetNextChallengesTime() const {
     std::optional<game::Time> next;
     for (const auto& group : game::PassContent(*GameState::Player).achievement_groups())
-        if (const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid()))
-            if (const auto at = ServiceLocator::Achievements->GetNextGoalsTime(*open); !next || at < *next) next = at;
+        if (const auto* openGroup = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid()))
+            if (const auto start = ServiceLocator::Achievements->GetNextGoalsTime(*openGroup); !next || start < *next)
+                next = start;
     return next;
 }
 
@@ -207,7 +208,7 @@ DetachedTask<Grants> RewardPassManager::ClaimChallenge(int achievementEtid) {
     if (!challenge) co_return Grants();
     std::vector<game::PlayerCommand> extraCommands;
     if (!HasTimer() && game::TrackOf(*GameState::Player, *challenge, GameTime::Now()).HasReward())
-        if (auto next = ServiceLocator::Achievements->DrawReplacement(GroupOf(*challenge), {achievementEtid}))
+        if (auto next = ServiceLocator::Achievements->CreateReplacementCommand(GroupOf(*challenge), {achievementEtid}))
             extraCommands.push_back(std::move(*next));
     Grants keys = co_await ClaimReachedTiers({achievementEtid}, std::move(extraCommands));
     if (!keys.empty())
@@ -224,7 +225,8 @@ Task<bool> RewardPassManager::SkipChallenge(int achievementEtid) {
         co_return false;
     PaidOffer skip = OfferForCoins(
         [] { return std::optional(ResourcePrice{game::PassContent(*GameState::Player).skip_cost()}); }, "rp_skip");
-    const auto replacement = ServiceLocator::Achievements->DrawReplacement(GroupOf(*challenge), {achievementEtid});
+    const auto replacement =
+        ServiceLocator::Achievements->CreateReplacementCommand(GroupOf(*challenge), {achievementEtid});
     if (!replacement) co_return false;
     skip.Buy = [pay = skip.Buy, replacement](ResourcePrice price) {
         auto commands = pay(price);
@@ -255,7 +257,7 @@ Task<void> RewardPassManager::Setup() {
     }
     if (isNew || game::HasPassForNextSeason(record)) {
         leftoverRewards = GrantsOf(co_await Enqueue(game::CreateRewardPassResetCommand(season)));
-        if (!leftoverRewards.empty()) HomeEntries::Get().promptIsDue();
+        if (!leftoverRewards.empty()) HomeEntries::Get().promptBecameDue();
     }
     co_await SyncAchievementGroups();
 }
@@ -267,11 +269,11 @@ Task<void> RewardPassManager::SyncAchievementGroups() {
     const auto start = std::int64_t(platform::ToUnixTime(season->StartsOn)),
                end = std::int64_t(platform::ToUnixTime(season->EndsOn));
     const auto* next = GetNextEventInstance();
-    const auto gap = next ? std::int64_t(platform::ToUnixTime(next->StartsOn)) - end : 0;
+    const auto pauseSeconds = next ? std::int64_t(platform::ToUnixTime(next->StartsOn)) - end : 0;
     const auto groups = game::PassContent(*GameState::Player).achievement_groups();
     for (const auto& group : groups)
         co_await ServiceLocator::Achievements->SetSchedule(group.achievement_group_etid(),
-                                                           {start, end - start, std::max<std::int64_t>(0, gap),
+                                                           {start, end - start, std::max<std::int64_t>(0, pauseSeconds),
                                                             HasTimer() ? group.achievement_duration() : end - start});
 }
 
@@ -279,8 +281,8 @@ Task<void> RewardPassManager::SyncAchievementGroups() {
 
 void RewardPassManager::ScheduleSeasonStartReminder(const ScheduleReminder& schedule) const {
     const auto* next = IsUnlocked() && (!IsActive() || IsRewardPassComplete()) ? GetNextEventInstance() : nullptr;
-    if (const auto at = next ? FindReminderTime(next->StartsOn, 10, next->EndsOn) : std::nullopt)
-        schedule(*at, "", Loc::alize(game::Notifications, "reward_pass_event_start"));
+    if (const auto reminderTime = next ? FindReminderTime(next->StartsOn, 10, next->EndsOn) : std::nullopt)
+        schedule(*reminderTime, "", Loc::alize(game::Notifications, "reward_pass_event_start"));
 }
 
 void RewardPassManager::ScheduleSeasonEndReminders(const ScheduleReminder& schedule) const {
@@ -289,9 +291,9 @@ void RewardPassManager::ScheduleSeasonEndReminders(const ScheduleReminder& sched
         {7, "reward_pass_ending_7_days"}, {3, "reward_pass_ending_3_days"}, {1, "reward_pass_ending_1_day"}};
     const auto end = GetEventInstance()->EndsOn;
     for (const auto& [days, key] : texts)
-        if (const auto at = FindReminderTime(end - std::chrono::days(days), 10, end)) {
-            const auto left = std::chrono::ceil<std::chrono::hours>(end - *at).count();
-            schedule(*at, "", Loc::alize(game::Notifications, key, {{"hours", std::to_string(left)}}));
+        if (const auto reminderTime = FindReminderTime(end - std::chrono::days(days), 10, end)) {
+            const auto hoursLeft = std::chrono::ceil<std::chrono::hours>(end - *reminderTime).count();
+            schedule(*reminderTime, "", Loc::alize(game::Notifications, key, {{"hours", std::to_string(hoursLeft)}}));
         }
 }
 
@@ -302,15 +304,15 @@ void RewardPassManager::ScheduleChallengeReminders(const ScheduleReminder& sched
     const game::LivePlayer& player = *GameState::Player;
     std::set<game::Time> planned;
     for (const auto& group : game::PassContent(player).achievement_groups()) {
-        const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
-        const auto activeGoals = open ? game::ActiveGoalsIn(player, open->Etid()) : game::OpenGoals();
+        const auto* openGroup = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
+        const auto activeGoals = openGroup ? game::ActiveGoalsIn(player, openGroup->Etid()) : game::OpenGoals();
         const bool hasFinished = std::ranges::any_of(
             activeGoals, [&](auto* goal) { return game::TrackOf(player, *goal, GameTime::Now()).IsComplete(); });
-        if (activeGoals.empty() || (IsDaily(open->Etid()) && !hasFinished)) continue;
-        const auto at = FindReminderTime(ServiceLocator::Achievements->GetNextGoalsTime(*open), 9,
-                                         GetEventInstance()->EndsOn - std::chrono::hours(1));
-        if (at && planned.insert(*at).second)
-            schedule(*at, "", Loc::alize(game::Notifications, "reward_pass_new_challenge"));
+        if (activeGoals.empty() || (IsDaily(openGroup->Etid()) && !hasFinished)) continue;
+        const auto reminderTime = FindReminderTime(ServiceLocator::Achievements->GetNextGoalsTime(*openGroup), 9,
+                                                   GetEventInstance()->EndsOn - std::chrono::hours(1));
+        if (reminderTime && planned.insert(*reminderTime).second)
+            schedule(*reminderTime, "", Loc::alize(game::Notifications, "reward_pass_new_challenge"));
     }
 }
 
@@ -319,14 +321,14 @@ void RewardPassManager::ScheduleChallengeReminders(const ScheduleReminder& sched
 namespace {
 
 std::vector<DueReward> FindDueRewards() {
-    const auto due = [](auto claim, std::function<Task<bool>()> alone = {}) {
+    const auto makeDueRewards = [](auto claim, std::function<Task<bool>()> openOwnDialog = {}) {
         return std::vector<DueReward>{
-            {"Art/Icons/PassKey", Loc::alize("reward_pass_ended"), std::move(claim), std::move(alone)}};
+            {"Art/Icons/PassKey", Loc::alize("reward_pass_ended"), std::move(claim), std::move(openOwnDialog)}};
     };
     if (ServiceLocator::RewardPass && Pass().HasLeftoverRewards())
-        return due([]() -> DetachedTask<Grants> { co_return Pass().TakeLeftoverRewards(); });
+        return makeDueRewards([]() -> DetachedTask<Grants> { co_return Pass().TakeLeftoverRewards(); });
     if (ServiceLocator::RewardPass && Pass().IsOver() && !Pass().UnclaimedRewards().empty())
-        return due([] { return Pass().ClaimAll(); }, [] { return RewardPassEventOverDialog::Display(); });
+        return makeDueRewards([] { return Pass().ClaimAll(); }, [] { return RewardPassEventOverDialog::Display(); });
     return {};
 }
 
@@ -366,39 +368,40 @@ void RegisterRewardPass(Features& features) {
         Stats::Count(StatsAction::pass_view_ui, {{StatsProp::score, source}});
     };
     features.Manager(ServiceLocator::RewardPass);
-    features.At(Moment::EveryFrame, ServiceLocator::RewardPass, &RewardPassManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::RewardPass, &RewardPassManager::Update);
 
     HomeEntries& home = HomeEntries::Get();
     // Between two seasons, the tab offers the unclaimed rewards of the last one and shows when the next one starts.
     // While the service is unreachable, the season is unknown, but the tab stays visible.
-    home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
+    home.AddEntry<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
         return ServiceLocator::RewardPass && Pass().IsUnlocked() &&
                (Pass().GetEventInstance() || !UnreachableHost().empty());
     });
-    home.Show<RewardPassCarouselItem>(HomeCard::RewardPass, "UI/RewardPass/RewardPassCarouselItem",
-                                      [] { return IsPassActive() && !Pass().IsRewardPassComplete(); });
-    HomeCards::Get().Rank(HomeCard::RewardPass, [] {
-        const bool waits = Pass().GetNumClaimableAchievements() > 0 || !Pass().UnclaimedRewards().empty();
-        return waits ? HomeCards::Claimable : HomeCards::Inactive;
+    home.AddEntry<RewardPassCarouselItem>(HomeCard::RewardPass, "UI/RewardPass/RewardPassCarouselItem",
+                                          [] { return IsPassActive() && !Pass().IsRewardPassComplete(); });
+    HomeCards::Get().SetRank(HomeCard::RewardPass, [] {
+        const bool hasRewards = Pass().GetNumClaimableAchievements() > 0 || !Pass().UnclaimedRewards().empty();
+        return hasRewards ? HomeCards::Claimable : HomeCards::Inactive;
     });
-    home.Destination(KnownETs::FeatureRewardPass, [](const std::string& source) {
+    home.AddDestination(KnownETs::FeatureRewardPass, [](const std::string& source) {
         if (source == "feature_popup") Stats::Count(StatsAction::pass_new_feature_popup);
         HomeEntries::Get().tabRequested("REWARDPASS", source);
     });
     AddDueRewards(HomePrompt::EndedRewardPass, &FindDueRewards);
 
     TurnProgressBars::AddSeveral(TurnProgressBars::RewardPass, &ProgressOfChallenges);
-    const auto remind = [](const char* kind, void (RewardPassManager::*of)(const ScheduleReminder&) const,
-                           std::chrono::hours holdsFor = std::chrono::hours(24)) {
+    const auto addReminder = [](const char* kind,
+                                void (RewardPassManager::*scheduleMethod)(const ScheduleReminder&) const,
+                                std::chrono::hours holdsFor = std::chrono::hours(24)) {
         LocalNotifManager::Get().Add({"reward_pass", kind,
-                                      [of](const ScheduleReminder& schedule) {
-                                          if (ServiceLocator::RewardPass) (Pass().*of)(schedule);
+                                      [scheduleMethod](const ScheduleReminder& schedule) {
+                                          if (ServiceLocator::RewardPass) (Pass().*scheduleMethod)(schedule);
                                       },
                                       KnownETs::FeatureRewardPass, holdsFor});
     };
-    remind("new", &RewardPassManager::ScheduleSeasonStartReminder);
-    remind("ending", &RewardPassManager::ScheduleSeasonEndReminders, std::chrono::hours(4));
-    remind("new_challenge", &RewardPassManager::ScheduleChallengeReminders);
+    addReminder("new", &RewardPassManager::ScheduleSeasonStartReminder);
+    addReminder("ending", &RewardPassManager::ScheduleSeasonEndReminders, std::chrono::hours(4));
+    addReminder("new_challenge", &RewardPassManager::ScheduleChallengeReminders);
 
     features.Widget<RewardPassAchievementUI>();
     features.Widget<RewardPassAchievementScroller>();

@@ -3,8 +3,8 @@
 #include "progression/reward_pass/RewardPass.h"
 #include "services/social/events/EventManager.h"
 #include "ui/Features.h"
+#include "ui/ObservedRun.h"
 #include "ui/Reminders.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -79,7 +79,7 @@ public:
 
 private:
     platform::Task<void> SyncAchievementGroups();
-    void LogClaimed(const std::vector<game::Grant>& given, int tierIndex) const;
+    void LogClaimed(const std::vector<game::Grant>& grants, int tierIndex) const;
 
     std::vector<game::Grant> leftoverRewards;
     std::int64_t preparedSeason = 0;

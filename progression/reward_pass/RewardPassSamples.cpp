@@ -76,13 +76,14 @@ Task<bool> ShowEnd(int keys) {
 /// Prepares a player who sees no other prompts on the home screen.
 void PreparePlayer(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
-    for (const char* seen :
+    for (const char* flag :
          {"has_seen_reward_pass_help", "Seen_DailyBrainChallengeStartDialog2", game::Flag_FTUEComplete})
-        (*player.record.mutable_flags())[seen] = 1;
+        (*player.record.mutable_flags())[flag] = 1;
     for (const int message : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(message);
-    auto& met = *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    auto& seenFeatures =
+        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
     for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
-        met[feature->entity_template_id()] = 1;
+        seenFeatures[feature->entity_template_id()] = 1;
 }
 
 const Samples rewardPassSamples(

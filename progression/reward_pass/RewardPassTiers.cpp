@@ -70,9 +70,9 @@ void RewardPassRewardItem::Refresh() {
     tierStateSwitch->SetState(isReached ? "prev" : tier == next ? "current" : "next");
     SafeSetText(tierNumberLabel, std::to_string(tier + 1));
 
-    const int before = tier > 0 ? Pass().GetContent().tiers(tier - 1).amount() : 0;
-    fromKeysAmt = keys - before;
-    toKeysAmt = Pass().GetContent().tiers(tier).amount() - before;
+    const int previousTierKeys = tier > 0 ? Pass().GetContent().tiers(tier - 1).amount() : 0;
+    fromKeysAmt = keys - previousTierKeys;
+    toKeysAmt = Pass().GetContent().tiers(tier).amount() - previousTierKeys;
     SafeSetActive(progressContainer, !isReached && tier == next);
     SafeSetText(progressText, fmt::format("{}/{}", fromKeysAmt, toKeysAmt));
     SafeSetFill(progressBar,
@@ -95,15 +95,15 @@ platform::DetachedTask<void> RewardPassRewardItem::Claim(bool premium) {
         co_await OfferRewardPass();
         co_return;
     }
-    const Ref<RewardPassScroller> all = node->GetUpwards<RewardPassScroller>();
+    const Ref<RewardPassScroller> scroller = node->GetUpwards<RewardPassScroller>();
     static bool isClaiming = false;
     const ReentrancyGuard guard(isClaiming);
-    const auto& look = premium ? premiumItemStateSwitch : normalItemStateSwitch;
-    if (!guard || look->State() != "claimable") co_return;
-    auto given = co_await Pass().ClaimTierRewards(tier, premium);
-    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
+    const auto& stateSwitch = premium ? premiumItemStateSwitch : normalItemStateSwitch;
+    if (!guard || stateSwitch->State() != "claimable") co_return;
+    auto grants = co_await Pass().ClaimTierRewards(tier, premium);
+    if (!grants.empty()) co_await IAPCelebrationDialog::Display(std::move(grants), false);
     co_await RemindOfRewardPass();
-    if (all) all->ScrollToCurrent(500ms);
+    if (scroller) scroller->ScrollToCurrent(500ms);
 }
 
 // --- The list
@@ -118,16 +118,16 @@ void RewardPassScroller::ReloadData() {
         items.push_back(std::make_shared<TierData>());
         static_cast<TierData&>(*items.back()).Index = i;
     }
-    shown = int(items.size());
-    next = FindNextTier();
+    shownTierCount = int(items.size());
+    nextTier = FindNextTier();
     list->Populate(std::move(items));
     node->Root().LayoutNow(); // without this layout pass, the new list would have no size yet
     JumpTo(Pass().GetCurrentTierIndex(), 0s);
 }
 
 void RewardPassScroller::Refresh() {
-    if (shown != Pass().GetContent().tiers_size()) return ReloadData();
-    next = FindNextTier();
+    if (shownTierCount != Pass().GetContent().tiers_size()) return ReloadData();
+    nextTier = FindNextTier();
     list->Refresh();
 }
 
@@ -138,10 +138,10 @@ void RewardPassScroller::JumpTo(int tier, platform::Seconds duration) {
 }
 
 void RewardPassScroller::ScrollToCurrent(platform::Seconds duration) { JumpTo(Pass().GetCurrentTierIndex(), duration); }
-void RewardPassScroller::ScrollToNext(platform::Seconds duration) { JumpTo(next, duration); }
+void RewardPassScroller::ScrollToNext(platform::Seconds duration) { JumpTo(nextTier, duration); }
 
 RewardPassRewardItem* RewardPassScroller::GetCurrentRewardItem() const {
-    return dynamic_cast<RewardPassRewardItem*>(list->GetCellViewAtDataIndex(next));
+    return dynamic_cast<RewardPassRewardItem*>(list->GetCellViewAtDataIndex(nextTier));
 }
 
 } // namespace client

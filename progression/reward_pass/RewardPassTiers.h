@@ -60,7 +60,8 @@ private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    int shown = 0, next = 0; // number of tiers, and index of the first tier not reached, at the last update
+    int shownTierCount = 0,
+        nextTier = 0; // number of tiers, and index of the first tier not reached, at the last update
 };
 
 } // namespace client

@@ -120,9 +120,9 @@ Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchieveme
 
 /// Animates one of `count` keys. The keys spread out from the card, then fly to the tier, where all arrive at the same
 /// time.
-Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int number, int count, int keys) {
-    constexpr double fan = 230, length = .9; // angle over which the keys spread, in degrees; duration in seconds
-    const double angle = -fan / 2 + (count > 1 ? fan * number / (count - 1) : 0) + RandomBetween(-5, 5),
+Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int index, int count, int keys) {
+    constexpr double fanAngle = 230, duration = .9; // angle over which the keys spread, in degrees; duration in seconds
+    const double angle = -fanAngle / 2 + (count > 1 ? fanAngle * index / (count - 1) : 0) + RandomBetween(-5, 5),
                  radians = angle * std::numbers::pi / 180, speed = RandomBetween(.7, 1),
                  fanTime = RandomBetween(.35, .45);
     const platform::Vec3 from = key->WorldPosition();
@@ -132,7 +132,7 @@ Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int number, int count
     const Ref<RewardPassRewardItem> tier = rewardsScroller->GetCurrentRewardItem();
     const Ref<Node> target = tier ? tier->tierRectT : keysText->node;
     if (tier) tier->ResetKeysIncAnim();
-    co_await MoveInWorldTo(*key, target->WorldPosition(), {Seconds(length - fanTime), Ease::InCubic});
+    co_await MoveInWorldTo(*key, target->WorldPosition(), {Seconds(duration - fanTime), Ease::InCubic});
     if (tier) tier->AnimateKeyInc(keys);
     Destroy(key);
 }

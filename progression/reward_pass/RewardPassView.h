@@ -22,7 +22,7 @@ private:
 
     /// Animates the keys of a claimed challenge, which fly from its card to the next tier.
     platform::Task<void> PlayAchievementClaimAnimation(platform::Ref<RewardPassAchievementUI> card, int keys);
-    platform::Task<void> AnimateKeyReward(platform::Ref<platform::Node> key, int number, int count, int keys);
+    platform::Task<void> AnimateKeyReward(platform::Ref<platform::Node> key, int index, int count, int keys);
 
     platform::Ref<RewardPassAchievementScroller> achievementScroller;
     platform::Ref<RewardPassScroller> rewardsScroller;

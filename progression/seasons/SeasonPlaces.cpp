@@ -35,9 +35,9 @@ using Result = SeasonalLeaderboardDialog::Result;
 DetachedTask<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     const auto claim = co_await ServiceLocator::Social->Events->ClaimPlace(event);
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
-    const auto board = boards.find(etid);
-    const bool isDue =
-        board != boards.end() && board->second.event_instance_id() == event.UniqueId && !board->second.is_rewarded();
+    const auto ranking = boards.find(etid);
+    const bool isDue = ranking != boards.end() && ranking->second.event_instance_id() == event.UniqueId &&
+                       !ranking->second.is_rewarded();
     if (!claim || !isDue) co_return std::nullopt;
     Result result{.Place = claim->Rank + 1};
     if (claim->Prize) result.Rewards = claim->Prize->Rewards;
@@ -189,9 +189,9 @@ void RegisterSeasons(Features& features) {
                               });
 
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SeasonalAchievementLobbyItem>(MatchListRow::SeasonalAchievement, "UI/Seasons/SeasonRow",
-                                            [] { return ActiveSeason().has_value(); });
-    home.Prompt(HomePrompt::Season, &PromptSeason);
+    home.AddEntry<SeasonalAchievementLobbyItem>(MatchListRow::SeasonalAchievement, "UI/Seasons/SeasonRow",
+                                                [] { return ActiveSeason().has_value(); });
+    home.AddPrompt(HomePrompt::Season, &PromptSeason);
     AddDueRewards(HomePrompt::SeasonReward, &FindRewards);
     TurnProgressBars::Add(TurnProgressBars::SeasonalAchievement, &ProgressOfSeason);
     for (const char* kind : {"new", "ending", "ended"})

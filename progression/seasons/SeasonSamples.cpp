@@ -17,7 +17,7 @@ namespace client {
 namespace {
 
 /// Opens the dialog for a player who has collected items for some days. Works on any date.
-platform::Task<bool> Open(SeasonDialogState state) {
+platform::Task<bool> OpenSeasonDialog(SeasonDialogState state) {
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     auto& goal = (*GameState::Player->record.mutable_achievement_states())[record->entity_template_id()];
     goal.set_score(21);
@@ -28,7 +28,7 @@ platform::Task<bool> Open(SeasonDialogState state) {
 }
 
 platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result> result) {
-    const EventInstance event = RunSampleEvent("season_hearts", 30, 369);
+    const EventInstance event = StartSampleEvent("season_hearts", 30, 369);
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
     if (result) result->Rewards = event.PrizeTiers.back().Rewards;
     return SeasonalLeaderboardDialog::Display(*record, event, std::move(result));
@@ -37,7 +37,7 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
 /// Opens the season's card on the achievements page.
 platform::Task<void> OpenCard() {
     platform::SetTestDate(platform::StartOf(std::chrono::year(2027) / 2 / 10) + std::chrono::hours(12));
-    const auto event = RunSampleEvent("season_hearts", 30, 369);
+    const auto event = StartSampleEvent("season_hearts", 30, 369);
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
     auto& seasons = *GameState::Player->record.mutable_seasonal_achievement_state();
     seasons.mutable_active_state()->set_etid(record->entity_template_id());
@@ -74,13 +74,13 @@ void PrepareSeason(game::LivePlayer& player) {
 const Samples seasonSamples(
     "progression/seasons",
     {
-        {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
+        {"SeasonalAchievementDialog", [] { return OpenSeasonDialog(SeasonDialogState::Intro); }},
         {"Board", &OpenBoard, &PrepareSeason},
         {"Card-ranking", &OpenCard, &PrepareSeason},
         {"SeasonalLeaderboardDialog", [] { return OpenRanking({}); }},
         {"SeasonalLeaderboardDialog-won", [] { return OpenRanking(SeasonalLeaderboardDialog::Result{.Place = 4}); }},
-        {"SeasonalAchievementDialog-ended", [] { return Open(SeasonDialogState::Ended); }},
-        {"SeasonalAchievementDialog-more-time", [] { return Open(SeasonDialogState::LastChance); }},
+        {"SeasonalAchievementDialog-ended", [] { return OpenSeasonDialog(SeasonDialogState::Ended); }},
+        {"SeasonalAchievementDialog-more-time", [] { return OpenSeasonDialog(SeasonDialogState::LastChance); }},
     });
 
 } // namespace

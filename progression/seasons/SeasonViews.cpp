@@ -27,7 +27,7 @@ std::string NameOf(const SeasonRun& season) {
     return Loc::alize(season.Record->components().achievement().presentation().name());
 }
 
-void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& season) {
+void ShowCountdown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& season) {
     if (label)
         label->Show({.End = season.End, .Format = &TimeLeftLabel::TwoParts, .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
@@ -50,12 +50,12 @@ void ShowColour(const platform::Ref<platform::Image>& tint, const game::Seasonal
 }
 
 /// Shows the season's picture, if the content sets one.
-void ShowPicture(const platform::Ref<platform::Node>& place, const game::AssetRef& picture) {
-    SafeSetActive(place, !picture.path().empty());
-    if (place && !picture.path().empty()) SetIcon(place, picture);
+void ShowIcon(const platform::Ref<platform::Node>& iconNode, const game::AssetRef& picture) {
+    SafeSetActive(iconNode, !picture.path().empty());
+    if (iconNode && !picture.path().empty()) SetIcon(iconNode, picture);
 }
 
-void PlayIfAccepted(bool isAccepted) {
+void StartMatchIfAccepted(bool isAccepted) {
     if (isAccepted) OpenGoalDestination("play_match", "season");
 }
 
@@ -65,10 +65,10 @@ Task<void> OpenSeason(int etid, int year) {
     const bool hasSeenIntro = game::CheckFlag(*GameState::Player, game::IntroFlagOf(etid));
     const auto event = ServiceLocator::SeasonalAchievements->FindEvent(*season);
     if (event && hasSeenIntro)
-        PlayIfAccepted(co_await SeasonalLeaderboardDialog::Display(*season->Record, *event));
+        StartMatchIfAccepted(co_await SeasonalLeaderboardDialog::Display(*season->Record, *event));
     else {
         if (!hasSeenIntro) WrapErrors(Enqueue(game::CreateSetFlagCommand(game::IntroFlagOf(etid), 1)));
-        PlayIfAccepted(co_await SeasonalAchievementDialog::Display(*season, SeasonDialogState::Intro));
+        StartMatchIfAccepted(co_await SeasonalAchievementDialog::Display(*season, SeasonDialogState::Intro));
     }
 }
 
@@ -108,10 +108,10 @@ void SeasonalAchievementLobbyItem::Setup() {
     SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
     if (seasonIcon) SetIcon(seasonIcon, season->Content().seasonal_tile_icon());
     ShowColour(tint, season->Content());
-    ShowPicture(lobbyBackground, season->Content().lobby_background_icon());
-    ShowPicture(achievementBackground, season->Content().lobby_achievement_background_icon());
-    ShowPicture(extraIcon, season->HasRanking() ? season->Content().lobby_icon_extra() : game::AssetRef());
-    CountDown(timeLeft, *season);
+    ShowIcon(lobbyBackground, season->Content().lobby_background_icon());
+    ShowIcon(achievementBackground, season->Content().lobby_achievement_background_icon());
+    ShowIcon(extraIcon, season->HasRanking() ? season->Content().lobby_icon_extra() : game::AssetRef());
+    ShowCountdown(timeLeft, *season);
     const auto goals = game::TrackOf(*GameState::Player, *season->Record, GameTime::Now());
     const bool hasReward = !season->HasRanking() && goals.HasReward();
     SafeSetActive(steps, !season->HasRanking());
@@ -128,7 +128,7 @@ void SeasonalAchievementLobbyItem::Setup() {
     if (Claim && hasReward)
         Claim->Offer([etid = season->Etid()] { return ClaimNextTier(etid); });
     else if (Claim)
-        Claim->Withdraw();
+        Claim->ClearOffer();
     SafeSetActive(playButton, !hasReward);
     SafeSetActive(standing, !hasReward);
 }
@@ -151,7 +151,7 @@ void SeasonalAchievementLobbyItem::OnClicked() {
     if (const auto season = ActiveSeason()) WrapErrors(OpenSeason(season->Etid(), season->Year));
 }
 
-void SeasonalAchievementLobbyItem::OnPlayNowClicked() { PlayIfAccepted(true); }
+void SeasonalAchievementLobbyItem::OnPlayNowClicked() { StartMatchIfAccepted(true); }
 
 // --- Introduction and end
 
@@ -173,12 +173,12 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
     const SeasonRun& season = GetSubject<Subject>().Season;
     const auto& content = season.Content();
     SafeSetText(headers, NameOf(season));
-    for (const auto& place : seasonIcons) SetIcon(place, content.seasonal_tile_icon());
+    for (const auto& iconNode : seasonIcons) SetIcon(iconNode, content.seasonal_tile_icon());
     if (content.has_seasonal_turn_progress_icon()) SetIcon(progressIcon, content.seasonal_turn_progress_icon());
-    ShowPicture(rewardIcon, content.seasonal_reward_icon());
+    ShowIcon(rewardIcon, content.seasonal_reward_icon());
     ShowColour(tint, content);
     if (season.Record->components().has_achievement() && !season.HasRanking())
-        for (const auto& shown : tracks) shown->Show(*season.Record);
+        for (const auto& track : tracks) track->Show(*season.Record);
     SafeSetActive(tracks, !season.HasRanking());
     switch (state) {
     case SeasonDialogState::Intro:
@@ -186,7 +186,7 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
         introTileLabel->SetText(Loc::alize(content.intro_tile_loc()));
         introCollectLabel->SetText(Loc::alize(content.intro_collect_loc()));
         introRewardLabel->SetText(Loc::alize(content.intro_reward_loc()));
-        CountDown(timeLeft, season);
+        ShowCountdown(timeLeft, season);
         break;
     case SeasonDialogState::LastChance:
         dialogStateSwitch->SetState("lastChance");
@@ -248,7 +248,7 @@ void SeasonalLeaderboardDialog::Show() {
     const auto& name = season->components().achievement().presentation().name();
     header->SetText(Loc::alize(result && content.has_lobby_title_ended() ? content.lobby_title_ended() : name));
     activeSubtitle->SetText(Loc::alize(content.leaderboard_active()));
-    for (const auto& place : seasonIcons) SetIcon(place, content.seasonal_tile_icon());
+    for (const auto& iconNode : seasonIcons) SetIcon(iconNode, content.seasonal_tile_icon());
     ShowColour(tint, content);
     dialogStateSwitch->SetState(!result ? "active" : result->Rewards.empty() ? "ended" : "won");
     if (result) {

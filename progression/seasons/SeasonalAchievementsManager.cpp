@@ -53,14 +53,14 @@ std::optional<SeasonRun> SeasonalAchievementsManager::GetActiveSeasonalAchieveme
 std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const SeasonRun& season) const {
     if (!season.HasRanking() || !ServiceLocator::Social || !ServiceLocator::Social->Events) return std::nullopt;
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
-    const auto joined = boards.find(season.Etid());
+    const auto joinedRanking = boards.find(season.Etid());
     const auto current = game::CurrentSeason(*GameState::Player);
     // The record may still contain the ranking of the same season in an earlier year, which does not count.
     const bool hasJoined =
-        joined != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
+        joinedRanking != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
         const bool isMatch = hasJoined
-                                 ? event.UniqueId == joined->second.event_instance_id()
+                                 ? event.UniqueId == joinedRanking->second.event_instance_id()
                                  : event.Type == EventType::Seasonal && event.StartsOn <= season.Start &&
                                        event.EndsOn >= season.End &&
                                        Contains(season.Content().valid_event_template_names(), event.TemplateName);
@@ -100,14 +100,16 @@ std::optional<SeasonalAchievementsManager::Startable> SeasonalAchievementsManage
 
 void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     if (!AreSeasonsUnlocked()) return;
-    const auto last = game::CurrentSeason(*GameState::Player);
-    if (last && last->IsOn(GameTime::Now()) && Feature::IsUnlocked(last->Etid())) return;
+    const auto lastSeason = game::CurrentSeason(*GameState::Player);
+    if (lastSeason && lastSeason->IsOn(GameTime::Now()) && Feature::IsUnlocked(lastSeason->Etid())) return;
     // Waits while the home screen still has to offer the rewards or the extra time of the last season.
     if (FindUnpaidSeason() || ShouldShowExtendDialog()) return;
-    const auto next = FindStartable();
-    if (!next || (last && last->Etid() == next->Season.Etid() && last->Year == next->Season.Year)) return;
-    WrapErrors(
-        Enqueue(game::CreateActivateSeasonalAchievementCommand(next->Season.Etid(), next->EventId, next->Season.Year)));
+    const auto startable = FindStartable();
+    if (!startable ||
+        (lastSeason && lastSeason->Etid() == startable->Season.Etid() && lastSeason->Year == startable->Season.Year))
+        return;
+    WrapErrors(Enqueue(game::CreateActivateSeasonalAchievementCommand(startable->Season.Etid(), startable->EventId,
+                                                                      startable->Season.Year)));
 }
 
 std::optional<SeasonRun> SeasonalAchievementsManager::FindUnpaidSeason() const {
@@ -136,22 +138,23 @@ void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleRemin
                                                              std::string_view kind) const {
     if (!AreSeasonsUnlocked()) return;
     const auto now = GameTime::Now();
-    const auto remind = [&](std::string_view notificationKind, platform::Time at, const game::LocalizationKey& text) {
+    const auto scheduleIfDue = [&](std::string_view notificationKind, platform::Time at,
+                                   const game::LocalizationKey& text) {
         if (notificationKind == kind && at > now) schedule(at, "", Loc::alize(text));
     };
     for (const SeasonRun& season : game::SeasonRunsAround(*GameState::Player, now)) {
         const auto& content = season.Content();
         if (season.End < now || season.Start - now > std::chrono::days(60) || !Feature::IsUnlocked(season.Etid()))
             continue;
-        if (content.has_start_notif()) remind("new", season.Start, content.start_notif());
+        if (content.has_start_notif()) scheduleIfDue("new", season.Start, content.start_notif());
         // A player who has completed the season receives no more notifications about it.
         const auto active = game::CurrentSeason(*GameState::Player);
         const bool isPlayersSeason = active && active->Etid() == season.Etid() && active->Year == season.Year;
         if (isPlayersSeason && !season.HasRanking() && TrackOf(season).IsComplete()) continue;
         for (const auto& notification : content.near_end_notifs())
-            remind("ending", season.End - std::chrono::seconds(notification.seconds_before_end()),
-                   notification.notif_loc());
-        if (content.has_end_notif()) remind("ended", season.End, content.end_notif());
+            scheduleIfDue("ending", season.End - std::chrono::seconds(notification.seconds_before_end()),
+                          notification.notif_loc());
+        if (content.has_end_notif()) scheduleIfDue("ended", season.End, content.end_notif());
     }
 }
 

@@ -51,7 +51,7 @@ private:
     };
     std::optional<Startable> FindStartable() const;
 
-    EventManager::Board ranking; // the last ranking received for `rankedEvent`
+    EventManager::LeaderboardPtr ranking; // the last ranking received for `rankedEvent`
     std::int64_t rankedEvent = 0;
 };
 

@@ -25,7 +25,7 @@ bool HasAllComponents(const EntityTemplate& record) {
 }
 
 /// Returns the season's run in a year as set by the content, without extra time that the player has bought.
-std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, int etid, int year) {
+std::optional<SeasonRun> SeasonRunWithoutExtension(const IEntityTemplateProvider& templates, int etid, int year) {
     const EntityTemplate* record = templates.GetEntityTemplateById(etid);
     if (!record || !record->components().has_seasonal_achievement() || !record->components().has_feature())
         return std::nullopt;
@@ -34,16 +34,16 @@ std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, in
     const std::chrono::year_month_day day(std::chrono::year(year), std::chrono::month(unsigned(date.month())),
                                           std::chrono::day(unsigned(date.day())));
     if (!day.ok()) return std::nullopt;
-    const Time clock = platform::StartOf(std::chrono::sys_days(day)) + std::chrono::hours(date.hour()) +
-                       std::chrono::minutes(date.minute()) + std::chrono::seconds(date.second());
-    const Time start = date.type() == DateType_Local ? platform::FromLocalTime(clock) : clock;
+    const Time localStart = platform::StartOf(std::chrono::sys_days(day)) + std::chrono::hours(date.hour()) +
+                            std::chrono::minutes(date.minute()) + std::chrono::seconds(date.second());
+    const Time start = date.type() == DateType_Local ? platform::FromLocalTime(localStart) : localStart;
     return SeasonRun{record, year, start, start + std::chrono::seconds(content.duration_seconds())};
 }
 
 } // namespace
 
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year) {
-    auto run = NominalRun(player.Templates(), etid, year);
+    auto run = SeasonRunWithoutExtension(player.Templates(), etid, year);
     // Extra time is valid only for the year in which it was bought.
     const auto* active = ActiveState(player.record);
     if (!run || !active || active->etid() != etid || active->start_date_year() != year) return run;
@@ -114,7 +114,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     if (const auto* active = ActiveState(player.record)) {
         // Does nothing if this season has already been started.
         if (active->etid() == etid && active->start_date_year() == year) return OkResult();
-        const auto run = NominalRun(player.Templates(), active->etid(), active->start_date_year());
+        const auto run = SeasonRunWithoutExtension(player.Templates(), active->etid(), active->start_date_year());
         if (run && run->IsOn(scope.now) &&
             CheckRequirements(run->Record->components().feature().requirements().unlock(), player, scope.now))
             return ErrorResult("already has active seasonal achievement");
@@ -123,7 +123,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     if (!record || !HasAllComponents(*record)) return ErrorResult("null components on seasonal et");
     if (!CheckRequirements(record->components().feature().requirements().unlock(), player, scope.now))
         return ErrorResult("seasonal et didnt pass unlock feature reqs");
-    const auto run = NominalRun(player.Templates(), etid, year);
+    const auto run = SeasonRunWithoutExtension(player.Templates(), etid, year);
     const bool hasRanking = run && run->HasRanking();
     if (hasRanking && command.leaderboard_event_instance_id() < 1)
         return ErrorResult("invalid seasonal leaderboard event instance id");
@@ -133,10 +133,11 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     if (!RestoreRun(player.record, seasonBackupName, RunIdOf(etid, year), season) && hasRanking)
         (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
             command.leaderboard_event_instance_id());
-    if (const auto* last = ActiveState(player.record)) {
-        Player replaced;
-        CopySeason(player.record, replaced, last->etid());
-        BackUpRun(player.record, seasonBackupName, RunIdOf(last->etid(), last->start_date_year()), replaced, scope.now);
+    if (const auto* previousSeason = ActiveState(player.record)) {
+        Player previousBackup;
+        CopySeason(player.record, previousBackup, previousSeason->etid());
+        BackUpRun(player.record, seasonBackupName, RunIdOf(previousSeason->etid(), previousSeason->start_date_year()),
+                  previousBackup, scope.now);
     }
     CopySeason(season, player.record, etid);
     auto& active = *player.record.mutable_seasonal_achievement_state()->mutable_active_state();
@@ -154,7 +155,7 @@ std::string FindLastChanceError(const LivePlayer& player, int etid, Time now) {
     const auto* active = ActiveState(player.record);
     if (!active || active->etid() != etid) return "no active seasonal achievement or mismatched seasonal etid";
     const auto* record = player.Templates().GetEntityTemplateById(etid);
-    const auto run = NominalRun(player.Templates(), etid, active->start_date_year());
+    const auto run = SeasonRunWithoutExtension(player.Templates(), etid, active->start_date_year());
     if (!record || !HasAllComponents(*record) || !run) return "null components on seasonal et";
     const auto& content = run->Content();
     if (run->End > now) return "active seasonal achievement not ended yet, cannot extend";

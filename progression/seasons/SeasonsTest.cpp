@@ -29,7 +29,7 @@ protected:
         return const_cast<game::EntityTemplate&>(
             *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name));
     }
-    static void BeginOn(const char* name, platform::Time start) {
+    static void SetStartDate(const char* name, platform::Time start) {
         auto& date = *Record(name).mutable_components()->mutable_seasonal_achievement()->mutable_start_date();
         const std::chrono::year_month_day day(std::chrono::floor<days>(
             std::chrono::sys_seconds(std::chrono::seconds(std::int64_t(platform::ToUnixTime(start))))));
@@ -41,15 +41,15 @@ protected:
     /// Lets this season start at `start`, and all others four months later.
     static void ScheduleOnly(const char* name, platform::Time start) {
         for (const char* other : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"})
-            BeginOn(other, start + days(120));
-        BeginOn(name, start);
+            SetStartDate(other, start + days(120));
+        SetStartDate(name, start);
     }
     static SeasonalAchievementsManager& Manager() { return *ServiceLocator::SeasonalAchievements; }
-    void Begin() {
+    void StartSeason() {
         Manager().CheckAndStartSeasonalAchievement();
         RunUntilIdle();
     }
-    void Collect(int items) {
+    void CollectItems(int items) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {{game::SeasonalTilePlaced, items}}));
         RunUntilIdle();
     }
@@ -63,15 +63,15 @@ protected:
     }
 
     // Only developer builds can change the clock.
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
 };
 
-TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
+TEST_F(SeasonsTest, ASeasonRepeatsEachYearAfterExtraTimeWasBought) {
     const platform::Time start = GameTime::Now();
     ScheduleOnly("e_season_spring", start);
-    Begin();
+    StartSeason();
     ASSERT_TRUE(Manager().IsUnlocked());
-    Collect(12);
+    CollectItems(12);
     EXPECT_EQ(Track().ReachedTiers, 1);
 
     AdvanceTo(start + days(15));
@@ -96,39 +96,39 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     WrapErrors(ClaimReachedTiers({Record("e_season_spring").entity_template_id()}));
     RunUntilIdle();
     AdvanceTo(start + days(366));
-    Begin();
+    StartSeason();
     EXPECT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(Track().Points, 0);
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
-    Collect(3);
+    CollectItems(3);
     AdvanceTo(start + days(380));
     EXPECT_TRUE(Manager().ShouldShowExtendDialog()) << "the extension is offered again in the next year";
 }
 
-TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
+TEST_F(SeasonsTest, ASeasonContinuesAfterAWrongClock) {
     const platform::Time start = GameTime::Now();
     ScheduleOnly("e_season_spring", start);
-    Begin();
-    Collect(12);
+    StartSeason();
+    CollectItems(12);
     const auto claim = [this] {
-        const int before = CoinsHeld();
+        const int coinsBefore = CoinsHeld();
         WrapErrors(ClaimReachedTiers({Record("e_season_spring").entity_template_id()}));
         RunUntilIdle();
-        return CoinsHeld() - before;
+        return CoinsHeld() - coinsBefore;
     };
     EXPECT_GT(claim(), 0);
     AdvanceTo(start + days(121));
-    Begin();
+    StartSeason();
     ASSERT_TRUE(Manager().IsUnlocked());
     EXPECT_NE(Manager().GetActiveSeasonalAchievement()->Etid(), Record("e_season_spring").entity_template_id());
     AdvanceTo(start + days(1));
-    Begin();
+    StartSeason();
     ASSERT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(Track().Points, 12);
     EXPECT_EQ(claim(), 0) << "the reward was claimed before";
 }
 
-TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
+TEST_F(SeasonsTest, TheTextsFitIntoTheRow) {
     platform::Devices::Get().store.preferences.SetString("Locale", "ru"); // Russian has the longest words
     Start();
     UnlockByTurns(50);
@@ -136,11 +136,11 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
         SCOPED_TRACE(name);
         GameState::Player->record.clear_seasonal_achievement_state();
         ScheduleOnly(name, GameTime::Now());
-        Begin();
+        StartSeason();
         platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
         row.SetSize({569, 128}); // size of the row when it stands beside an invitation
         for (const bool isReached : {false, true}) {
-            if (isReached) Collect(12);
+            if (isReached) CollectItems(12);
             row.Get<SeasonalAchievementLobbyItem>()->Setup();
             RunUntilIdle();
             EXPECT_EQ(row.Find("Claim")->IsActiveInTree(), isReached);
@@ -154,25 +154,25 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
     }
 }
 
-TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {
+TEST_F(SeasonsTest, NoExtraTimeIsOfferedForACompleteSeason) {
     const platform::Time start = GameTime::Now();
     ScheduleOnly("e_season_spring", start);
-    BeginOn("e_season_summer", start + days(14));
-    Begin();
-    Collect(1000);
+    SetStartDate("e_season_summer", start + days(14));
+    StartSeason();
+    CollectItems(1000);
     AdvanceTo(start + days(15));
     Manager().CheckAndStartSeasonalAchievement();
     EXPECT_TRUE(Manager().FindUnpaidSeason()) << "the next season starts only after the reward is claimed";
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
 }
 
-TEST_F(SeasonsTest, WhoComesTooLateForMoreTimeIsToldThatItIsOver) {
+TEST_F(SeasonsTest, TheEndIsShownWhenExtraTimeIsNoLongerSold) {
     const platform::Time start = GameTime::Now();
     ScheduleOnly("e_season_spring", start);
-    Begin();
+    StartSeason();
     AdvanceTo(start + days(13));
     EXPECT_FALSE(Manager().ShouldShowEndedDialog());
-    Collect(3);
+    CollectItems(3);
     AdvanceTo(start + days(15));
     EXPECT_TRUE(Manager().ShouldShowExtendDialog());
     EXPECT_FALSE(Manager().ShouldShowEndedDialog()) << "the extension dialog already says that the season has ended";
@@ -186,50 +186,50 @@ TEST_F(SeasonsTest, WhoComesTooLateForMoreTimeIsToldThatItIsOver) {
     EXPECT_TRUE(Manager().ShouldShowEndedDialog());
 }
 
-TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
+TEST_F(SeasonsTest, TheNextSeasonWaitsForOpenRewardsAndOffers) {
     const platform::Time start = GameTime::Now();
     ScheduleOnly("e_season_spring", start);
-    BeginOn("e_season_summer", start + days(14));
-    Begin();
-    Collect(12);
+    SetStartDate("e_season_summer", start + days(14));
+    StartSeason();
+    CollectItems(12);
     AdvanceTo(start + days(15));
     const auto activeSeason = [] {
         const auto season = Manager().GetActiveSeasonalAchievement();
         return season ? season->Record : nullptr;
     };
-    for (int i = 0; i < 2; ++i) Begin();
+    for (int i = 0; i < 2; ++i) StartSeason();
     EXPECT_EQ(activeSeason(), nullptr) << "no season restarts while a reward or an extension is available";
-    const auto comeHome = [this](HomePrompt prompt = HomePrompt::Season) {
+    const auto showHomePrompt = [this](HomePrompt prompt = HomePrompt::Season) {
         WrapErrors(HomeEntries::Get().Prompts().at(prompt)(HomeArrival::Start));
         RunUntilIdle();
     };
-    comeHome(HomePrompt::SeasonReward);
-    TurnDownAll();
+    showHomePrompt(HomePrompt::SeasonReward);
+    CloseOpenDialogs();
     EXPECT_EQ(Track().ClaimedTiers, 1);
     const int coins = CoinsHeld();
-    comeHome();
+    showHomePrompt();
     Tap("SeasonalAchievementDialog/giveUp");
     Tap("SeasonalAchievementDialog/ended");
     EXPECT_EQ(CoinsHeld(), coins);
     EXPECT_EQ(activeSeason(), &Record("e_season_summer"));
-    comeHome();
+    showHomePrompt();
     Tap("SeasonalAchievementDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
-TEST_F(SeasonsTest, OneThatBeginsOnNewYearsEveIsThatYears) {
+TEST_F(SeasonsTest, ASeasonKeepsItsYearAfterNewYear) {
     const auto year =
         std::chrono::year_month_day(std::chrono::floor<days>(std::chrono::sys_seconds(
                                         std::chrono::seconds(std::int64_t(platform::ToUnixTime(GameTime::Now()))))))
             .year();
-    const platform::Time eve = platform::StartOf(std::chrono::sys_days(year / 12 / 31));
-    ScheduleOnly("e_season_spring", eve);
-    AdvanceTo(eve + days(5));
-    Begin();
+    const platform::Time newYearsEve = platform::StartOf(std::chrono::sys_days(year / 12 / 31));
+    ScheduleOnly("e_season_spring", newYearsEve);
+    AdvanceTo(newYearsEve + days(5));
+    StartSeason();
     EXPECT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(game::CurrentSeason(*GameState::Player)->Year, int(year));
-    Collect(3);
-    Begin();
+    CollectItems(3);
+    StartSeason();
     EXPECT_EQ(Track().Points, 3) << "a running season is not restarted";
 }
 
@@ -238,16 +238,16 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     const int etid = record.entity_template_id();
     ScheduleOnly("e_season_hearts", GameTime::Now());
     record.mutable_components()->mutable_seasonal_achievement()->set_duration_seconds(24 * 60 * 60);
-    const EventInstance event = RunSampleEvent("season_hearts", 30, 5);
-    constexpr int dropped = 1; // id of a season that the content no longer contains
-    for (const int last : {etid, dropped}) {
+    const EventInstance event = StartSampleEvent("season_hearts", 30, 5);
+    constexpr int removedSeason = 1; // id of a season that the content no longer contains
+    for (const int last : {etid, removedSeason}) {
         SCOPED_TRACE(last);
         auto& seasons = *GameState::Player->record.mutable_seasonal_achievement_state();
         seasons.mutable_active_state()->set_etid(last);
         seasons.mutable_active_state()->set_start_date_year(2020);
         (*seasons.mutable_leaderboards())[etid].set_event_instance_id(event.UniqueId + 1);
         (*seasons.mutable_leaderboards())[etid].set_is_rewarded(true);
-        Begin();
+        StartSeason();
         EXPECT_TRUE(Manager().IsUnlocked());
         EXPECT_FALSE(seasons.leaderboards().at(etid).is_rewarded())
             << "the reward claimed last year does not count for this year";
@@ -271,7 +271,7 @@ TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
                  {"Pacific/Kiritimati", "e_season_winter", at(2027, 12, 14, 18)}};
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} {}", c.zone, c.season));
-        const platform::TestTimeZone there(c.zone);
+        const platform::TestTimeZone timeZone(c.zone);
         const auto run = game::SeasonRunOf(*GameState::Player, Record(c.season).entity_template_id(), 2027);
         ASSERT_TRUE(run);
         EXPECT_EQ(run->Start, c.start);
@@ -282,7 +282,7 @@ TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
 }
 
 TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
-    const EventInstance event = RunSampleEvent("season_hearts", 30, 369);
+    const EventInstance event = StartSampleEvent("season_hearts", 30, 369);
     WrapErrors(SeasonalLeaderboardDialog::Display(Record("e_season_hearts"), event));
     RunUntilIdle();
     std::multiset<std::string> places;
@@ -321,7 +321,7 @@ protected:
         ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
         RunUntilIdle();
     }
-    static const game::SeasonalLeaderboardState& Board() {
+    static const game::SeasonalLeaderboardState& Ranking() {
         return GameState::Player->record.seasonal_achievement_state().leaderboards().begin()->second;
     }
 };
@@ -337,7 +337,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     ASSERT_TRUE(bar);
     EXPECT_EQ(bar->Now, 50'000);
     EXPECT_TRUE(bar->Text.contains(" +50,000")) << bar->Text << ": lacks the tiles of this turn";
-    EXPECT_FALSE(Board().is_rewarded());
+    EXPECT_FALSE(Ranking().is_rewarded());
 
     ServiceLocator::SimulationManager->ForceSave();
     RunUntilIdle();
@@ -345,24 +345,25 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     // The player returns after the season. At first the service does not answer.
     host.Fail("Social/Event/ClaimRewards", 100);
     StartOn(2027y / 3 / 9);
-    TurnDownAll();
-    EXPECT_FALSE(Board().is_rewarded());
+    CloseOpenDialogs();
+    EXPECT_FALSE(Ranking().is_rewarded());
     host.Fail("Social/Event/ClaimRewards", 0);
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     StartOn(2027y / 3 / 10);
-    TurnDownAll();
-    EXPECT_TRUE(Board().is_rewarded());
-    EXPECT_GE(CoinsHeld(), before + 50);
-    const int paid = CoinsHeld(), etid = GameState::Player->record.seasonal_achievement_state().active_state().etid();
-    const auto again = Enqueue(game::CreateSeasonalLeaderboardCommand(
+    CloseOpenDialogs();
+    EXPECT_TRUE(Ranking().is_rewarded());
+    EXPECT_GE(CoinsHeld(), coinsBefore + 50);
+    const int coinsAfterPrize = CoinsHeld(),
+              etid = GameState::Player->record.seasonal_achievement_state().active_state().etid();
+    const auto secondClaim = Enqueue(game::CreateSeasonalLeaderboardCommand(
         game::SeasonalLeaderboardCommandType_Rewarded, etid, {Reward(game::ResourceGrant, game::KnownETs::Coins, 9)}));
     RunUntilIdle();
-    EXPECT_TRUE(again.Result().successful());
-    EXPECT_EQ(CoinsHeld(), paid);
+    EXPECT_TRUE(secondClaim.Result().successful());
+    EXPECT_EQ(CoinsHeld(), coinsAfterPrize);
 }
 
 /// Another reward is due when the player returns, so the result must appear in the common list.
-TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
+TEST_F(HeartsTest, APlaceWithoutPrizeIsShown) {
     using namespace std::chrono;
     CollectOn(2027y / 2 / 9);
     MatchHooks::TurnTaken(TurnSummary{.SeasonalTiles = 1});
@@ -383,15 +384,15 @@ TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
         PressBack();
     }
     EXPECT_TRUE(isShown);
-    EXPECT_TRUE(Board().is_rewarded());
+    EXPECT_TRUE(Ranking().is_rewarded());
 }
 
-TEST_F(HeartsTest, TheRankingNamesTheEndOfCollecting) {
+TEST_F(HeartsTest, TheRankingShowsTheEndOfCollecting) {
     using namespace std::chrono;
     CollectOn(2027y / 2 / 14);
     const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
     const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season.value());
-    TurnDownAll();
+    CloseOpenDialogs();
     WrapErrors(SeasonalLeaderboardDialog::Display(*season->Record, event.value()));
     RunUntilIdle();
     EXPECT_TRUE(Read("SeasonalLeaderboardDialog/timeLeft").starts_with("11h"))

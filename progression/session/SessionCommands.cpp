@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr int RecentDays = 30;
+constexpr int maxRecentDays = 30;
 } // namespace
 
 PlayerCommand CreateStartSessionCommand() { return Command(StartSessionCommand()); }
@@ -57,7 +57,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     if (player.dau_count() > 0) {
         auto& recent = *player.mutable_recent_days_turns_played();
         recent.Add(player.daily_turns_completed());
-        if (recent.size() > RecentDays) recent.erase(recent.begin(), recent.end() - RecentDays);
+        if (recent.size() > maxRecentDays) recent.erase(recent.begin(), recent.end() - maxRecentDays);
     }
     player.set_dau_count(player.dau_count() + 1);
     if (CheckFeature(scope.player, KnownETs::FeatureDuelJourney, scope.now))

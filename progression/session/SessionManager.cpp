@@ -22,10 +22,10 @@ namespace client {
 
 void RegisterSession(Features& features) {
     game::AddSessionCommands(*features.commands);
-    features.At(Moment::EveryFrame, &SessionManager::Update);
-    features.At(Moment::Leaving, &SessionManager::OnSuspend);
-    features.At(Moment::Return, &SessionManager::OnResume);
-    features.At(Moment::Restart, &SessionManager::OnRestart);
+    features.At(LifecycleEvent::EveryFrame, &SessionManager::Update);
+    features.At(LifecycleEvent::Suspend, &SessionManager::OnSuspend);
+    features.At(LifecycleEvent::Resume, &SessionManager::OnResume);
+    features.At(LifecycleEvent::Restart, &SessionManager::OnRestart);
 }
 
 } // namespace client

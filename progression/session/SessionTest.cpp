@@ -27,7 +27,7 @@ protected:
     }
 };
 
-TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
+TEST_F(SessionTest, SavesPlayedTimeOnceAMinuteAndOnLeaving) {
     EXPECT_EQ(Player().session_count(), 1) << "starting the game opens the first session";
     PlayFor(800ms);
     engine->Step(50s);
@@ -46,7 +46,7 @@ TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
     EXPECT_EQ(Player().session_seconds(), 106) << "time in the background does not count";
 }
 
-TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
+TEST_F(SessionTest, TheStartPreparesTheTutorial) {
     (*Player().mutable_experiment_overrides())["randomized_ftue_levels_01"] = 0;
     engine->Pause(); // going to the background saves the time played
     Start();
@@ -62,19 +62,19 @@ TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
         << "the tutorial is complete for a player with this many turns and matches";
 }
 
-TEST_F(SessionTest, AClockThatWasSetBackBanksNothing) {
+TEST_F(SessionTest, AClockSetBackAddsNoPlayedTime) {
     PlayFor(-1h);
     Run(game::CreateBankSessionTimeCommand());
     EXPECT_EQ(Player().session_seconds(), 0);
     EXPECT_EQ(SessionManager::SessionDuration(), 0s);
 }
 
-TEST_F(SessionTest, WhoReturnsTomorrowIsCountedAgain) {
+TEST_F(SessionTest, ReturningTheNextDayStartsANewDay) {
     const int today = Player().dau_date(), days = Player().dau_count();
     ComeBackAfter(24h);
     EXPECT_EQ(Player().dau_date(), today + 1);
     EXPECT_EQ(Player().dau_count(), days + 1);
-    const platform::TestTimeZone there("Asia/Tokyo");
+    const platform::TestTimeZone tokyo("Asia/Tokyo");
     ComeBackAfter(1min);
     EXPECT_EQ(Player().utc_offset_seconds(), 9 * 60 * 60) << "the player's days follow the new time zone";
 }
@@ -89,7 +89,7 @@ TEST_F(SessionTest, ANewDayBeginsWhileTheGameStaysOpen) {
     EXPECT_EQ(Player().daily_coin_count(), 0);
 }
 
-TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
+TEST_F(SessionTest, ANewDayResetsDailyCounters) {
     Player().set_dau_count(0);
     Player().clear_recent_days_turns_played();
     Player().set_daily_turns_completed(5);
@@ -98,7 +98,7 @@ TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     Player().set_rv_daily_turns(15);
     Player().set_ads_daily_interstitial_count(3);
     (*Player().mutable_engagement_mod_values())["dau"] = 2;
-    for (const char* today : {"EOT_RV_DailyCount", "match_of_the_day"}) (*Player().mutable_flags())[today] = 1;
+    for (const char* flag : {"EOT_RV_DailyCount", "match_of_the_day"}) (*Player().mutable_flags())[flag] = 1;
     Run(game::CreateLogDAUCommand(20'000));
     EXPECT_EQ(Player().dau_date(), 20'000);
     EXPECT_EQ(Player().dau_count(), 1);
@@ -110,7 +110,7 @@ TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     EXPECT_EQ(Player().ads_daily_interstitial_count(), 0);
     EXPECT_FALSE(Player().engagement_mod_values().contains("dau"))
         << "the daily adjustment of the difficulty of goals is removed";
-    for (const char* today : {"EOT_RV_DailyCount", "match_of_the_day"}) EXPECT_FALSE(game::CheckFlag(Player(), today));
+    for (const char* flag : {"EOT_RV_DailyCount", "match_of_the_day"}) EXPECT_FALSE(game::CheckFlag(Player(), flag));
 
     for (int day = 1; day <= 31; ++day) {
         Player().set_daily_turns_completed(day);

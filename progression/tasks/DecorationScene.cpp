@@ -38,9 +38,9 @@ std::string NameOfWorld(int worldEtid) { return Loc::alize("decoration_" + Group
 
 /// Returns the first incomplete task of a chain. If all are complete, returns the last one.
 int CurrentTaskOf(const game::TaskIds& chain) {
-    const auto open =
+    const auto firstOpenTask =
         std::ranges::find_if(chain, [](int task) { return !game::IsTaskComplete(GameState::Player->record, task); });
-    return open == chain.end() ? chain.back() : *open;
+    return firstOpenTask == chain.end() ? chain.back() : *firstOpenTask;
 }
 
 /// Returns the resource that the task costs; null if it is free.
@@ -51,9 +51,10 @@ const game::TaskItemReq* PriceOf(int taskEtid) {
     return price == items.end() ? nullptr : &*price;
 }
 
-template <class T> void ShowTemplates(std::vector<Ref<T>>& made, const Ref<T>& original, size_t count) {
-    while (made.size() < count) made.emplace_back(Copy(*original->node, original->node->Parent()).template Get<T>());
-    for (size_t i = 0; i < made.size(); ++i) made[i]->node->SetActive(i < count);
+template <class T> void ShowCopies(std::vector<Ref<T>>& copies, const Ref<T>& prototype, size_t count) {
+    while (copies.size() < count)
+        copies.emplace_back(Copy(*prototype->node, prototype->node->Parent()).template Get<T>());
+    for (size_t i = 0; i < copies.size(); ++i) copies[i]->node->SetActive(i < count);
 }
 
 } // namespace
@@ -76,11 +77,11 @@ void TaskListItemView::Setup(int taskEtid) {
     }
     const auto& player = *GameState::Player;
     const auto chain = game::GetTaskChain(player, taskEtid);
-    const bool isOver = taskEtid == chain.back() && game::IsTaskComplete(player.record, taskEtid);
-    stateSwitch->SetState(isOver ? "completed" : "active");
-    tabContainer->SetActive(!isOver);
+    const bool isChainComplete = taskEtid == chain.back() && game::IsTaskComplete(player.record, taskEtid);
+    stateSwitch->SetState(isChainComplete ? "completed" : "active");
+    tabContainer->SetActive(!isChainComplete);
     for (const auto& tab : std::exchange(tabs, {})) DestroyNow(tab);
-    if (isOver) return;
+    if (isChainComplete) return;
     for (const int task : chain) {
         const auto& tab = tabs.emplace_back(Copy(*tabTemplate->node, tabContainer.Get()));
         tab->SetActive(true);
@@ -128,7 +129,7 @@ void DecorationScene::SetupTasks() {
     for (const auto& chain : game::GetTaskChains(*GameState::Player, GroupOf(worldEtid)))
         tasks.push_back(CurrentTaskOf(chain));
     std::ranges::stable_sort(tasks, {}, [](int task) { return ContentOf(task).presentation().display_order(); });
-    ShowTemplates(itemViewInstances, itemViewTemplate, tasks.size());
+    ShowCopies(itemViewInstances, itemViewTemplate, tasks.size());
     for (size_t i = 0; i < tasks.size(); ++i) {
         itemViewInstances[i]->Setup(tasks[i]);
         itemViewInstances[i]->OnClicked = [this](int task) { WrapErrors(CompleteTask(task)); };
@@ -149,7 +150,7 @@ Task<void> DecorationScene::ConfirmTask(int taskEtid) {
 }
 
 Task<void> DecorationScene::CompleteTask(int taskEtid) {
-    const ReentrancyGuard guard(isPaying);
+    const ReentrancyGuard guard(isCompletingTask);
     if (!guard || isFinishing || game::IsTaskComplete(GameState::Player->record, taskEtid)) co_return;
     if (!game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {
         co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
@@ -168,8 +169,9 @@ Task<void> DecorationScene::FinishWorld() {
     const ReentrancyGuard guard(isFinishing);
     if (!guard || game::IsWorldComplete(GameState::Player->record, worldEtid)) co_return;
     const auto result = co_await Enqueue(game::CreateDecorationWorldCompletedCommand(worldEtid));
-    const auto& given = result.generic_grants_command_result().grants();
-    co_await ChestOpenedDialog::Display({given.begin(), given.end()}, false, Loc::alize("decoration_completed_header"));
+    const auto& grants = result.generic_grants_command_result().grants();
+    co_await ChestOpenedDialog::Display({grants.begin(), grants.end()}, false,
+                                        Loc::alize("decoration_completed_header"));
     // If all worlds are complete, the scene stays with the last one.
     if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return;
     transitionOverlay->node->SetActive(true);
@@ -195,7 +197,7 @@ private:
     void Show() override {
         std::vector<Ref<DecorationWorldListItemView>> items;
         const auto& worlds = game::Tuning(*GameState::Player).decoration_world_sequence();
-        ShowTemplates(items, listItemViewTemplate, size_t(worlds.size()));
+        ShowCopies(items, listItemViewTemplate, size_t(worlds.size()));
         for (int i = 0; i < worlds.size(); ++i) items[size_t(i)]->Setup(worlds[i], i);
     }
 
@@ -213,15 +215,17 @@ void DecorationWorldListItemView::Describe(platform::Description& d) {
 
 void DecorationWorldListItemView::Setup(const game::DecorationWorldTuning& world, int index) {
     const auto& player = *GameState::Player;
-    const int etid = world.task_world_etid(), finished = player.record.completed_decoration_worlds_size();
-    const bool isComplete = game::IsWorldComplete(player.record, etid), isActive = !isComplete && index == finished;
+    const int etid = world.task_world_etid(), completedWorlds = player.record.completed_decoration_worlds_size();
+    const bool isComplete = game::IsWorldComplete(player.record, etid),
+               isActive = !isComplete && index == completedWorlds;
     stateSwitch->SetState(isComplete ? "completed" : isActive ? "active" : "locked");
     if (isActive) taskWorldPreview->SetupPreview(etid);
     for (const auto& image : completedImage) SetSprite(*image, world.completed_gallery_image());
     SafeSetText(nameLabel, NameOfWorld(etid));
     const auto tasks = game::GetAllTasksInGroup(player, GroupOf(etid));
-    const auto done = std::ranges::count_if(tasks, [&](int task) { return game::IsTaskComplete(player.record, task); });
-    taskProgress->Setup(int(done), int(tasks.size()));
+    const auto completedTasks =
+        std::ranges::count_if(tasks, [&](int task) { return game::IsTaskComplete(player.record, task); });
+    taskProgress->Setup(int(completedTasks), int(tasks.size()));
 }
 
 void RegisterDecoration(Features& features) {
@@ -229,18 +233,18 @@ void RegisterDecoration(Features& features) {
     const auto open = [] {
         if (auto* scene = ServiceLocator::UI->ActiveScene()) WrapErrors(scene->BeginShowScreenAsync("DecorationScene"));
     };
-    const auto isOpen = [] {
+    const auto isAvailable = [] {
         return GameState::Player && Feature::IsUnlocked(KnownETs::FeatureDecoration) &&
                game::GetCurrentWorld(*GameState::Player);
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Button(HomeShortcut::Decoration, {.icon = "Art/Icons/Decoration",
-                                           .textKey = "home_decoration",
-                                           .open = open,
-                                           .isVisible = isOpen,
-                                           .hasColours = true});
-    home.Destination(KnownETs::FeatureDecoration, [open](const std::string&) { open(); });
-    home.Screen<DecorationScene>("DecorationScene", "UI/Decoration/DecorationScene");
+    home.AddButton(HomeShortcut::Decoration, {.icon = "Art/Icons/Decoration",
+                                              .textKey = "home_decoration",
+                                              .open = open,
+                                              .isVisible = isAvailable,
+                                              .hasColours = true});
+    home.AddDestination(KnownETs::FeatureDecoration, [open](const std::string&) { open(); });
+    home.AddScreen<DecorationScene>("DecorationScene", "UI/Decoration/DecorationScene");
     features.Widget<TaskWorldObject>();
     features.Widget<TaskWorldView>();
     features.Widget<TaskListItemView>();

@@ -58,7 +58,7 @@ private:
     platform::Ref<platform::OpacityGroup> transitionOverlay;
     std::vector<platform::Ref<TaskListItemView>> itemViewInstances;
     int worldEtid = 0;
-    bool isPaying = false, isFinishing = false;
+    bool isCompletingTask = false, isFinishing = false;
 };
 
 /// One of the worlds in the gallery.

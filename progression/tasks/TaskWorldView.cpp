@@ -50,7 +50,7 @@ void TaskWorldView::Load(int worldEtid) {
 
 Node* TaskWorldView::FindPlaceholder(int id) const { return world->Find(fmt::format("placeholder_{}", id)); }
 
-const game::TaskWorldMarkerObjectParams* TaskWorldView::ParamsOf(int taskEtid) const {
+const game::TaskWorldMarkerObjectParams* TaskWorldView::MarkerParamsOf(int taskEtid) const {
     const auto found =
         std::ranges::find(content->task_marker_params(), taskEtid, &game::TaskWorldMarkerObjectParams::task_etid);
     if (found != content->task_marker_params().end()) return &*found;
@@ -65,10 +65,10 @@ void TaskWorldView::LoadCompletedTaskObjects() {
     for (const auto& object : content->task_object_params()) present.insert(object.id());
     for (const auto& task : content->task_marker_params()) {
         const bool isComplete = game::IsTaskComplete(GameState::Player->record, task.task_etid());
-        for (const auto& added : task.add_objects())
-            if (!isComplete) present.erase(added.id());
-        for (const auto& gone : task.remove_objects())
-            if (isComplete) removed.insert(gone.id());
+        for (const auto& addedObject : task.add_objects())
+            if (!isComplete) present.erase(addedObject.id());
+        for (const auto& removedObject : task.remove_objects())
+            if (isComplete) removed.insert(removedObject.id());
     }
     for (const int id : present)
         if (!removed.contains(id)) AddItemToWorld(id);
@@ -87,7 +87,7 @@ void TaskWorldView::AddItemToWorld(int id) {
 /// Places a mark for each active task, at the position of the first piece that the task adds.
 void TaskWorldView::LoadWorldTasks() {
     for (const int task : game::GetActiveTasksInGroup(*GameState::Player, content->task_group_id())) {
-        const auto* params = ParamsOf(task);
+        const auto* params = MarkerParamsOf(task);
         if (!params || params->task_prefab().empty() || params->add_objects().empty() || markers[task]) continue;
         Node* placeholder = FindPlaceholder(params->add_objects(0).id());
         Node* markerNode = placeholder ? platform::Assets::Get().Create(params->task_prefab(), placeholder) : nullptr;
@@ -107,9 +107,9 @@ void TaskWorldView::UpdateWorldTasks() {
 }
 
 Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
-    const platform::TaskLock taskLock(changes);
+    const platform::TaskLock taskLock(animationQueue);
     co_await taskLock.Acquired();
-    const auto* params = world ? ParamsOf(taskEtid) : nullptr;
+    const auto* params = world ? MarkerParamsOf(taskEtid) : nullptr;
     if (!params) co_return;
     if (const auto marker = std::exchange(markers[taskEtid], {})) {
         co_await marker->Transition(false, 0s);
@@ -117,16 +117,17 @@ Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
         if (marker) DestroyNow(marker->node);
     }
     std::vector<Task<void>> removals;
-    for (const auto& gone : params->remove_objects())
-        if (objects[gone.id()]) removals.push_back(objects[gone.id()]->Transition(false, Seconds(gone.anim_delay())));
+    for (const auto& removedObject : params->remove_objects())
+        if (objects[removedObject.id()])
+            removals.push_back(objects[removedObject.id()]->Transition(false, Seconds(removedObject.anim_delay())));
     for (auto& removal : removals) co_await removal;
-    for (const auto& gone : params->remove_objects())
-        if (const auto object = std::exchange(objects[gone.id()], {})) DestroyNow(object->node);
+    for (const auto& removedObject : params->remove_objects())
+        if (const auto object = std::exchange(objects[removedObject.id()], {})) DestroyNow(object->node);
     std::vector<Task<void>> additions;
-    for (const auto& added : params->add_objects()) {
-        AddItemToWorld(added.id());
-        if (objects[added.id()])
-            additions.push_back(objects[added.id()]->Transition(true, Seconds(added.anim_delay())));
+    for (const auto& addedObject : params->add_objects()) {
+        AddItemToWorld(addedObject.id());
+        if (objects[addedObject.id()])
+            additions.push_back(objects[addedObject.id()]->Transition(true, Seconds(addedObject.anim_delay())));
     }
     for (auto& addition : additions) co_await addition;
     LoadWorldTasks();

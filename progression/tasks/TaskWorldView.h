@@ -50,12 +50,12 @@ private:
     void LoadWorldTasks();
     void AddItemToWorld(int id);
     platform::Node* FindPlaceholder(int id) const;
-    const game::TaskWorldMarkerObjectParams* ParamsOf(int taskEtid) const;
+    const game::TaskWorldMarkerObjectParams* MarkerParamsOf(int taskEtid) const;
 
     platform::Ref<platform::Node> worldContainer, world;
     const game::TaskWorldComponent* content = nullptr; // owned by the content records
     Objects objects, markers;                          // `objects` are the pieces by id, `markers` the marks by task
-    platform::TaskLock::Queue changes;
+    platform::TaskLock::Queue animationQueue;
 };
 
 } // namespace client

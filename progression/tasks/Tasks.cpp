@@ -54,7 +54,7 @@ bool IsTaskActive(const LivePlayer& player, int taskEtid) {
     const Player& record = player.record;
     return !IsTaskComplete(record, taskEtid) &&
            std::ranges::all_of(TaskOf(player, taskEtid).required_completed_tasks(),
-                               [&](int before) { return IsTaskComplete(record, before); });
+                               [&](int requiredTask) { return IsTaskComplete(record, requiredTask); });
 }
 
 bool CanTaskBeCompleted(const LivePlayer& player, int taskEtid, Time now) {
@@ -79,17 +79,17 @@ TaskIds GetActiveTasksInGroup(const LivePlayer& player, const std::string& group
 TaskIds GetTaskChain(const LivePlayer& player, int taskEtid) {
     TaskIds chain{taskEtid}; // also prevents an endless loop if the content contains a cycle
     while (true) {
-        const auto& before = TaskOf(player, chain.front()).required_completed_tasks();
-        if (before.empty() || Contains(chain, before[0])) break;
-        chain.insert(chain.begin(), before[0]);
+        const auto& requiredTasks = TaskOf(player, chain.front()).required_completed_tasks();
+        if (requiredTasks.empty() || Contains(chain, requiredTasks[0])) break;
+        chain.insert(chain.begin(), requiredTasks[0]);
     }
-    const auto all = AllTasks(player);
+    const auto allTasks = AllTasks(player);
     while (true) {
-        const auto next = std::ranges::find_if(all, [&](const auto* task) {
+        const auto nextTask = std::ranges::find_if(allTasks, [&](const auto* task) {
             return Contains(TaskOf(player, task->entity_template_id()).required_completed_tasks(), chain.back());
         });
-        if (next == all.end() || Contains(chain, (*next)->entity_template_id())) break;
-        chain.push_back((*next)->entity_template_id());
+        if (nextTask == allTasks.end() || Contains(chain, (*nextTask)->entity_template_id())) break;
+        chain.push_back((*nextTask)->entity_template_id());
     }
     return chain;
 }
@@ -147,14 +147,14 @@ PlayerCommandResult ExecuteCommand(const DecorationWorldCompletedCommand& comman
     if (IsWorldComplete(player.record, world) || !GetActiveTasksInGroup(player, GroupOf(player, world)).empty())
         return OkResult();
     player.record.add_completed_decoration_worlds(world);
-    GenericGrantsCommandResult given;
+    GenericGrantsCommandResult result;
     for (const auto& tuning : Tuning(player).decoration_world_sequence())
         if (tuning.task_world_etid() == world)
             for (const auto& grant : ProcessGrants(player, tuning.completion_rewards(), scope.now,
                                                    scope.CreateContext(GrantContextType::Decoration))
                                          .AllGrants)
-                *given.add_grants() = grant;
-    return OkResult(std::move(given));
+                *result.add_grants() = grant;
+    return OkResult(std::move(result));
 }
 
 void AddTaskCommands(CommandTable& commands) {

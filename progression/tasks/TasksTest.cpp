@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
+TEST_F(TasksTest, ATaskIsPaidOnceAndUnlocksTheNext) {
     GiveCoins(100 - CoinsHeld());
     EXPECT_EQ(Read("DecorationScene/costLabel"), "10");
     driver.Tap("DecorationScene/restore");
@@ -33,13 +33,13 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 90);
     ASSERT_EQ(Player().record.completed_tasks_size(), 1);
-    const int paid = *Player().record.completed_tasks().begin();
-    const auto chain = game::GetTaskChain(Player(), paid);
+    const int completedTask = *Player().record.completed_tasks().begin();
+    const auto chain = game::GetTaskChain(Player(), completedTask);
     ASSERT_EQ(chain.size(), 4u);
-    EXPECT_EQ(chain[0], paid);
+    EXPECT_EQ(chain[0], completedTask);
     EXPECT_TRUE(game::IsTaskActive(Player(), chain[1]));
     EXPECT_FALSE(game::IsTaskActive(Player(), chain[2]));
-    Complete(paid);
+    Complete(completedTask);
     EXPECT_EQ(CoinsHeld(), 90);
     EXPECT_EQ(Player().record.completed_tasks_size(), 1);
     Tap("DecorationScene/restore");
@@ -48,26 +48,26 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
 
 TEST_F(TasksTest, TheMarkInThePictureAsksBeforeItTakesCoins) {
     GiveCoins(10 - CoinsHeld());
-    for (const bool agrees : {false, true}) {
+    for (const bool isConfirmed : {false, true}) {
         Tap("DecorationScene/canCompleteIndicator");
         EXPECT_EQ(Read("ConfirmSpendDialog/CurrencyLabel"), "10");
         EXPECT_EQ(CoinsHeld(), 10);
-        Tap(agrees ? "ConfirmSpendDialog/YellowButton" : "ConfirmSpendDialog/PaleButton");
-        EXPECT_EQ(Player().record.completed_tasks_size(), agrees);
+        Tap(isConfirmed ? "ConfirmSpendDialog/YellowButton" : "ConfirmSpendDialog/PaleButton");
+        EXPECT_EQ(Player().record.completed_tasks_size(), isConfirmed);
     }
     EXPECT_EQ(CoinsHeld(), 0);
 }
 
-TEST_F(TasksTest, WhoHasTooFewCoinsIsLedToTheShop) {
+TEST_F(TasksTest, TooFewCoinsOpenTheShop) {
     GiveCoins(-CoinsHeld());
     Tap("DecorationScene/restore");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
     EXPECT_EQ(Player().record.completed_tasks_size(), 0);
 }
 
-TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
+TEST_F(TasksTest, ACompleteWorldPaysOnceEvenAfterLeaving) {
     GiveCoins(1000 - CoinsHeld());
-    const int first = game::GetCurrentWorld(Player())->task_world_etid();
+    const int firstWorld = game::GetCurrentWorld(Player())->task_world_etid();
     for (const auto& chain : Chains())
         for (const int task : chain) Complete(task);
     EXPECT_EQ(CoinsHeld(), 700);
@@ -81,22 +81,23 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
         PressBack();
     }
     EXPECT_EQ(CoinsHeld(), 725);
-    const int second = game::GetCurrentWorld(Player())->task_world_etid(), last = Chains().back().back();
-    EXPECT_NE(second, first);
-    WrapErrors(Enqueue(game::CreateDecorationWorldCompletedCommand(first)));
+    const int secondWorld = game::GetCurrentWorld(Player())->task_world_etid(), lastTask = Chains().back().back();
+    EXPECT_NE(secondWorld, firstWorld);
+    WrapErrors(Enqueue(game::CreateDecorationWorldCompletedCommand(firstWorld)));
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 725);
     GiveCoins(1000);
     for (const auto& chain : Chains())
         for (const int task : chain)
-            if (task != last) Complete(task);
+            if (task != lastTask) Complete(task);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDecoration, "test");
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("placeholder_1/Image")) << "the placeholder of a completed task is removed";
-    const int left = CoinsHeld() - game::FindComponent<game::TaskComponent>(Player(), last)->required_items(0).amount();
+    const int coinsAfterPurchase =
+        CoinsHeld() - game::FindComponent<game::TaskComponent>(Player(), lastTask)->required_items(0).amount();
     Tap("DecorationScene/restore");
-    EXPECT_TRUE(game::IsWorldComplete(Player().record, second)) << "the last task completes the world";
-    EXPECT_EQ(CoinsHeld(), left + 25) << "the last world also pays a reward";
+    EXPECT_TRUE(game::IsWorldComplete(Player().record, secondWorld)) << "the last task completes the world";
+    EXPECT_EQ(CoinsHeld(), coinsAfterPurchase + 25) << "the last world also pays a reward";
     EXPECT_TRUE(game::GetCurrentWorld(Player())) << "the last world can still be viewed";
 }
 

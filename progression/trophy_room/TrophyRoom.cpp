@@ -32,7 +32,7 @@ game::OpenGoals Achievements() {
     return manager && GameState::Player ? manager->GetActiveNormalAchievements() : game::OpenGoals();
 }
 
-int TiersOf(const game::EntityTemplate& goal) { return goal.components().achievement().tiers_size(); }
+int TierCountOf(const game::EntityTemplate& goal) { return goal.components().achievement().tiers_size(); }
 
 /// Whether the profile belongs to the player. While offline, the player's own profile may have no id yet.
 bool IsMine(const PlayerProfile& profile) { return profile.PlayerId <= 0 || profile.IsMe(); }
@@ -61,20 +61,21 @@ TrophyShelf TrophiesOf(const PlayerProfile& profile) {
     const int completedDailyGoals =
         game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
     TrophyShelf shelf{.DailyGoals = IsMine(profile) ? completedDailyGoals : profile.DailyAchievementCount};
-    Random dice{std::int32_t(profile.PlayerId)};
+    Random random{std::int32_t(profile.PlayerId)};
     // A bot has about as many completed daily goals as the player.
-    if (profile.IsBot && !IsMine(profile)) shelf.DailyGoals = std::max(0, completedDailyGoals + dice.Next(1, 21) - 10);
+    if (profile.IsBot && !IsMine(profile))
+        shelf.DailyGoals = std::max(0, completedDailyGoals + random.Next(1, 21) - 10);
     for (const auto* goal : Achievements()) {
-        const int etid = goal->entity_template_id(), tiers = TiersOf(*goal);
+        const int etid = goal->entity_template_id(), tiers = TierCountOf(*goal);
         Trophy trophy{.Etid = etid};
         if (IsMine(profile)) {
             trophy.Tier = game::TrackOf(player, *goal, GameTime::Now()).ClaimedTiers;
             trophy.IsNew = game::CheckFlag(player, NewFlagOf(etid));
         } else if (profile.IsBot) {
-            if (dice.Next(0, 100) >= 26) trophy.Tier = dice.Next(1, std::max(2, tiers));
-        } else if (const auto known = profile.AchievementTiers.find(std::to_string(etid));
-                   known != profile.AchievementTiers.end())
-            trophy.Tier = std::clamp(known->second, 0, tiers);
+            if (random.Next(0, 100) >= 26) trophy.Tier = random.Next(1, std::max(2, tiers));
+        } else if (const auto tierEntry = profile.AchievementTiers.find(std::to_string(etid));
+                   tierEntry != profile.AchievementTiers.end())
+            trophy.Tier = std::clamp(tierEntry->second, 0, tiers);
         shelf.Trophies.push_back(trophy);
     }
     return shelf;
@@ -118,11 +119,11 @@ void TrophyCell::OnNewDataReceived() {
     if (tooltip) tooltip->Hide();
     stateSwitch->SetState(trophy.Tier > 0 && goal ? "active" : "empty");
     if (!goal) return;
-    const int tiers = TiersOf(*goal);
-    const auto& look = goal->components().achievement().presentation();
-    nameLabel->SetText(Loc::alize(look.name()));
+    const int tiers = TierCountOf(*goal);
+    const auto& presentation = goal->components().achievement().presentation();
+    nameLabel->SetText(Loc::alize(presentation.name()));
     SafeSetActive(newFlagObject, trophy.IsNew);
-    if (look.has_icon()) SetIcon(iconImage, look.icon());
+    if (presentation.has_icon()) SetIcon(iconImage, presentation.icon());
     for (int i = 0; i < int(tierDots.size()); ++i) {
         tierDots[std::size_t(i)]->node->SetActive(i < tiers);
         tierDots[std::size_t(i)]->Toggle(i < trophy.Tier);
@@ -172,7 +173,7 @@ void RegisterTrophyRoom(Features& features) {
     features.Widget<TrophyCell>();
     features.Widget<TrophyRoom>();
     features.Layout<AchievementsTrophyRoomDialog>("UI/Dialogs/Achievements/AchievementsTrophyRoomDialog");
-    HomeEntries::Get().Screen<AchievementsTrophyRoomView>(screenId, "UI/Achievements/TrophyRoomView");
+    HomeEntries::Get().AddScreen<AchievementsTrophyRoomView>(screenId, "UI/Achievements/TrophyRoomView");
     PlayerCard::ShowTrophies = [](const PlayerProfile& profile) {
         WrapErrors(AchievementsTrophyRoomDialog::Display(profile));
     };

@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-constexpr size_t wordsBesideTheButton = 10;
+constexpr size_t minWordsWithoutButton = 10;
 
 struct FoundBonusWordData : GridCellData {
     std::string Word;
@@ -50,7 +50,7 @@ void BonusWordsDialog::Show() {
     }
     View->Init();
     View->Populate(std::move(cells));
-    OKButton->SetActive(found.size() < wordsBesideTheButton);
+    OKButton->SetActive(found.size() < minWordsWithoutButton);
 }
 
 } // namespace client

@@ -31,8 +31,8 @@ std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& 
     WordLevelComponent level;
     google::protobuf::util::JsonParseOptions options;
     options.ignore_unknown_fields = true;
-    const auto read = google::protobuf::util::JsonStringToMessage(text, &level, options);
-    if (!read.ok()) return std::unexpected(read.ToString());
+    const auto parseStatus = google::protobuf::util::JsonStringToMessage(text, &level, options);
+    if (!parseStatus.ok()) return std::unexpected(parseStatus.ToString());
     return level;
 }
 
@@ -78,30 +78,30 @@ Task<bool> ILevelDataManager::Download(std::string levelId) {
     const auto file = GetLocalFileName(levelId);
     if (file.empty() || !ServiceLocator::Requests) co_return false;
     const std::string url = GetUrl(levelId);
-    const auto answer = co_await ServiceLocator::Requests->Get(url, {.cacheBust = true, .retry = true});
-    if (!answer.Success) {
+    const auto response = co_await ServiceLocator::Requests->Get(url, {.cacheBust = true, .retry = true});
+    if (!response.Success) {
         levelLog.Error("Failed to load level {} from {}", levelId, url);
         co_return false;
     }
-    const auto level = ReadWordLevel(answer.Bytes);
-    const auto written =
-        level ? WriteAllText(file, answer.Bytes) : std::expected<void, std::string>(std::unexpected(level.error()));
-    if (!written) levelLog.Error("Caught error loading level data {} {}", url, written.error());
-    co_return written.has_value();
+    const auto level = ReadWordLevel(response.Bytes);
+    const auto writeResult =
+        level ? WriteAllText(file, response.Bytes) : std::expected<void, std::string>(std::unexpected(level.error()));
+    if (!writeResult) levelLog.Error("Caught error loading level data {} {}", url, writeResult.error());
+    co_return writeResult.has_value();
 }
 
 void ILevelDataManager::Update() {
     if (isPrefetching || !GameState::Player) return;
-    const int last = GameState::Player->record.last_level_attempted();
-    if (last == lastLevelPrefetchedFrom) return;
-    lastLevelPrefetchedFrom = last;
-    WrapErrors(BeginLevelPrefetch(last < 1 ? game::KnownETs::FirstLevelEtid : last));
+    const int lastLevel = GameState::Player->record.last_level_attempted();
+    if (lastLevel == lastLevelPrefetchedFrom) return;
+    lastLevelPrefetchedFrom = lastLevel;
+    WrapErrors(BeginLevelPrefetch(lastLevel < 1 ? game::KnownETs::FirstLevelEtid : lastLevel));
 }
 
 Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
     levelLog.Info("Begin prefetch from {}", level);
     const ReentrancyGuard guard(isPrefetching);
-    int fetched = 0;
+    int fetchedCount = 0;
     std::deque<std::string> queue;
     for (const auto& daily : GameState::Player->record.daily_puzzle_queue_revised()) queue.push_back(daily);
     while (GameState::Player) {
@@ -120,8 +120,8 @@ Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
             queue.pop_front();
             const bool isCached = HasLevelCached(id);
             if (isCached || co_await Download(id))
-                ++fetched;
-            else if (fetched >= minPrefetchedLevels)
+                ++fetchedCount;
+            else if (fetchedCount >= minPrefetchedLevels)
                 co_return levelLog.Info("Prefetch succeeded up to {}", minPrefetchedLevels);
             co_await platform::Wait(isCached ? delayAfterCachedLevel : delayAfterDownload);
         }
@@ -132,7 +132,7 @@ Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
 void RegisterWordLevels(Features& features) {
     game::AddWordLevelCommands(*features.commands);
     features.Manager(ServiceLocator::LevelData);
-    features.At(Moment::EveryFrame, ServiceLocator::LevelData, &ILevelDataManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::LevelData, &ILevelDataManager::Update);
     features.Widget<FoundBonusWord>();
     features.Layout<BonusWordsDialog>("UI/Dialogs/BonusWordDialog");
 }

@@ -88,11 +88,11 @@ PlayerCommandResult ExecuteCommand(const ClaimStageRewardCommand& command, Comma
     if (state->persistent_data().word_stage().has_claimed_rewards()) return ErrorResult("duplicate reward claimed");
 
     state->mutable_persistent_data()->mutable_word_stage()->set_has_claimed_rewards(true);
-    const auto given = ProcessGrantList(scope.player, stage->completion_reward_etid(), scope.now,
-                                        scope.CreateContext(GrantContextType::ClaimStageReward));
-    if (given.AllGrants.empty()) return OkResult();
+    const auto grantResult = ProcessGrantList(scope.player, stage->completion_reward_etid(), scope.now,
+                                              scope.CreateContext(GrantContextType::ClaimStageReward));
+    if (grantResult.AllGrants.empty()) return OkResult();
     ClaimStageRewardResult result;
-    const auto grants = given.Flattened();
+    const auto grants = grantResult.Flattened();
     result.mutable_grants()->Assign(grants.begin(), grants.end());
     return OkResult(std::move(result));
 }

@@ -17,17 +17,17 @@ TEST(WordLevelsTest, AStageKnowsTheOrderOfItsLevels) {
         level.mutable_components()->mutable_derived()->set_word_level_stage_parent(stage);
         return level;
     };
-    auto &twice = add(2, 4), &last = add(5, 4), &lost = add(9, 0);
-    EXPECT_EQ(GetIndexInLevel(templates, twice), 1);
-    EXPECT_EQ(GetNextLevel(templates, twice), &last) << "the last occurrence of a repeated level counts";
-    EXPECT_FALSE(IsLastLevel(templates, twice));
+    auto &repeatedLevel = add(2, 4), &last = add(5, 4), &levelWithoutStage = add(9, 0);
+    EXPECT_EQ(GetIndexInLevel(templates, repeatedLevel), 1);
+    EXPECT_EQ(GetNextLevel(templates, repeatedLevel), &last) << "the last occurrence of a repeated level counts";
+    EXPECT_FALSE(IsLastLevel(templates, repeatedLevel));
     EXPECT_TRUE(IsLastLevel(templates, last));
     EXPECT_EQ(GetNextLevel(templates, last), nullptr);
-    EXPECT_EQ(GetStageForLevel(templates, lost), nullptr);
+    EXPECT_EQ(GetStageForLevel(templates, levelWithoutStage), nullptr);
     EXPECT_EQ(WordLevelToName(7), "e_word_level_0007");
 }
 
-TEST(WordLevelsTest, WordsThatStandApartEarnNoStars) {
+TEST(WordLevelsTest, DisconnectedWordsDoNotCountForStars) {
     WordLevelComponent level;
     for (int i = 0; i < 10; ++i) level.add_answers("word");
     EXPECT_EQ(GetStarThresholds(level), (std::array{3, 5, 8}));

@@ -25,12 +25,12 @@ using platform::Task;
 namespace {
 
 // --- The player's flags
-constexpr const char* Status = "freecash_status";
+constexpr const char* StatusFlag = "freecash_status";
 constexpr int StatusDue = 1, StatusPaid = 2;
 /// Flag that is set to 1 when the player signs up from the shop, and never reset.
-constexpr const char* FromShop = "freecash_fromshop";
+constexpr const char* FromShopFlag = "freecash_fromshop";
 
-std::string Configured(std::string_view key, std::string_view defaultValue = {}) {
+std::string GetRemoteSetting(std::string_view key, std::string_view defaultValue = {}) {
     const auto& configuration = ServiceLocator::RemoteConfiguration;
     return configuration ? configuration->GetString(key, defaultValue) : std::string(defaultValue);
 }
@@ -40,11 +40,11 @@ std::string Configured(std::string_view key, std::string_view defaultValue = {})
 std::string SignUpLink(const std::string& source) {
     const Environment& environment = *Environment::Current;
     const std::string trackingId = fmt::format("{}:{}", GameConstants::AppId, GameState::Player->record.id());
-    std::string link = Configured("freecash_link", environment.Setting("FreecashLink"));
+    std::string link = GetRemoteSetting("freecash_link", environment.Setting("FreecashLink"));
     for (const auto& [key, value] : std::initializer_list<std::pair<const char*, std::string>>{
-             {"utm_campaign", Configured("freecash_campaign_android")},
+             {"utm_campaign", GetRemoteSetting("freecash_campaign_android")},
              {"click_id", trackingId},
-             {"sub1", Configured("freecash_sub1_android")},
+             {"sub1", GetRemoteSetting("freecash_sub1_android")},
              {"sub2", source},
              {"sub3", game::FeatureHooks::IsInstallIncentivized() ? "incent" : "nonincent"},
              {"account_id", trackingId},
@@ -57,17 +57,17 @@ std::string SignUpLink(const std::string& source) {
 Task<void> GrantFreecashReward() {
     const game::LivePlayer& player = *GameState::Player;
     const auto& tuning = game::Tuning(player);
-    const game::Grant reward = game::GetFlag(player, FromShop, -1) == 1 ? tuning.freecash_sign_up_shop_reward()
-                                                                        : tuning.freecash_sign_up_dialog_reward();
-    co_await EnqueueTogether({CreateSetFlagCommand(Status, StatusPaid), game::CreateFreecashGrantCommand(reward)});
+    const game::Grant reward = game::GetFlag(player, FromShopFlag, -1) == 1 ? tuning.freecash_sign_up_shop_reward()
+                                                                            : tuning.freecash_sign_up_dialog_reward();
+    co_await EnqueueTogether({CreateSetFlagCommand(StatusFlag, StatusPaid), game::CreateFreecashGrantCommand(reward)});
     co_await SingleRewardCelebrationDialog::Display(reward, Loc::alize(game::General, "freecash_reward_message"), true);
 }
 
 } // namespace
 
 Task<void> FreecashSignUpFlow(std::string source) {
-    co_await Enqueue(CreateSetFlagCommand(Status, StatusDue));
-    if (source == "shop") co_await Enqueue(CreateSetFlagCommand(FromShop, 1));
+    co_await Enqueue(CreateSetFlagCommand(StatusFlag, StatusDue));
+    if (source == "shop") co_await Enqueue(CreateSetFlagCommand(FromShopFlag, 1));
     co_await WhenSaved(); // saves first, since the system may close the game while the browser is open
     const std::string link = SignUpLink(source);
     logger.Info("Sign-up begun from {}", source); // does not log the link, since it contains ids of the device
@@ -78,7 +78,7 @@ Task<void> FreecashSignUpFlow(std::string source) {
 }
 
 Task<bool> FreecashCheck() {
-    if (!GameState::Player || game::GetFlag(*GameState::Player, Status, -1) != StatusDue) co_return false;
+    if (!GameState::Player || game::GetFlag(*GameState::Player, StatusFlag, -1) != StatusDue) co_return false;
     co_await GrantFreecashReward();
     co_return true;
 }

@@ -59,7 +59,8 @@ void FreecashLobbyPill::OnSignUpClicked() { WrapErrors(FreecashSignUpDialog::Dis
 void RegisterFreecash(Features& features) {
     game::AddFreecashCommands(*features.commands);
     features.Layout<FreecashSignUpDialog>("UI/Dialogs/FreecashSignUpDialog");
-    HomeEntries::Get().Show<FreecashLobbyPill>(HomePill::Partner, "UI/Lobby/FreecashLobbyPill", &IsFreecashUnlocked);
+    HomeEntries::Get().AddEntry<FreecashLobbyPill>(HomeReminder::Partner, "UI/Lobby/FreecashLobbyPill",
+                                                   &IsFreecashUnlocked);
     PlannedPrompts::Get().Add(game::KnownETs::FeatureFreecash,
                               {.isAvailable = [](auto&) { return IsFreecashUnlocked(); },
                                .show = [] { return FreecashSignUpDialog::Display("match"); }});

@@ -55,7 +55,7 @@ protected:
     }
 };
 
-TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
+TEST_F(FreecashTest, RewardIsGrantedOnceAfterTheSignUp) {
     EXPECT_FALSE(FreecashCheck().Result());
     SignUp("tile");
     EXPECT_EQ(Coins(), 5);
@@ -73,19 +73,21 @@ TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
 
 class FreecashAtHomeTest : public RunningGameTest {};
 
-TEST_F(FreecashAtHomeTest, ItsPillLeadsToThePartnerAndGoesWithHisGift) {
+TEST_F(FreecashAtHomeTest, HomeReminderOpensThePartnersPageUntilRewarded) {
     UnlockByTurns(60);
-    ASSERT_TRUE(HomeEntries::Get().FindVisible(HomePill::Partner));
+    ASSERT_TRUE(HomeEntries::Get().FindVisible(HomeReminder::Partner));
     ServiceLocator::UI->AddHUDElement("UI/Lobby/FreecashLobbyPill");
     const int before = CoinsHeld();
     Tap("FreecashLobbyPill/button");
     driver.Tap("FreecashSignUpDialog/signUp");
-    const auto isSentThere = [] { return !platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").empty(); };
-    for (int frame = 0; frame < 100 && !isSentThere(); ++frame) engine->Step();
-    EXPECT_TRUE(isSentThere());
+    const auto wasPageOpened = [] {
+        return !platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").empty();
+    };
+    for (int frame = 0; frame < 100 && !wasPageOpened(); ++frame) engine->Step();
+    EXPECT_TRUE(wasPageOpened());
     Start(); // simulates that the system closed the game while the browser was open
     EXPECT_EQ(CoinsHeld(), before + game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward().grant_amount());
-    EXPECT_FALSE(HomeEntries::Get().FindVisible(HomePill::Partner));
+    EXPECT_FALSE(HomeEntries::Get().FindVisible(HomeReminder::Partner));
 }
 
 } // namespace client

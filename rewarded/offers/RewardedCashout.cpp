@@ -68,7 +68,7 @@ void RewardedAppCashoutDialog::Describe(platform::Description& d) {
 
 namespace {
 /// Returns the name of the payout option for analytics.
-std::string TypeOf(const Payout& payout) { return payout.ProductId.empty() ? "multi-product" : payout.Name; }
+std::string AnalyticsNameOf(const Payout& payout) { return payout.ProductId.empty() ? "multi-product" : payout.Name; }
 } // namespace
 
 void RewardedAppCashoutDialog::Show() {
@@ -79,7 +79,7 @@ void RewardedAppCashoutDialog::Show() {
     SafeSetText(ErrorText, "");
     EmailInput01->SetText(GameState::Player->record.rewarded_app_email());
     NameInput->SetText(GameState::Player->record.rewarded_app_name());
-    Stats::Count(StatsAction::cashout_request, {{StatsProp::type, TypeOf(GetSubject<Payout>())}});
+    Stats::Count(StatsAction::cashout_request, {{StatsProp::type, AnalyticsNameOf(GetSubject<Payout>())}});
 }
 
 std::string RewardedAppCashoutDialog::FindFormError(const std::string& name, const std::string& email) const {
@@ -92,9 +92,9 @@ std::string RewardedAppCashoutDialog::FindFormError(const std::string& name, con
 void RewardedAppCashoutDialog::OnCashoutClicked() {
     if (isBusy) return;
     const std::string name(Trim(NameInput->GetText())), email(Trim(EmailInput01->GetText()));
-    const std::string mistake = FindFormError(name, email);
-    SafeSetText(ErrorText, mistake.empty() ? "" : Loc::alize(mistake));
-    if (!mistake.empty()) return;
+    const std::string formError = FindFormError(name, email);
+    SafeSetText(ErrorText, formError.empty() ? "" : Loc::alize(formError));
+    if (!formError.empty()) return;
     const game::Player& player = GameState::Player->record;
     if (name != player.rewarded_app_name() || email != player.rewarded_app_email())
         WrapErrors(Enqueue(game::CreateRewardedAppDetailsCommand(email, name)));
@@ -106,7 +106,7 @@ platform::DetachedTask<void> RewardedAppCashoutDialog::Withdraw(std::string emai
     const Payout payout = GetSubject<Payout>();
     const auto manager = ServiceLocator::RewardedPlay;
     const int pennies = manager->Me() ? manager->Me()->Pennies : 0;
-    const std::string type = TypeOf(payout);
+    const std::string type = AnalyticsNameOf(payout);
     std::optional<RewardedPlayManager::Withdrawal> withdrawal;
     {
         const LoadingCover cover(Loc::alize("refreshing_title"), Loc::alize("refreshing_body"));

@@ -37,16 +37,16 @@ void RewardedAppOfferCelebrateDialog::Show() {
     SafeSetText(OfferTitle, LocaliseOfferName(completedOffer.Description));
     SafeSetText(OfferValueUsd, FormatPennies(pennies));
 
-    std::vector<RewardedOffer> open = manager.VisibleOffers();
-    std::erase_if(open, [&](const RewardedOffer& offer) {
+    std::vector<RewardedOffer> remainingOffers = manager.VisibleOffers();
+    std::erase_if(remainingOffers, [&](const RewardedOffer& offer) {
         return offer.AppId != completedOffer.AppId ||
                (manager.Me() && manager.Me()->HasCompleted(offer.AppId, offer.Id));
     });
-    open.resize(std::min(open.size(), NextOffers.size()));
-    SafeSetActive(OtherOfferObjects, !open.empty());
+    remainingOffers.resize(std::min(remainingOffers.size(), NextOffers.size()));
+    SafeSetActive(OtherOfferObjects, !remainingOffers.empty());
     for (std::size_t i = 0; i < NextOffers.size(); ++i) {
-        SafeSetActive(NextOffers[i], i < open.size());
-        if (i < open.size()) NextOffers[i]->Show(open[i], i + 1 == open.size());
+        SafeSetActive(NextOffers[i], i < remainingOffers.size());
+        if (i < remainingOffers.size()) NextOffers[i]->Show(remainingOffers[i], i + 1 == remainingOffers.size());
     }
 }
 

@@ -36,7 +36,7 @@ void RewardedOfferCell::Show(const RewardedOffer& offer, bool isLast) {
     if (!isKnown) return OfferStatus->SetState("incomplete");
     if (me->HasCompleted(offer.AppId, offer.Id)) return OfferStatus->SetState("complete");
     const platform::Time now = GameTime::Now();
-    const auto end = me->ExtendedOn(offer.AppId, offer.Id).value_or(now) + std::chrono::seconds(offer.DurationSeconds);
+    const auto end = me->FirstSeenOn(offer.AppId, offer.Id).value_or(now) + std::chrono::seconds(offer.DurationSeconds);
     OfferStatus->SetState(end - now < std::chrono::seconds(1) ? "expired" : "incomplete");
     if (end > now)
         SafeSetText(OfferTimerText, game::General, "rewarded_offer_time", {{"time", FormatTime(end - now, 1)}});

@@ -74,10 +74,10 @@ void RewardedAppTabDialog::Render() {
     if (showsPayouts) return ShowPayouts();
     if (!isProgressive) return ShowOffers();
     const auto bar = game::GetProgressiveBar(*GameState::Player);
-    ProgressiveLtvProgressBar->fillAmount = bar.Filled;
-    SafeSetText(
-        turns, game::General, "rewarded_bar_turns",
-        {{"done", FormatNumber(std::lround(bar.Filled * float(bar.Turns)))}, {"turns", FormatNumber(bar.Turns)}});
+    ProgressiveLtvProgressBar->fillAmount = bar.FilledFraction;
+    SafeSetText(turns, game::General, "rewarded_bar_turns",
+                {{"done", FormatNumber(std::lround(bar.FilledFraction * float(bar.Turns)))},
+                 {"turns", FormatNumber(bar.Turns)}});
     SafeSetText(ProgressiveLtvProgressBarReward, FormatPennies(bar.Content->reward_usd_pennies()));
 }
 
@@ -88,7 +88,7 @@ void RewardedAppTabDialog::ShowOffers() {
     std::vector<std::int64_t> newlySeenOffers;
     if (!me.GetExperimentVariant(RewardedExperiments::LtvPayouts))
         for (RewardedOffer& offer : manager.VisibleOffers()) {
-            if (!me.HasCompleted(offer.AppId, offer.Id) && !me.ExtendedOn(offer.AppId, offer.Id) &&
+            if (!me.HasCompleted(offer.AppId, offer.Id) && !me.FirstSeenOn(offer.AppId, offer.Id) &&
                 reportedOffers.insert(offer.Id).second)
                 newlySeenOffers.push_back(offer.Id);
             const auto row = std::make_shared<RewardedOfferData>();
@@ -158,7 +158,7 @@ void RegisterRewardedOffers(Features& features) {
     features.Layout<RewardedProgressiveLtvNotificationDialog>(
         "UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");
     features.Layout<RewardedProgressiveLtvRewardDialog>("UI/Dialogs/Rewarded/RewardedProgressiveLtvRewardDialog");
-    HomeEntries::Get().Button(
+    HomeEntries::Get().AddButton(
         HomeShortcut::RewardedApp,
         {.icon = "Art/Icons/Cash",
          .textKey = "home_rewarded",

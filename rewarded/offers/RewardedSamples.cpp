@@ -16,19 +16,19 @@ namespace {
 
 /// Loads a sample account with this balance in cents. The first offer is complete, and the others have just become
 /// visible.
-RewardedPlayManager& LoadSampleAccount(int pennies, int progressive = 0) {
+RewardedPlayManager& LoadSampleAccount(int pennies, int progressiveVariant = 0) {
     const auto file = platform::SourceFolder() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);
-    json::object answer = text ? *ParseJsonObject(*text) : json::object();
+    json::object response = text ? *ParseJsonObject(*text) : json::object();
     json::object shownOffers;
     for (int offer = 2; offer < 20; ++offer)
         shownOffers[std::to_string(offer)] = json::object{{"OfferedOn", game::ToTimestamp(GameTime::Now()).seconds()}};
-    answer["Me"] = {
+    response["Me"] = {
         {"USDPennies", {{{"GrantAmount", pennies}, {"GrantSource", "offer"}}}},
-        {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
+        {"Variants", {{RewardedExperiments::ProgressiveLtv, progressiveVariant}}},
         {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}, {"ExtendedOffers", shownOffers}}}}}};
     const auto manager = std::make_shared<RewardedPlayManager>();
-    manager->ApplyAnswer(answer, true);
+    manager->ApplyResponse(response, true);
     ServiceLocator::RewardedPlay = manager;
     return *manager;
 }

@@ -26,14 +26,14 @@ platform::Task<void> ReportAsPartner(const char* action, std::int64_t offer) {
     PlayClip("AdminAction");
     json::object parameters{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};
     for (const char* id : {"adid", "advertising_id"}) parameters[id] = Environment::Current->AdvertisingId();
-    const auto answer =
+    const auto response =
         co_await ServiceLocator::RewardedPlay->DevAction(action, {{"DevParams", std::move(parameters)}});
-    if (answer && !answer->empty()) co_await AlertDialog::Display(action, *answer);
+    if (response && !response->empty()) co_await AlertDialog::Display(action, *response);
 }
 
 const DeveloperTools rewardedTools([](DeveloperTools& tools) {
     tools.Action("IncrementRewardedProgressiveLtvBar", [](const game::AdminCommand&, game::CommandScope& scope) {
-        game::FillProgressiveBarNearly(scope.player, scope.now);
+        game::FillProgressiveBarExceptLastTurn(scope.player, scope.now);
     });
     tools.Button(
         "Rewarded bar: one turn left", [] { RunAction("IncrementRewardedProgressiveLtvBar"); },

@@ -59,31 +59,31 @@ bool IsVisible(const game::RequirementSet& requirements) {
 // --- Requests
 
 Task<std::optional<json::object>> RewardedPlayManager::SendRequest(RewardedAction action, json::object members) {
-    auto answer = co_await SendRewardedRequest(action, Caller(), std::move(members));
-    if (!answer || !ApplyAnswer(*answer, action.containsOffers)) co_return std::nullopt;
-    co_return answer;
+    auto response = co_await SendRewardedRequest(action, Caller(), std::move(members));
+    if (!response || !ApplyResponse(*response, action.containsOffers)) co_return std::nullopt;
+    co_return response;
 }
 
-bool RewardedPlayManager::ApplyAnswer(const json::object& answer, bool hasOffers) {
+bool RewardedPlayManager::ApplyResponse(const json::object& response, bool hasOffers) {
     // If the offers are invalid, ignores the balance too, since the two must match.
-    if (hasOffers && !ReadOffers(answer)) return false;
-    me = RewardedUser::Parse(answer.at("Me").as_object());
+    if (hasOffers && !ReadOffers(response)) return false;
+    me = RewardedUser::Parse(response.at("Me").as_object());
     if (ServiceLocator::Analytics)
         ServiceLocator::Analytics->LogRewardedExperiments({me->Variants.begin(), me->Variants.end()});
     changed();
     return true;
 }
 
-bool RewardedPlayManager::ReadOffers(const json::object& answer) {
-    const auto* apps = SafeGetList(answer, "AllApps");
-    const auto* rawConfig = SafeGetDict(answer, "Config");
-    auto read = rawConfig ? RewardedPlayConfig::Parse(*rawConfig) : std::nullopt;
-    if (!apps || !read) {
-        logger.Error("Failed to parse the offers: {} members", answer.size());
+bool RewardedPlayManager::ReadOffers(const json::object& response) {
+    const auto* apps = SafeGetList(response, "AllApps");
+    const auto* rawConfig = SafeGetDict(response, "Config");
+    auto newConfig = rawConfig ? RewardedPlayConfig::Parse(*rawConfig) : std::nullopt;
+    if (!apps || !newConfig) {
+        logger.Error("Failed to parse the offers: {} members", response.size());
         return false;
     }
     catalog = ParseRewardedCatalog(*apps, GameState::Player.get());
-    config = *std::move(read);
+    config = *std::move(newConfig);
     if (!config.UseCustomProductIcons)
         for (const GiftCard& card : config.Cards)
             // Loads the picture in advance.
@@ -111,26 +111,26 @@ Task<bool> RewardedPlayManager::CollectOffer(std::int64_t offer, std::int64_t ap
 }
 
 Task<std::optional<int>> RewardedPlayManager::Cashout() {
-    const auto answer = co_await SendRequest(RewardedActions::Cashout, {});
-    if (!answer) co_return std::nullopt;
-    co_return SafeGetInt(*answer, "USDPenniesGenerated");
+    const auto response = co_await SendRequest(RewardedActions::Cashout, {});
+    if (!response) co_return std::nullopt;
+    co_return SafeGetInt(*response, "USDPenniesGenerated");
 }
 
 Task<std::optional<RewardedPlayManager::Withdrawal>>
 RewardedPlayManager::Withdraw(std::string email, std::string fullName, std::string campaignId, std::string productId) {
-    const auto answer = co_await SendRequest(
+    const auto response = co_await SendRequest(
         RewardedActions::Withdraw,
         {{"Email", email}, {"FullName", fullName}, {"CampaignId", campaignId}, {"ProductId", productId}});
-    if (!answer) co_return std::nullopt;
-    co_return Withdrawal{SafeGetBool(*answer, "RequiresApproval"), SafeGetString(*answer, "OrderId", "unknown")};
+    if (!response) co_return std::nullopt;
+    co_return Withdrawal{SafeGetBool(*response, "RequiresApproval"), SafeGetString(*response, "OrderId", "unknown")};
 }
 
 Task<std::optional<std::string>> RewardedPlayManager::DevAction(std::string action, json::object members) {
     json::object all{{"DevAction", std::move(action)}};
     for (auto& [name, value] : members) all[name] = std::move(value);
-    const auto answer = co_await SendRequest(RewardedActions::DevAdmin, std::move(all));
-    if (!answer) co_return std::nullopt;
-    co_return SafeGetString(*answer, "ResponseString");
+    const auto response = co_await SendRequest(RewardedActions::DevAdmin, std::move(all));
+    if (!response) co_return std::nullopt;
+    co_return SafeGetString(*response, "ResponseString");
 }
 
 // --- Offers
@@ -232,9 +232,9 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
     const ReentrancyGuard guard(isCelebrating);
     if (!guard || ApiHost().empty() || (!me && !co_await Init())) co_return false;
     bool wasShown = false;
-    for (const game::RewardedAppOfferData& earned : Content()->offers()) {
-        const std::int64_t id = earned.offer_id();
-        if (!IsEarned(earned)) continue;
+    for (const game::RewardedAppOfferData& offerData : Content()->offers()) {
+        const std::int64_t id = offerData.offer_id();
+        if (!IsEarned(offerData)) continue;
         const RewardedOffer* offer = FindOfferOfThisGame(id);
         if (CanComplete(id)) {
             // If the service is unreachable, this is repeated later.
@@ -258,12 +258,13 @@ Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
         if (event.has_rewarded_progressive_ltv_incremented()) {
             co_await RewardedProgressiveLtvNotificationDialog::Display(event.rewarded_progressive_ltv_incremented());
         } else if (event.has_rewarded_progressive_ltv_completed()) {
-            const auto& full = event.rewarded_progressive_ltv_completed();
-            const RewardedOffer* offer = FindOfferOfThisGame(full.offer_completed());
+            const auto& completedBar = event.rewarded_progressive_ltv_completed();
+            const RewardedOffer* offer = FindOfferOfThisGame(completedBar.offer_completed());
             // The last bar repeats, but its offer is paid only once.
             if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue;
             if (!co_await ForceCompleteAndCelebrateOffer(
-                    full.offer_completed(), BarReward{full.reward_usd_pennies(), full.next_reward_usd_pennies()}))
+                    completedBar.offer_completed(),
+                    BarReward{completedBar.reward_usd_pennies(), completedBar.next_reward_usd_pennies()}))
                 co_return; // keeps the queued events, so that this is repeated later
         }
     }

@@ -20,7 +20,7 @@ public:
 
     /// Applies an answer of the service. It contains the player's account, and with `hasOffers` also the offers. If the
     /// offers are invalid, changes nothing and returns false.
-    bool ApplyAnswer(const json::object& answer, bool hasOffers);
+    bool ApplyResponse(const json::object& response, bool hasOffers);
 
     /// Returns the player's account; null until the service has answered.
     const RewardedUser* Me() const { return me ? &*me : nullptr; }
@@ -80,7 +80,7 @@ public:
 private:
     /// Sends a request and applies the answer. None if the request failed.
     platform::Task<std::optional<json::object>> SendRequest(RewardedAction action, json::object members);
-    bool ReadOffers(const json::object& answer);
+    bool ReadOffers(const json::object& response);
     const RewardedOffer* FindOfferOfThisGame(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
     /// Finds up to `maxOffers` of this game's offers for which `isMatch` returns true. Stores that they are completed,

@@ -16,11 +16,11 @@ namespace client {
 /// Uses a player who is paid for playing, and a service that keeps the balance.
 class RewardedPlayTest : protected TestService, public GameTest {
 protected:
-    RewardedPlayTest() : TestService(Books()) { Start(); }
-    static backend::Settings Books(bool isOn = true) {
+    RewardedPlayTest() : TestService(ServiceSettings()) { Start(); }
+    static backend::Settings ServiceSettings(bool isInExperiment = true) {
         backend::Settings settings = SettingsOfGame();
         settings.rewarded = backend::ReadJson(platform::SourceFolder() / "data/rewarded.json");
-        if (isOn) settings.discovery["remoteConfig"].as_object()["rewarded_app"] = {{"intVal", 1}};
+        if (isInExperiment) settings.discovery["remoteConfig"].as_object()["rewarded_app"] = {{"intVal", 1}};
         return settings;
     }
     static RewardedPlayManager& Manager() { return *ServiceLocator::RewardedPlay; }
@@ -31,7 +31,7 @@ protected:
     }
 };
 
-TEST_F(RewardedPlayTest, ALevelPaysOnceAndPointsToWhatComesNext) {
+TEST_F(RewardedPlayTest, LevelOfferIsPaidOnceAndShowsTheNextOne) {
     ASSERT_EQ(Balance(), 0);
     EXPECT_TRUE(GameState::Player->record.rewarded_user_ever_init());
     ReachLevel(3);
@@ -46,7 +46,7 @@ TEST_F(RewardedPlayTest, ALevelPaysOnceAndPointsToWhatComesNext) {
     EXPECT_EQ(Balance(), 50);
 }
 
-TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
+TEST_F(RewardedPlayTest, LevelOfferIsPaidOnceTheServiceIsBack) {
     const auto* shortcut = HomeEntries::Get().FindVisible(HomeShortcut::RewardedApp);
     ASSERT_TRUE(shortcut);
     host.Fail("Rewarded/DirectCompleteOffer", 8, 503, "");
@@ -56,7 +56,7 @@ TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
     shortcut->button->open();
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("RewardedAppOfferCelebrateDialog")) << "the service is still unavailable";
-    TurnDownAll();
+    CloseOpenDialogs();
     shortcut->button->open();
     RunUntilIdle();
     EXPECT_EQ(Read("OfferValueUsd[0]"), "$0.50");
@@ -65,7 +65,7 @@ TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
     EXPECT_EQ(shortcut->button->badge(), 0);
 }
 
-TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
+TEST_F(RewardedPlayTest, PayoutOrdersTheWholeBalanceAndKeepsTheFormData) {
     ReachLevel(19);
     Tap("RewardedAppOfferCelebrateDialog/ok");
     WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // the price is exactly what an offer requires
@@ -82,7 +82,7 @@ TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
         driver.Find(field)->Get<platform::TextField>()->SetText(text);
     };
     const struct {
-        const char *name, *email, *again, *mistake;
+        const char *name, *email, *repeatedEmail, *errorKey;
     } forms[] = {{" ", "", "", "rewarded_form_name"},
                  {"Anna", "", "", "rewarded_form_email_missing"},
                  {"Anna", "anna@example.org", "Anna@example.org", "rewarded_form_email_differs"},
@@ -90,9 +90,9 @@ TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     for (const auto& form : forms) {
         fill("NameInput", form.name);
         fill("EmailInput01", form.email);
-        fill("EmailInput02", form.again);
+        fill("EmailInput02", form.repeatedEmail);
         Tap("submit");
-        EXPECT_EQ(Read("ErrorText"), Loc::alize(form.mistake));
+        EXPECT_EQ(Read("ErrorText"), Loc::alize(form.errorKey));
     }
     fill("EmailInput01", " anna@example.org ");
     fill("EmailInput02", "anna@example.org");
@@ -106,34 +106,34 @@ TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     EXPECT_EQ(GameState::Player->record.rewarded_app_email(), "anna@example.org");
 }
 
-TEST_F(RewardedPlayTest, AServiceThatIsGoneKeepsTheLastGoodState) {
+TEST_F(RewardedPlayTest, InvalidResponsesKeepTheLastState) {
     ReachLevel(4);
     Tap("RewardedAppOfferCelebrateDialog/ok");
-    for (const char* answer : {R"({"Successful": true, "ErrorCode": 0, "Me": {}, "AllApps": 5, "Config": {}})", "[]",
-                               R"({"Successful": true, "Me": 7})"}) {
-        host.Fail("Rewarded/Refresh", 1, 200, answer);
+    for (const char* response : {R"({"Successful": true, "ErrorCode": 0, "Me": {}, "AllApps": 5, "Config": {}})", "[]",
+                                 R"({"Successful": true, "Me": 7})"}) {
+        host.Fail("Rewarded/Refresh", 1, 200, response);
         const auto refreshed = Manager().RefreshData();
         RunUntilIdle();
-        EXPECT_FALSE(refreshed.Result()) << answer;
+        EXPECT_FALSE(refreshed.Result()) << response;
         EXPECT_EQ(Balance(), 50);
         EXPECT_FALSE(Manager().Catalog().empty());
     }
 }
 
-TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
-    const auto set = Manager().DevAction("SetExperimentOverrides",
-                                         {{"Overrides", json::object{{RewardedExperiments::ProgressiveLtv, 1}}}});
+TEST_F(RewardedPlayTest, FullBarIsPaidOnceTheServiceResponds) {
+    const auto overridesSet = Manager().DevAction(
+        "SetExperimentOverrides", {{"Overrides", json::object{{RewardedExperiments::ProgressiveLtv, 1}}}});
     RunUntilIdle();
-    ASSERT_TRUE(set.Result());
+    ASSERT_TRUE(overridesSet.Result());
     WrapErrors(RewardedAppTabDialog::Display());
     RunUntilIdle();
     EXPECT_EQ(Read("ProgressiveLtvProgressBarReward"), "$0.50");
     Tap("RewardedAppTabDialog/back");
-    game::RewardedProgressiveLtvCompletedModelEvent full;
-    full.set_offer_completed(11);
-    full.set_reward_usd_pennies(50);
-    full.set_next_reward_usd_pennies(100);
-    *GameState::Player->record.add_rewarded_progressive_queued_events() = game::Wrap<game::ModelEvent>(full);
+    game::RewardedProgressiveLtvCompletedModelEvent completedBar;
+    completedBar.set_offer_completed(11);
+    completedBar.set_reward_usd_pennies(50);
+    completedBar.set_next_reward_usd_pennies(100);
+    *GameState::Player->record.add_rewarded_progressive_queued_events() = game::Wrap<game::ModelEvent>(completedBar);
     for (const bool isServiceUp : {false, true}) { // the queued payment must wait until the service answers
         host.Fail("Rewarded/DirectCompleteOffer", isServiceUp ? 0 : 8, 503, "");
         WrapErrors(Manager().FlushRewardedProgressiveQueuedEvents());
@@ -150,7 +150,7 @@ TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
 /// Uses a player who is not paid for playing.
 class WithoutRewardedPlayTest : protected TestService, public GameTest {};
 
-TEST_F(WithoutRewardedPlayTest, NothingIsSeenOfItAndNothingAsked) {
+TEST_F(WithoutRewardedPlayTest, ShowsNothingAndSendsNoRequests) {
     Start();
     EXPECT_EQ(ServiceLocator::RewardedPlay->Me(), nullptr);
     EXPECT_FALSE(HomeEntries::Get().FindVisible(HomeShortcut::RewardedApp));
@@ -159,13 +159,13 @@ TEST_F(WithoutRewardedPlayTest, NothingIsSeenOfItAndNothingAsked) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-TEST(RewardedFormsTest, ACompletedOfferIsToldAsTheServiceReadsIt) {
+TEST(RewardedFormsTest, CompletionRequestHasTheRequiredFields) {
     EXPECT_EQ(json::serialize(DirectCompleteMembers(7, 8, 9)),
               R"({"OfferId":8,"CurrentTime":9,)"
               R"("Hash":"25a782aae656bfe61adba7c68ecebd24c0a3690910ced1b09f9314e98fe8740e"})");
 }
 
-TEST(RewardedFormsTest, PricesOfCardsAreRoundedAndBrokenOnesRefused) {
+TEST(RewardedFormsTest, GiftCardPricesAreRoundedAndInvalidOnesRejected) {
     const auto parsePrices = [](const char* prices) {
         const json::object product{
             {"product", json::object{{"id", "a"}, {"skus", json::parse(prices)}, {"images", json::array()}}}};
@@ -177,8 +177,9 @@ TEST(RewardedFormsTest, PricesOfCardsAreRoundedAndBrokenOnesRefused) {
                                                                   {"DonationProductRewardMinValuePennies", 1},
                                                                   {"IndividualProductDetails",
                                                                    json::object{{"a", json::serialize(product)}}}}}};
-        const auto read = RewardedPlayConfig::Parse(config);
-        return read ? std::pair(read->Cards.at(0).MinPennies, read->Cards.at(0).MaxPennies) : std::pair(0, 0);
+        const auto parsedConfig = RewardedPlayConfig::Parse(config);
+        return parsedConfig ? std::pair(parsedConfig->Cards.at(0).MinPennies, parsedConfig->Cards.at(0).MaxPennies)
+                            : std::pair(0, 0);
     };
     EXPECT_EQ(parsePrices(R"([{"min": 0.5, "max": 2.125}])"), std::pair(100, 212));
     EXPECT_EQ(parsePrices(R"([{"min": 2.345, "max": 9}])"), std::pair(234, 900));
@@ -187,7 +188,7 @@ TEST(RewardedFormsTest, PricesOfCardsAreRoundedAndBrokenOnesRefused) {
     EXPECT_EQ(RewardedPlayConfig().PenniesFor(100), 0) << "without an exchange rate, coins have no value";
 }
 
-TEST(RewardedFormsTest, WhatCannotBeReadOfAPlayerIsLeftOut) {
+TEST(RewardedFormsTest, InvalidPartsOfAnAccountAreSkipped) {
     const RewardedUser user = RewardedUser::Parse(*ParseJsonObject(R"({
         "USDPennies": [{"GrantAmount": 150, "GrantSource": "offer"}, {"GrantAmount": 0, "GrantSource": "offer"},
                        {"GrantAmount": 70}, 5],

@@ -9,7 +9,7 @@
 namespace client {
 
 namespace {
-constexpr ServiceFormat form{"/Rewarded", "", "Language", true};
+constexpr ServiceFormat serviceFormat{"/Rewarded", "", "Language", true};
 } // namespace
 
 json::object InitMembers(const ServiceCaller& caller, const std::string& country) {
@@ -29,14 +29,15 @@ json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, 
 
 platform::Task<std::optional<json::object>> SendRewardedRequest(RewardedAction action, ServiceCaller caller,
                                                                 json::object members) {
-    ServiceResponse answer = co_await CallService(form, std::move(caller), action.name, "", std::move(members));
-    const bool isRead = !answer.Members.empty();
+    ServiceResponse response =
+        co_await CallService(serviceFormat, std::move(caller), action.name, "", std::move(members));
+    const bool isReadable = !response.Members.empty();
     const bool isAccepted =
-        isRead && SafeGetDict(answer.Members, "Me") &&
+        isReadable && SafeGetDict(response.Members, "Me") &&
         (action.accepted == RewardedAction::IfReadable ||
-         (answer.Successful && (action.accepted == RewardedAction::IfSuccessful || !answer.ErrorCode)));
-    if (isAccepted) co_return std::move(answer.Members);
-    logger.Error("{} was not accepted: code {}, {} members", action.name, answer.ErrorCode, answer.Members.size());
+         (response.Successful && (action.accepted == RewardedAction::IfSuccessful || !response.ErrorCode)));
+    if (isAccepted) co_return std::move(response.Members);
+    logger.Error("{} was not accepted: code {}, {} members", action.name, response.ErrorCode, response.Members.size());
     co_return std::nullopt;
 }
 

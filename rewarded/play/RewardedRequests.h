@@ -7,13 +7,13 @@ namespace client {
 /// Requests to the service that pays players. Each answer contains the player's account, and some also contain the
 /// offers.
 struct RewardedAction {
-    enum AcceptedAnswer {
+    enum AcceptedResponse {
         WithoutError, ///< accepts answers that report success with the error code 0
         IfSuccessful, ///< accepts answers that report success, with any error code
         IfReadable,   ///< accepts any valid answer, even one that reports a failure
     };
     const char* name;
-    AcceptedAnswer accepted;
+    AcceptedResponse accepted;
     bool containsOffers = false;
 };
 namespace RewardedActions {

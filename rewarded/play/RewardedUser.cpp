@@ -66,7 +66,7 @@ RewardedUser RewardedUser::Parse(const json::object& members) {
         progress.IsInstalled = SafeGetBool(state, "Installed");
         ForEachId(state, "CompletedOffers", [&](std::int64_t offer, const auto&) { progress.Completed.insert(offer); });
         ForEachId(state, "ExtendedOffers", [&](std::int64_t offer, const json::object& extended) {
-            progress.Extended[offer] = SafeGetDateTime(extended, "OfferedOn");
+            progress.FirstSeen[offer] = SafeGetDateTime(extended, "OfferedOn");
         });
     });
     return user;
@@ -77,11 +77,11 @@ bool RewardedUser::HasCompleted(std::int64_t app, std::int64_t offer) const {
     return found != ProgressionByApp.end() && found->second.Completed.contains(offer);
 }
 
-std::optional<platform::Time> RewardedUser::ExtendedOn(std::int64_t app, std::int64_t offer) const {
+std::optional<platform::Time> RewardedUser::FirstSeenOn(std::int64_t app, std::int64_t offer) const {
     const auto found = ProgressionByApp.find(app);
     if (found == ProgressionByApp.end()) return {};
-    const auto since = found->second.Extended.find(offer);
-    return since == found->second.Extended.end() ? std::nullopt : std::optional(since->second);
+    const auto firstSeen = found->second.FirstSeen.find(offer);
+    return firstSeen == found->second.FirstSeen.end() ? std::nullopt : std::optional(firstSeen->second);
 }
 
 int RewardedUser::GetExperimentVariant(std::string_view experiment, int defaultValue) const {

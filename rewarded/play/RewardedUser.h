@@ -10,7 +10,7 @@ namespace client {
 struct RewardedAppProgress {
     bool IsInstalled = false;
     std::set<std::int64_t> Completed;
-    std::map<std::int64_t, platform::Time> Extended; ///< time at which the player first saw each offer, by offer id
+    std::map<std::int64_t, platform::Time> FirstSeen; ///< time at which the player first saw each offer, by offer id
 };
 
 /// The player's account at the service that pays players. All amounts of money are in US cents.
@@ -23,7 +23,7 @@ struct RewardedUser {
 
     bool HasCompleted(std::int64_t app, std::int64_t offer) const;
     /// Returns when the player first saw the offer; none if the player has not seen it.
-    std::optional<platform::Time> ExtendedOn(std::int64_t app, std::int64_t offer) const;
+    std::optional<platform::Time> FirstSeenOn(std::int64_t app, std::int64_t offer) const;
     /// Returns the player's variant of one of the service's experiments. A variant that was set for this player by a
     /// developer has priority.
     int GetExperimentVariant(std::string_view experiment, int defaultValue = 0) const;

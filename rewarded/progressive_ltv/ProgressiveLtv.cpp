@@ -27,17 +27,17 @@ void Append(google::protobuf::RepeatedField<std::int32_t>& history, int value) {
 }
 
 /// Recent ad revenue of the player. All amounts are in thousandths of a cent.
-struct AdValue {
+struct AdRevenue {
     int Sum = 0, Periods = 0;
     float PerTurn = 0;
 };
-AdValue GetRecentAdValue(const Player& player) {
-    const auto &fine = player.rewarded_progressive_periodic_ltv_milli_pennies(),
-               &coarse = player.rewarded_progressive_periodic_ltv();
-    const bool isFine = fine.size() > coarse.size();
-    const auto& history = isFine ? fine : coarse;
-    AdValue value{.Periods = history.size()};
-    for (const int each : history) value.Sum += each * (isFine ? 1 : 1000);
+AdRevenue GetRecentAdRevenue(const Player& player) {
+    const auto &milliCentHistory = player.rewarded_progressive_periodic_ltv_milli_pennies(),
+               &centHistory = player.rewarded_progressive_periodic_ltv();
+    const bool usesMilliCents = milliCentHistory.size() > centHistory.size();
+    const auto& history = usesMilliCents ? milliCentHistory : centHistory;
+    AdRevenue value{.Periods = history.size()};
+    for (const int each : history) value.Sum += each * (usesMilliCents ? 1 : 1000);
     if (value.Sum >= 1 && value.Periods >= 1) value.PerTurn = float(value.Sum) / float(value.Periods);
     return value;
 }
@@ -46,22 +46,24 @@ AdValue GetRecentAdValue(const Player& player) {
 /// all payments by a margin.
 void BeginComputedBar(Player& player, const Bar& bar) {
     std::string& log = *player.mutable_rewarded_progressive_debug_log();
-    const int paid = bar.accumulated_reward_usd_pennies_for_calculation() == Computed
-                         ? player.rewarded_progressive_ltv_total_rewarded_usd_pennies() + bar.reward_usd_pennies()
-                         : bar.accumulated_reward_usd_pennies_for_calculation();
-    const int desired = Round(float(paid) / bar.desired_ltv_margin() * 1000);
-    const int ads = Round(float(player.lifetime_ads_rev_dollars()) * 100'000);
-    const int required = Round(bar.percent_effort_in_bar() * float(desired - ads));
-    log += fmt::format("   nextBarEndRewardsCalc: {}   desiredLtvAtNextBarEndMilliPennies: {}", paid, desired);
-    log += fmt::format("adsLtvMilliPennies: {}   requiredLtvForNextBar: {}", ads, required);
+    const int totalPayout =
+        bar.accumulated_reward_usd_pennies_for_calculation() == Computed
+            ? player.rewarded_progressive_ltv_total_rewarded_usd_pennies() + bar.reward_usd_pennies()
+            : bar.accumulated_reward_usd_pennies_for_calculation();
+    const int desiredRevenue = Round(float(totalPayout) / bar.desired_ltv_margin() * 1000);
+    const int adRevenue = Round(float(player.lifetime_ads_rev_dollars()) * 100'000);
+    const int requiredRevenue = Round(bar.percent_effort_in_bar() * float(desiredRevenue - adRevenue));
+    log += fmt::format("   nextBarEndRewardsCalc: {}   desiredLtvAtNextBarEndMilliPennies: {}", totalPayout,
+                       desiredRevenue);
+    log += fmt::format("adsLtvMilliPennies: {}   requiredLtvForNextBar: {}", adRevenue, requiredRevenue);
 
-    const AdValue recent = GetRecentAdValue(player);
+    const AdRevenue recent = GetRecentAdRevenue(player);
     std::string kind = "default";
     int turns = bar.default_turns_for_bar();
     if (recent.PerTurn > 0) {
         log +=
             fmt::format("   ltvLast100TurnsMilliPennies: {}   ltvPerTurnMilliPennies: {}", recent.Sum, recent.PerTurn);
-        const int neededTurns = Round(float(required) / recent.PerTurn);
+        const int neededTurns = Round(float(requiredRevenue) / recent.PerTurn);
         kind = neededTurns < bar.min_turns_for_bar() ? "min" : "dynamic";
         turns = std::max(neededTurns, bar.min_turns_for_bar());
     } else {
@@ -69,24 +71,24 @@ void BeginComputedBar(Player& player, const Bar& bar) {
                            "RewardedProgressivePeriodicLtv.Count: {}",
                            recent.Sum, player.rewarded_progressive_periodic_ltv_size());
     }
-    const int segment = bar.turns_per_bar_segment();
-    if (turns % segment) turns += segment - turns % segment;
+    const int turnsPerSegment = bar.turns_per_bar_segment();
+    if (turns % turnsPerSegment) turns += turnsPerSegment - turns % turnsPerSegment;
     player.set_rewarded_progressive_ltv_bar_total_required_turns(turns);
     log += fmt::format("   totalTurnsRequiredNextBar: {}", turns);
     client::Stats::Count(StatsAction::progressive_ltv_new_bar,
                          {{StatsProp::progressive_ltv_bar, player.rewarded_progressive_ltv_bar_index() + 1},
                           {StatsProp::ltv_last_100_turns, float(recent.Sum) / 1000},
                           {StatsProp::ltv_per_turn, recent.PerTurn / 1000},
-                          {StatsProp::total_ads_ltv, float(ads) / 1000},
-                          {StatsProp::required_ltv_for_bar, float(required) / 1000},
+                          {StatsProp::total_ads_ltv, float(adRevenue) / 1000},
+                          {StatsProp::required_ltv_for_bar, float(requiredRevenue) / 1000},
                           {StatsProp::type, kind},
                           {StatsProp::total_turns, turns},
                           {StatsProp::usd_pennies, bar.reward_usd_pennies()}});
 }
 
-void CompleteBar(LivePlayer& live, const Bar& bar) {
-    Player& player = live.record;
-    const auto& bars = ContentOf(live)->progressive_ltv_bars();
+void CompleteBar(LivePlayer& livePlayer, const Bar& bar) {
+    Player& player = livePlayer.record;
+    const auto& bars = ContentOf(livePlayer)->progressive_ltv_bars();
     std::string& log = *player.mutable_rewarded_progressive_debug_log();
     if (!log.empty()) log += "\n";
     log += fmt::format("   segment bar: {}", player.rewarded_progressive_ltv_bar_index() + 1);
@@ -94,21 +96,21 @@ void CompleteBar(LivePlayer& live, const Bar& bar) {
     // After the last bar, the same bar starts again.
     player.set_rewarded_progressive_ltv_bar_index(
         std::min(player.rewarded_progressive_ltv_bar_index() + 1, bars.size() - 1));
-    const Bar& next = bars[player.rewarded_progressive_ltv_bar_index()];
+    const Bar& nextBar = bars[player.rewarded_progressive_ltv_bar_index()];
 
     RewardedProgressiveLtvCompletedModelEvent completed;
     completed.set_offer_completed(bar.rewarded_offer_id());
     completed.set_reward_usd_pennies(bar.reward_usd_pennies());
-    completed.set_next_reward_usd_pennies(next.reward_usd_pennies());
+    completed.set_next_reward_usd_pennies(nextBar.reward_usd_pennies());
     *player.add_rewarded_progressive_queued_events() = Wrap<ModelEvent>(std::move(completed));
     const int total = player.rewarded_progressive_ltv_total_rewarded_usd_pennies() + bar.reward_usd_pennies();
     player.set_rewarded_progressive_ltv_total_rewarded_usd_pennies(total);
     log += fmt::format("   total rewarded pennies: {}", total);
-    if (next.total_turns_in_bar() == Computed) return BeginComputedBar(player, next);
+    if (nextBar.total_turns_in_bar() == Computed) return BeginComputedBar(player, nextBar);
     client::Stats::Count(StatsAction::progressive_ltv_new_bar,
                          {{StatsProp::progressive_ltv_bar, player.rewarded_progressive_ltv_bar_index() + 1},
-                          {StatsProp::total_turns, next.total_turns_in_bar()},
-                          {StatsProp::usd_pennies, next.reward_usd_pennies()},
+                          {StatsProp::total_turns, nextBar.total_turns_in_bar()},
+                          {StatsProp::usd_pennies, nextBar.reward_usd_pennies()},
                           {StatsProp::type, "default"}});
 }
 
@@ -130,8 +132,8 @@ ProgressiveBar GetProgressiveBar(const LivePlayer& player) {
     const Bar& bar = bars[std::clamp(record.rewarded_progressive_ltv_bar_index(), 0, bars.size() - 1)];
     const int turns = bar.total_turns_in_bar() == Computed ? record.rewarded_progressive_ltv_bar_total_required_turns()
                                                            : bar.total_turns_in_bar();
-    const int filled = bar.turns_per_bar_segment() * record.rewarded_progressive_ltv_bar_segment_index();
-    return {&bar, turns, turns > 0 ? float(filled) / float(turns) : 0};
+    const int filledTurns = bar.turns_per_bar_segment() * record.rewarded_progressive_ltv_bar_segment_index();
+    return {&bar, turns, turns > 0 ? float(filledTurns) / float(turns) : 0};
 }
 
 void IncrementProgressiveLtv(LivePlayer& player, Time now) {
@@ -145,40 +147,40 @@ void IncrementProgressiveLtv(LivePlayer& player, Time now) {
     record.set_rewarded_progressive_ltv_bar_segment_index(record.rewarded_progressive_ltv_bar_segment_index() + 1);
     const ProgressiveBar bar = GetProgressiveBar(player);
     RewardedProgressiveLtvIncrementedModelEvent progress;
-    progress.set_progress_fill_before(before.Filled);
-    progress.set_progress_fill_now(bar.Filled);
+    progress.set_progress_fill_before(before.FilledFraction);
+    progress.set_progress_fill_now(bar.FilledFraction);
     progress.set_reward_usd_pennies(bar.Content->reward_usd_pennies());
     *record.add_rewarded_progressive_queued_events() = Wrap<ModelEvent>(std::move(progress));
-    const int counted = record.rewarded_progressive_ltv_bar_segment_index() * bar.Content->turns_per_bar_segment();
-    if (counted >= bar.Turns) CompleteBar(player, *bar.Content);
+    const int countedTurns = record.rewarded_progressive_ltv_bar_segment_index() * bar.Content->turns_per_bar_segment();
+    if (countedTurns >= bar.Turns) CompleteBar(player, *bar.Content);
 }
 
-void FillProgressiveBarNearly(LivePlayer& player, Time now) {
+void FillProgressiveBarExceptLastTurn(LivePlayer& player, Time now) {
     if (!IsCountingTurns(player, now)) return;
     const ProgressiveBar bar = GetProgressiveBar(player);
-    const int segment = bar.Content->turns_per_bar_segment();
-    if (bar.Turns < 1 || segment < 1) return;
-    player.record.set_rewarded_progressive_ltv_bar_segment_index((bar.Turns - 1) / segment);
-    player.record.set_rewarded_progressive_ltv_progress_within_segment(segment - 1);
+    const int turnsPerSegment = bar.Content->turns_per_bar_segment();
+    if (bar.Turns < 1 || turnsPerSegment < 1) return;
+    player.record.set_rewarded_progressive_ltv_bar_segment_index((bar.Turns - 1) / turnsPerSegment);
+    player.record.set_rewarded_progressive_ltv_progress_within_segment(turnsPerSegment - 1);
 }
 
 void TrackAccumulatedLtvPeriod(LivePlayer& player) {
     Player& record = player.record;
     const double dollars = record.lifetime_ads_rev_dollars();
-    auto& coarse = *record.mutable_rewarded_progressive_periodic_ltv();
-    auto& fine = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
+    auto& centHistory = *record.mutable_rewarded_progressive_periodic_ltv();
+    auto& milliCentHistory = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
     // Older versions recorded the revenue in whole cents. That history is deleted when the more precise one is long
     // enough.
-    if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !coarse.empty()) {
-        if (fine.size() >= 50) {
-            coarse.Clear();
+    if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !centHistory.empty()) {
+        if (milliCentHistory.size() >= 50) {
+            centHistory.Clear();
         } else {
             const int cents = Round(float(dollars) * 100);
-            Append(coarse, cents - record.rewarded_progressive_total_tracked_ltv());
+            Append(centHistory, cents - record.rewarded_progressive_total_tracked_ltv());
             record.set_rewarded_progressive_total_tracked_ltv(cents);
         }
     }
-    Append(fine, int((dollars - record.rewarded_progressive_total_tracked_ltv_double()) * 100 * 1000));
+    Append(milliCentHistory, int((dollars - record.rewarded_progressive_total_tracked_ltv_double()) * 100 * 1000));
     record.set_rewarded_progressive_total_tracked_ltv_double(dollars);
 }
 

@@ -14,14 +14,14 @@ bool IsProgressiveLtv(const LivePlayer& player, Time now);
 struct ProgressiveBar {
     const RewardedAppProgressiveLtvBar* Content;
     int Turns = 0; // number of turns needed to fill the bar
-    float Filled = 0;
+    float FilledFraction = 0;
 };
 ProgressiveBar GetProgressiveBar(const LivePlayer& player);
 
 /// Counts a turn. Call this from a command. The progress is queued in the player's record until the game shows it.
 void IncrementProgressiveLtv(LivePlayer& player, Time now);
 /// For developers: fills the bar until only one turn is missing.
-void FillProgressiveBarNearly(LivePlayer& player, Time now);
+void FillProgressiveBarExceptLastTurn(LivePlayer& player, Time now);
 /// Records the player's ad revenue since the last call.
 void TrackAccumulatedLtvPeriod(LivePlayer& player);
 

@@ -20,7 +20,7 @@ protected:
                  "accumulatedRewardUsdPenniesForCalculation": -1}]}})");
         player.record.set_lifetime_ads_rev_dollars(2);
     }
-    void Play(int turns) {
+    void PlayTurns(int turns) {
         for (int i = 0; i < turns; ++i) IncrementProgressiveLtv(player, now);
     }
     const auto& Queued() const { return player.record.rewarded_progressive_queued_events(); }
@@ -30,13 +30,13 @@ protected:
     LivePlayer player{templates};
 };
 
-TEST_F(ProgressiveLtvTest, AFullSegmentIsToldAndAFullBarPays) {
-    Play(2);
+TEST_F(ProgressiveLtvTest, FullSegmentsAndBarsAreQueued) {
+    PlayTurns(2);
     EXPECT_EQ(Queued().size(), 0);
-    Play(1);
+    PlayTurns(1);
     ASSERT_EQ(Queued().size(), 1);
     EXPECT_FLOAT_EQ(Queued()[0].rewarded_progressive_ltv_incremented().progress_fill_now(), 1 / 3.f);
-    Play(6);
+    PlayTurns(6);
     ASSERT_EQ(Queued().size(), 4);
     EXPECT_FLOAT_EQ(Queued()[2].rewarded_progressive_ltv_incremented().progress_fill_now(), 1);
     const auto& full = Queued()[3].rewarded_progressive_ltv_completed();
@@ -44,13 +44,13 @@ TEST_F(ProgressiveLtvTest, AFullSegmentIsToldAndAFullBarPays) {
     EXPECT_EQ(full.next_reward_usd_pennies(), 50);
     EXPECT_EQ(player.record.rewarded_progressive_ltv_total_rewarded_usd_pennies(), 100);
     EXPECT_EQ(player.record.rewarded_progressive_ltv_bar_index(), 1);
-    EXPECT_EQ(GetProgressiveBar(player).Filled, 0) << "the next bar begins empty";
+    EXPECT_EQ(GetProgressiveBar(player).FilledFraction, 0) << "the next bar begins empty";
 }
 
-TEST_F(ProgressiveLtvTest, TheNextBarIsAsLongAsAdsAllow) {
+TEST_F(ProgressiveLtvTest, BarLengthDependsOnAdRevenue) {
     const struct {
         const char* name;
-        std::vector<int> fine, coarse; // ad revenue in each period, in thousandths of a cent and in cents
+        std::vector<int> milliCents, cents; // ad revenue in each period, in thousandths of a cent and in cents
         int turns;
     } cases[] = {{"the length follows from the revenue per turn", {500, 500, 500, 500}, {}, 201},
                  {"the minimum length", {50'000, 50'000}, {}, 51},
@@ -60,33 +60,34 @@ TEST_F(ProgressiveLtvTest, TheNextBarIsAsLongAsAdsAllow) {
         SCOPED_TRACE(c.name);
         player.record.clear_rewarded_progressive_ltv_bar_index();
         player.record.clear_rewarded_progressive_ltv_total_rewarded_usd_pennies();
-        player.record.mutable_rewarded_progressive_periodic_ltv_milli_pennies()->Assign(c.fine.begin(), c.fine.end());
-        player.record.mutable_rewarded_progressive_periodic_ltv()->Assign(c.coarse.begin(), c.coarse.end());
-        Play(9);
+        player.record.mutable_rewarded_progressive_periodic_ltv_milli_pennies()->Assign(c.milliCents.begin(),
+                                                                                        c.milliCents.end());
+        player.record.mutable_rewarded_progressive_periodic_ltv()->Assign(c.cents.begin(), c.cents.end());
+        PlayTurns(9);
         EXPECT_EQ(player.record.rewarded_progressive_ltv_bar_total_required_turns(), c.turns);
     }
 }
 
-TEST_F(ProgressiveLtvTest, TheLastBarRepeatsAndDevelopersFillItNearly) {
-    Play(9);
+TEST_F(ProgressiveLtvTest, LastBarRepeats) {
+    PlayTurns(9);
     for (int times = 0; times < 2; ++times) {
-        FillProgressiveBarNearly(player, now);
+        FillProgressiveBarExceptLastTurn(player, now);
         const int before = Queued().size();
-        Play(1);
+        PlayTurns(1);
         ASSERT_EQ(Queued().size(), before + 2);
         EXPECT_EQ(Queued()[before + 1].rewarded_progressive_ltv_completed().offer_completed(), 6);
     }
 }
 
-TEST_F(ProgressiveLtvTest, WithoutBarsNobodyFillsAny) {
+TEST_F(ProgressiveLtvTest, WithoutBarsNothingIsCounted) {
     templates->Add(KnownETs::FeatureRewardedApp, "e_feature_rewarded_app", R"({"feature": {"requirements": {}}})");
     LivePlayer other(templates);
     IncrementProgressiveLtv(other, now);
-    FillProgressiveBarNearly(other, now);
+    FillProgressiveBarExceptLastTurn(other, now);
     EXPECT_FALSE(IsProgressiveLtv(other, now));
 }
 
-TEST_F(ProgressiveLtvTest, KeepsTwoHundredPeriodsOfWhatAdsBrought) {
+TEST_F(ProgressiveLtvTest, KeepsTwoHundredPeriodsOfAdRevenue) {
     for (int i = 1; i <= 201; ++i) {
         player.record.set_lifetime_ads_rev_dollars(i * .01);
         TrackAccumulatedLtvPeriod(player);

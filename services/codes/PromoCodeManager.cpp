@@ -22,17 +22,17 @@ std::string Normalise(const std::string& code) {
 } // namespace
 
 Task<CheckPromoCommandResult> PromoCodeManager::CheckPromotion(std::string promoCode) {
-    const ServiceResponse answer =
+    const ServiceResponse response =
         co_await CallService(Services::PromoCodes, caller, "PromoCode", "", {{"PromoCode", Normalise(promoCode)}});
-    if (!answer.Successful) co_return CheckPromoCommandResult{.ErrorCode = answer.ErrorCode};
-    CheckPromoCommandResult result{true, answer.ErrorCode, SafeGetString(answer.Members, "Contents"),
-                                   SafeGetString(answer.Members, "Payload"),
-                                   SafeGetString(answer.Members, "PayloadSignature")};
-    const std::pair<const std::string&, const char*> needed[] = {
+    if (!response.Successful) co_return CheckPromoCommandResult{.ErrorCode = response.ErrorCode};
+    CheckPromoCommandResult result{true, response.ErrorCode, SafeGetString(response.Members, "Contents"),
+                                   SafeGetString(response.Members, "Payload"),
+                                   SafeGetString(response.Members, "PayloadSignature")};
+    const std::pair<const std::string&, const char*> requiredMembers[] = {
         {result.Contents, "Response had no promo contents"},
         {result.Payload, "Response had no payload"},
         {result.PayloadSignature, "Response had no payload signature"}};
-    for (const auto& [text, missing] : needed)
+    for (const auto& [text, missing] : requiredMembers)
         if (text.empty()) {
             logger.Error("{}", missing);
             result.Successful = false;

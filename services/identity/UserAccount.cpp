@@ -202,7 +202,7 @@ void LocalUserAccountState::AddDeviceKey(std::string key) {
 void LocalUserAccountState::RemoveAllButGuest() {
     const UserAccount* active = FindActive();
     if (active && !active->HasActiveNonDeviceCredential()) Guest = ActiveUserAccount;
-    std::erase_if(KnownUserAccounts, [this](const UserAccount& known) { return known.UserAccountId != Guest; });
+    std::erase_if(KnownUserAccounts, [this](const UserAccount& account) { return account.UserAccountId != Guest; });
     DeviceKeys.clear();
     ActiveUserAccount = -1;
 }
@@ -237,12 +237,12 @@ bool MatchesChecksum(std::string_view text) {
 /// list "DeviceKeys" are used, since others may belong to other players.
 std::vector<std::string> FindDeviceKeys(const std::string& text) {
     static const std::regex guid("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
-    const std::size_t list = text.find(R"("DeviceKeys")");
+    const std::size_t listStart = text.find(R"("DeviceKeys")");
     std::vector<std::string> keys;
-    const auto begin = text.begin() + std::ptrdiff_t(list == text.npos ? 0 : list);
+    const auto begin = text.begin() + std::ptrdiff_t(listStart == text.npos ? 0 : listStart);
     for (std::sregex_iterator found(begin, text.end(), guid), end; found != end; ++found)
         if (!Contains(keys, found->str())) keys.push_back(found->str());
-    if (list == text.npos && keys.size() > 1) keys.clear();
+    if (listStart == text.npos && keys.size() > 1) keys.clear();
     return keys;
 }
 } // namespace

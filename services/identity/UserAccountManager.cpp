@@ -17,7 +17,7 @@ using platform::Task;
 namespace {
 
 /// Name of a preference: the last email address for which this device has requested a password reset link.
-constexpr auto recoveryAddress = "PasswordRecoveryAddress";
+constexpr auto recoveryAddressKey = "PasswordRecoveryAddress";
 
 json::object DeviceMembers() {
     return {{"deviceId", Environment::DeviceId()},
@@ -25,9 +25,9 @@ json::object DeviceMembers() {
             {"deviceModel", platform::Devices::Get().host.Facts().model}};
 }
 
-json::object Merge(json::object first, json::object then) {
-    for (auto& [name, value] : then) first[name] = std::move(value);
-    return first;
+json::object Merge(json::object base, json::object changes) {
+    for (auto& [name, value] : changes) base[name] = std::move(value);
+    return base;
 }
 
 json::object MakeCredential(UserAccountCredentialType type, const std::string& key, const std::string& value = {}) {
@@ -66,13 +66,13 @@ ServiceCaller UserAccountManager::MakeCaller(const std::optional<UserAccount>& u
 }
 
 Task<AccountResult> UserAccountManager::Post(std::string action, json::object body) {
-    const ServiceResponse answer =
+    const ServiceResponse response =
         co_await PostAction("/Identity", {{"Action", std::move(action)}}, std::move(body), false);
-    AccountResult result{.Successful = answer.Successful,
-                         .ErrorCode = answer.ErrorCode,
-                         .IsNewAccount = SafeGetBool(answer.Members, "NewAccount"),
-                         .PlayerOverrides = SafeGetString(answer.Members, "overrides")};
-    if (const json::object* account = SafeGetDict(answer.Members, "Account")) {
+    AccountResult result{.Successful = response.Successful,
+                         .ErrorCode = response.ErrorCode,
+                         .IsNewAccount = SafeGetBool(response.Members, "NewAccount"),
+                         .PlayerOverrides = SafeGetString(response.Members, "overrides")};
+    if (const json::object* account = SafeGetDict(response.Members, "Account")) {
         result.UpdatedUserAccount = UserAccount::Parse(*account);
         if (const auto* player = result.UpdatedUserAccount->GetMostRecentAccountForGameId(GameConstants::AppId))
             result.NewGameAccount = *player;
@@ -80,18 +80,18 @@ Task<AccountResult> UserAccountManager::Post(std::string action, json::object bo
     co_return result;
 }
 
-FileResult UserAccountManager::UpdateActiveGameAccount(LocalUserAccountState next, const UserAccount& user,
+FileResult UserAccountManager::UpdateActiveGameAccount(LocalUserAccountState newState, const UserAccount& user,
                                                        const GameAccount& player) {
     if (user.SessionToken.empty()) {
         logger.Error("Tried to update using an invalid session token");
         return {};
     }
-    next.Store(user);
-    next.SetActiveGameAccount(player.AppId, player.GameAccountId);
-    next.ActiveUserAccount = user.UserAccountId;
-    next.AddDeviceKey(user.DeviceKey());
-    if (auto saved = IdentityFile::Save(next); !saved) return saved;
-    localAccountState = std::move(next);
+    newState.Store(user);
+    newState.SetActiveGameAccount(player.AppId, player.GameAccountId);
+    newState.ActiveUserAccount = user.UserAccountId;
+    newState.AddDeviceKey(user.DeviceKey());
+    if (auto saved = IdentityFile::Save(newState); !saved) return saved;
+    localAccountState = std::move(newState);
     activeAccount = user;
     activeGameAccount = player;
     return {};
@@ -135,12 +135,12 @@ Task<int> UserAccountManager::ActivateFirstKnown(std::int64_t appId, std::vector
     for (const std::string& key : deviceKeys) logins.push_back(LoginWithDevice(appId, key));
     int error = UserAccountErrorCodes::AccountNotFound;
     for (const Task<AccountResult>& answer : logins) {
-        const AccountResult found = co_await answer;
-        if (found.Successful && error) activeAccount = found.UpdatedUserAccount;
-        if (found.Successful) error = ServiceError::OK;
-        const bool isGone = found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
-                            found.ErrorCode == UserAccountErrorCodes::AccountDeleted;
-        if (error && !isGone) error = found.ErrorCode;
+        const AccountResult login = co_await answer;
+        if (login.Successful && error) activeAccount = login.UpdatedUserAccount;
+        if (login.Successful) error = ServiceError::OK;
+        const bool isGone = login.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
+                            login.ErrorCode == UserAccountErrorCodes::AccountDeleted;
+        if (error && !isGone) error = login.ErrorCode;
     }
     co_return error;
 }
@@ -163,9 +163,10 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
 
     // First tries the player's earlier accounts, since the service may have lost them only temporarily.
     const std::vector<std::string> deviceKeys = localAccountState.DeviceKeys;
-    std::vector<std::string> former(deviceKeys.begin(), std::ranges::find(deviceKeys, activeKey));
-    const bool isFormerRestored = !former.empty() && !co_await ActivateFirstKnown(gameId, std::move(former));
-    if (isFormerRestored && OnAccountReplaced) OnAccountReplaced();
+    std::vector<std::string> formerKeys(deviceKeys.begin(), std::ranges::find(deviceKeys, activeKey));
+    const bool isFormerAccountRestored =
+        !formerKeys.empty() && !co_await ActivateFirstKnown(gameId, std::move(formerKeys));
+    if (isFormerAccountRestored && OnAccountReplaced) OnAccountReplaced();
     const IdentifyUserResult found = co_await IdentifyActive(gameId);
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
@@ -182,15 +183,15 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
 
 Task<IdentifyUserResult> UserAccountManager::StartNewAccount(std::int64_t gameId) {
     const AccountResult created = co_await CreateUserAccount(gameId);
-    const bool isWhole = created.Successful && activeGameAccount;
+    const bool isComplete = created.Successful && activeGameAccount;
     const int error = created.ErrorCode ? created.ErrorCode : int(ServiceError::UnknownErrorCode);
-    co_return IdentifyUserResult{.ErrorCode = isWhole || !created.FileError.empty() ? int(ServiceError::OK) : error,
+    co_return IdentifyUserResult{.ErrorCode = isComplete || !created.FileError.empty() ? int(ServiceError::OK) : error,
                                  .FileError = created.FileError};
 }
 
 Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId) {
     using enum IdentifyUserResultCode;
-    const auto failed = [](IdentifyUserResultCode code, int error) {
+    const auto makeFailure = [](IdentifyUserResultCode code, int error) {
         return IdentifyUserResult{.ResultCode = code, .ErrorCode = error ? error : ServiceError::UnknownErrorCode};
     };
     if (!activeAccount) co_return IdentifyUserResult{.ResultCode = HasUserAccountButNoneActive};
@@ -199,34 +200,35 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
         logger.Error("A session token for active account {} was not found or was expired, attempting to recover",
                      activeAccount->UserAccountId);
         const AccountResult recovered = co_await RecoverUserAccount(gameId);
-        if (!recovered.Successful) co_return failed(ErrorOccurred, recovered.ErrorCode);
+        if (!recovered.Successful) co_return makeFailure(ErrorOccurred, recovered.ErrorCode);
         didRecover = true;
     }
     AccountResult refreshed = co_await RefreshAccount(gameId);
     // The service may revoke a session token before it expires, for example after a change of the password.
     if (!refreshed.Successful && IsTokenRefused(refreshed.ErrorCode) && !didRecover) {
         const AccountResult recovered = co_await RecoverUserAccount(gameId);
-        if (!recovered.Successful) co_return failed(ErrorOccurred, recovered.ErrorCode);
+        if (!recovered.Successful) co_return makeFailure(ErrorOccurred, recovered.ErrorCode);
         refreshed = co_await RefreshAccount(gameId);
     }
-    if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
+    if (!refreshed.Successful) co_return makeFailure(NewInstall, refreshed.ErrorCode);
     if (refreshed.UpdatedUserAccount && !refreshed.NewGameAccount) { // the account has no player in this app yet
         refreshed = co_await Post("CreateGameAccount",
                                   Merge(DeviceMembers(), {{"sessionToken", TextOrNull(activeAccount->SessionToken)},
                                                           {"appVersion", appVersion},
                                                           {"appId", gameId},
                                                           {"experimentState", experimentState}}));
-        if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
+        if (!refreshed.Successful) co_return makeFailure(NewInstall, refreshed.ErrorCode);
     }
     if (!refreshed.UpdatedUserAccount || !refreshed.NewGameAccount)
-        co_return failed(NewInstall, ServiceError::ResponseParseError);
+        co_return makeFailure(NewInstall, ServiceError::ResponseParseError);
 
     const UserAccount& user = *refreshed.UpdatedUserAccount;
     for (const GameAccount& player : user.GameAccounts)
         if (!localAccountState.ActiveGameAccount(player.AppId))
             localAccountState.SetActiveGameAccount(player.AppId, player.GameAccountId);
-    const GameAccount* last = user.FindAccount(localAccountState.ActiveGameAccount(gameId));
-    const auto saved = UpdateActiveGameAccount(localAccountState, user, last ? *last : *refreshed.NewGameAccount);
+    const GameAccount* lastPlayer = user.FindAccount(localAccountState.ActiveGameAccount(gameId));
+    const auto saved =
+        UpdateActiveGameAccount(localAccountState, user, lastPlayer ? *lastPlayer : *refreshed.NewGameAccount);
     co_return IdentifyUserResult{.ResultCode = ActiveAccount,
                                  .PlayerOverrides = refreshed.PlayerOverrides,
                                  .FileError = saved ? "" : saved.error()};
@@ -255,27 +257,27 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
                                                       result.NewGameAccount->GameAccountId);
     if (!guestTransfer.game) {
         result.Successful = false;
-        result.ErrorCode = UserAccountErrorCodes::GuestStays;
+        result.ErrorCode = UserAccountErrorCodes::GuestSaveNotMoved;
         co_return result;
     }
-    LocalUserAccountState next = localAccountState;
-    if (activeAccount && isOtherAccount) next.RemoveAllButGuest();
+    LocalUserAccountState newState = localAccountState;
+    if (activeAccount && isOtherAccount) newState.RemoveAllButGuest();
     if (isOtherAccount && isGuest)
-        next.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
-    if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
+        newState.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
+    if (const std::string formerKey = activeAccount ? activeAccount->DeviceKey() : "";
         // True if a new password has changed the device key.
-        !isOtherAccount && former != result.UpdatedUserAccount->DeviceKey()) {
-        std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
+        !isOtherAccount && formerKey != result.UpdatedUserAccount->DeviceKey()) {
+        std::ranges::replace(newState.DeviceKeys, formerKey, result.UpdatedUserAccount->DeviceKey());
         // Keeps the old key too: if the service restores its data from a backup, the old key is valid again.
-        next.AddDeviceKey(former);
+        newState.AddDeviceKey(formerKey);
     }
-    const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
-    FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
+    const auto previousState = std::tuple(localAccountState, activeAccount, activeGameAccount);
+    FileResult saved = UpdateActiveGameAccount(std::move(newState), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
         saved = guestTransfer.game();
         // If the saved game could not be moved, for example because the disk is full, restores the previous account.
         if (!saved) {
-            std::tie(localAccountState, activeAccount, activeGameAccount) = before;
+            std::tie(localAccountState, activeAccount, activeGameAccount) = previousState;
             (void)IdentityFile::Save(localAccountState);
         }
     }
@@ -349,7 +351,7 @@ Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string toke
         "ChangePasswordWithToken",
         Merge(std::move(body),
               {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
-    const std::string requested = platform::Devices::Get().store.preferences.GetString(recoveryAddress);
+    const std::string requested = platform::Devices::Get().store.preferences.GetString(recoveryAddressKey);
     const bool isRequestedHere = changed.UpdatedUserAccount && !requested.empty() &&
                                  boost::iequals(changed.UpdatedUserAccount->Email(), requested);
     const bool isSignedIn = activeAccount && activeAccount->HasActiveNonDeviceCredential();
@@ -375,7 +377,7 @@ Task<AccountResult> UserAccountManager::ConnectWithGoogle(std::string authToken,
 
 Task<AccountResult> UserAccountManager::SendEmailRecovery(std::string email) {
     platform::Preferences& preferences = platform::Devices::Get().store.preferences;
-    preferences.SetString(recoveryAddress, email);
+    preferences.SetString(recoveryAddressKey, email);
     preferences.Save();
     return Post("ResetPassword",
                 Merge(DeviceMembers(), {{"appId", GameConstants::AppId}, {"email", email}, {"deepLink", true}}));

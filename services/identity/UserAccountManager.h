@@ -13,8 +13,9 @@ constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail
               AccountNotFound = int(game::Refusal::AccountNotFound),
               AccountRecoveryFailed = int(game::Refusal::DeviceKeyLost),
               AccountDeleted = int(game::Refusal::AccountDeleted),
-              PasswordChanged = int(game::Refusal::PasswordChanged), LinkIsOver = int(game::Refusal::LinkIsOver),
-              GuestStays = int(game::Refusal::GuestStays);
+              PasswordChanged = int(game::Refusal::PasswordChanged),
+              PasswordLinkExpired = int(game::Refusal::PasswordLinkExpired),
+              GuestSaveNotMoved = int(game::Refusal::GuestSaveNotMoved);
 }
 
 /// The result of an account action. Members that are missing in the service's response stay empty.
@@ -74,7 +75,7 @@ public:
         std::function<FileResult()> game;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too
     };
-    std::function<platform::Task<GuestTransfer>(ServiceCaller next, std::int64_t playerId)> PrepareGuestTransfer;
+    std::function<platform::Task<GuestTransfer>(ServiceCaller newCaller, std::int64_t playerId)> PrepareGuestTransfer;
 
     /// Transfers the friends, team and matches of the guest who has signed in to the active account. If the service
     /// cannot be reached, returns false, and the transfer has to be repeated later.
@@ -109,7 +110,7 @@ private:
     platform::Task<AccountResult> Post(std::string action, json::object body);
     /// Sends an action to the service, and makes the account in the response the active one.
     platform::Task<AccountResult> SignIn(std::string action, json::object body);
-    platform::Task<AccountResult> SwitchToAccount(AccountResult found);
+    platform::Task<AccountResult> SwitchToAccount(AccountResult result);
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
@@ -119,7 +120,8 @@ private:
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);
     platform::Task<AccountResult> RefreshAccount(std::int64_t appId);
     ServiceCaller MakeCaller(const std::optional<UserAccount>& user, const std::optional<GameAccount>& player) const;
-    FileResult UpdateActiveGameAccount(LocalUserAccountState next, const UserAccount& user, const GameAccount& player);
+    FileResult UpdateActiveGameAccount(LocalUserAccountState newState, const UserAccount& user,
+                                       const GameAccount& player);
     json::object SignedMembers(json::object members, bool includesAppId = true) const;
 
     LocalUserAccountState localAccountState;

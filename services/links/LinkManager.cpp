@@ -27,13 +27,13 @@ std::optional<StructuredLink> StructuredLink::Parse(const json::object& members)
 }
 
 Task<LinkManager::Answer> LinkManager::PostLinkAction(std::string linkAction, json::object members) {
-    const ServiceResponse answer =
+    const ServiceResponse response =
         co_await CallService(Services::Links, caller, "Link", linkAction, std::move(members));
-    if (!answer.Successful)
-        co_return std::unexpected(answer.Members.empty() ? LinkError::NoAnswer : LinkError::Unknown);
-    const json::object* described = SafeGetDict(answer.Members, "StructuredLink");
-    if (!described) logger.Error("{}: structured link missing from response", linkAction);
-    auto link = described ? StructuredLink::Parse(*described) : std::nullopt;
+    if (!response.Successful)
+        co_return std::unexpected(response.Members.empty() ? LinkError::NoAnswer : LinkError::Unknown);
+    const json::object* linkMembers = SafeGetDict(response.Members, "StructuredLink");
+    if (!linkMembers) logger.Error("{}: structured link missing from response", linkAction);
+    auto link = linkMembers ? StructuredLink::Parse(*linkMembers) : std::nullopt;
     if (!link) co_return std::unexpected(LinkError::Unknown);
     co_return std::move(*link);
 }
@@ -47,9 +47,9 @@ Task<LinkManager::Answer> LinkManager::ClickLink(std::string uniqueId) {
 }
 
 Task<bool> LinkManager::LogSend(std::string uniqueId, std::string source) {
-    const ServiceResponse answer =
+    const ServiceResponse response =
         co_await CallService(Services::Links, caller, "Link", "LogSend", {{"UniqueId", uniqueId}, {"Source", source}});
-    co_return answer.Successful;
+    co_return response.Successful;
 }
 
 } // namespace client

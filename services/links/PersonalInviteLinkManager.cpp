@@ -11,8 +11,8 @@
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 
 namespace game {
 

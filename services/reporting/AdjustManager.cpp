@@ -38,7 +38,7 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* isBoundCounter = "ADID_Logged";
+constexpr const char* boundCounterName = "ADID_Logged";
 /// Advertising networks that pay players for installing games. The remote configuration can replace this list.
 constexpr std::string_view rewardingNetworks =
     "RA,AA,Adjoe,Almedia,AppSamurai,AS,Benjamin,Bidease,CC,Copper,Cop,Exmox,exmox,Fluent,GL,BF,BlindFerret,KK,KC,MAF,"
@@ -57,7 +57,7 @@ Task<void> AdjustManager::Init() {
     service.installSourceChanged.Add(*this, &AdjustManager::OnAttributionChanged);
     if (const auto id = co_await service.AttributionId()) adId = *id;
     // If the attribution is known from an earlier start, it has already been reported.
-    if (const auto known = co_await service.GetInstallSource(); known && !source) source = *known;
+    if (const auto storedSource = co_await service.GetInstallSource(); storedSource && !source) source = *storedSource;
     UpdateManager::Register(*this);
 }
 
@@ -88,9 +88,9 @@ void AdjustManager::Update() {
 }
 
 Task<void> AdjustManager::BindId() {
-    if (adId.empty() || game::GetCounterValue(*GameState::Player, isBoundCounter) > 0) co_return;
+    if (adId.empty() || game::GetCounterValue(*GameState::Player, boundCounterName) > 0) co_return;
     const AccountResult bound = co_await ServiceLocator::UserAccountManager->BindAdjustId(adId);
-    if (bound.Successful) co_await Enqueue(game::CreateSetCounterCommand(isBoundCounter, 1));
+    if (bound.Successful) co_await Enqueue(game::CreateSetCounterCommand(boundCounterName, 1));
 }
 
 void AdjustManager::LogEvent(const std::string& name) { ServiceLocator::Analytics->LogMilestone(name); }

@@ -65,7 +65,7 @@ protected:
     const std::shared_ptr<AdjustManager> manager = std::make_shared<AdjustManager>();
 };
 
-TEST_F(AdjustManagerTest, TellsSomeMilestonesOncePerPlayer) {
+TEST_F(AdjustManagerTest, ReportsSomeMilestonesOncePerPlayer) {
     Start();
     manager->LogEvent("match_completed");
     EXPECT_TRUE(manager->LogEventOnce("match_1_completed"));
@@ -74,7 +74,7 @@ TEST_F(AdjustManagerTest, TellsSomeMilestonesOncePerPlayer) {
     EXPECT_THAT(SentEvents(), ElementsAre("load_start", "match_completed", "match_1_completed", "match_completed"));
 }
 
-TEST_F(AdjustManagerTest, TellsHowASeasonEnded) {
+TEST_F(AdjustManagerTest, ReportsSeasonResults) {
     ServiceLocator::Adjust = manager;
     Start();
     for (const int position : {1, 7}) LogSeasonResult("Champion", position);
@@ -83,7 +83,7 @@ TEST_F(AdjustManagerTest, TellsHowASeasonEnded) {
     ServiceLocator::Adjust.reset();
 }
 
-TEST_F(AdjustManagerTest, KnowsWhoBroughtThePlayer) {
+TEST_F(AdjustManagerTest, StoresTheInstallSource) {
     EXPECT_EQ(manager->InstallNetwork(), "Unknown");
     EXPECT_EQ(manager->GetCPIPennies(), -1);
     Devices::Get().bridge.Script(
@@ -97,24 +97,24 @@ TEST_F(AdjustManagerTest, KnowsWhoBroughtThePlayer) {
     EXPECT_EQ(GameState::Player->record.adjust_attribution_label(), "aunt");
 }
 
-TEST_F(AdjustManagerTest, ConsentTakenBackHoldsAtOnce) {
+TEST_F(AdjustManagerTest, WithdrawnConsentTakesEffectAtOnce) {
     auto& bridge = Devices::Get().bridge;
     bridge.Script("ConsentGate.IsRequired", {.answer = true});
     bridge.Script("ConsentGate.ShowForm", {.answer = true});
     Start();
     // Reports an installation through this link, and returns the link that is stored in the player's record.
-    const auto come = [this](const char* label) {
+    const auto reportInstall = [this](const char* label) {
         Devices::Get().telemetry.installSourceChanged(platform::InstallSource{.clickLabel = label});
         for (int i = 0; i < 10; ++i) PassFrame();
         return GameState::Player->record.adjust_attribution_label();
     };
-    EXPECT_EQ(come("aunt"), "aunt");
+    EXPECT_EQ(reportInstall("aunt"), "aunt");
     bridge.Script("ConsentGate.ShowOptions", {.answer = false});
     platform::WrapErrors([](auto answer) -> platform::Task<void> {
         co_await answer;
     }(ServiceLocator::Compliance->OnPrivacySettingsClicked()));
     for (int i = 0; i < 10; ++i) PassFrame();
-    EXPECT_EQ(come("uncle"), "aunt");
+    EXPECT_EQ(reportInstall("uncle"), "aunt");
 }
 
 } // namespace client

@@ -13,11 +13,11 @@ namespace client {
 namespace json = platform::json;
 
 void RegisterReporting(Features& features) {
-    features.At(Moment::EveryFrame, [] {
+    features.At(LifecycleEvent::EveryFrame, [] {
         if (ServiceLocator::Compliance) ServiceLocator::Compliance->Update();
         if (ServiceLocator::Analytics) ServiceLocator::Analytics->Update();
     });
-    features.At(Moment::Leaving, [] {
+    features.At(LifecycleEvent::Suspend, [] {
         if (ServiceLocator::Analytics) ServiceLocator::Analytics->OnPause();
     });
     game::FeatureHooks::LogSubscriptionRevenue = [](const std::string& product, double dollars) {
@@ -30,7 +30,7 @@ void RegisterReporting(Features& features) {
 void SimulateConsentForms() {
     for (const char* form : {"ConsentGate.ShowForm", "ConsentGate.ShowOptions"})
         platform::Devices::Get().bridge.Serve(
-            form, [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
+            form, [](json::object) -> platform::Task<platform::DeviceResult<json::value>> {
                 const bool agrees = co_await ConfirmDialog::Display(
                     ConfirmDisposition::Positive, Loc::alize(game::Embedded, "consent_header"),
                     Loc::alize(game::Embedded, "consent_body"), Loc::alize(game::Embedded, "consent_agree"),

@@ -23,28 +23,28 @@ bool BelongsToPlayer(const char* key) {
 }
 
 /// Cancels the push notifications for the player who used this device before.
-void CancelNotifications(const std::string& former) {
+void CancelNotifications(const std::string& formerPlayer) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     hub.CancelAll();
-    WrapErrors(hub.Unsubscribe(former));
+    WrapErrors(hub.Unsubscribe(formerPlayer));
 }
 
 } // namespace
 
 void SaveLastProfile(const PlayerProfile& me) {
     if (me.AvatarUrl.empty() || me.AvatarUrl == defaultPicture) return;
-    const std::string former = DevicePreferences().GetString(playerKey);
-    if (!former.empty() && former != std::to_string(me.PlayerId)) CancelNotifications(former);
-    const std::pair<const char*, std::string> facts[] = {
+    const std::string formerPlayer = DevicePreferences().GetString(playerKey);
+    if (!formerPlayer.empty() && formerPlayer != std::to_string(me.PlayerId)) CancelNotifications(formerPlayer);
+    const std::pair<const char*, std::string> preferences[] = {
         {playerKey, std::to_string(me.PlayerId)},
         {nameKey, me.HasCustomScreenName ? me.ScreenNameWithoutSuffix() : ""},
         {pictureKey, me.AvatarUrl}};
-    bool isNew = false;
-    for (const auto& [key, value] : facts) {
-        isNew |= DevicePreferences().GetString(key) != value;
+    bool hasChanged = false;
+    for (const auto& [key, value] : preferences) {
+        hasChanged |= DevicePreferences().GetString(key) != value;
         DevicePreferences().SetString(key, value);
     }
-    if (isNew) DevicePreferences().Save();
+    if (hasChanged) DevicePreferences().Save();
 }
 
 static std::string GetForPlayer(const char* key) {

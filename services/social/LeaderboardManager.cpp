@@ -46,23 +46,23 @@ Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQu
     if (!social || social->IsOffline()) co_return std::nullopt;
     json::object queryList;
     for (const LeaderboardQuery& query : queries) queryList[std::to_string(queryList.size())] = ToJsonValue(query);
-    const ServiceResponse answer = co_await social->PostCommand("Query", {{"Queries", std::move(queryList)}});
-    const json::object* results = answer.Successful ? SafeGetDict(answer.Members, "Queries") : nullptr;
+    const ServiceResponse response = co_await social->PostCommand("Query", {{"Queries", std::move(queryList)}});
+    const json::object* results = response.Successful ? SafeGetDict(response.Members, "Queries") : nullptr;
     if (!results) {
         logger.Error("Failed to query leaderboard successfully");
         co_return std::nullopt;
     }
-    std::vector<Members> boards;
+    std::vector<Members> leaderboards;
     for (const LeaderboardQuery& query : queries) {
-        const json::object* board = SafeGetDict(*results, std::to_string(boards.size()));
-        boards.push_back(board ? ReadMembers(*board, query.QueryMin) : Members());
+        const json::object* leaderboard = SafeGetDict(*results, std::to_string(leaderboards.size()));
+        leaderboards.push_back(leaderboard ? ReadMembers(*leaderboard, query.QueryMin) : Members());
     }
-    co_return boards;
+    co_return leaderboards;
 }
 
-Task<std::optional<Members>> QueryTop(std::string board, int count) {
-    auto boards = co_await PerformQuery({{.LeaderboardName = std::move(board), .QuerySize = count}});
-    co_return boards ? std::optional(std::move(boards->front())) : std::nullopt;
+Task<std::optional<Members>> QueryTop(std::string leaderboard, int count) {
+    auto leaderboards = co_await PerformQuery({{.LeaderboardName = std::move(leaderboard), .QuerySize = count}});
+    co_return leaderboards ? std::optional(std::move(leaderboards->front())) : std::nullopt;
 }
 
 Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates) {
@@ -73,8 +73,8 @@ Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates) {
         scores.push_back({{"LeaderboardName", update.LeaderboardName},
                           {"LeaderboardScore", update.LeaderboardScore},
                           {"LeaderboardParams", ToJsonValue(update.LeaderboardParams)}});
-    const ServiceResponse answer = co_await social->PostCommand("RecordLeaderboard", {{"Scores", std::move(scores)}});
-    co_return answer.Successful;
+    const ServiceResponse response = co_await social->PostCommand("RecordLeaderboard", {{"Scores", std::move(scores)}});
+    co_return response.Successful;
 }
 
 } // namespace client::Leaderboards

@@ -32,7 +32,7 @@ using Members = std::vector<EventLeaderboardMember>;
 /// Sends all queries in one request. Returns their results in the same order, or none if the request fails.
 platform::Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQuery> queries);
 /// Returns the first `count` members of a leaderboard.
-platform::Task<std::optional<Members>> QueryTop(std::string board, int count);
+platform::Task<std::optional<Members>> QueryTop(std::string leaderboard, int count);
 /// Sends all scores in one request. Returns whether it succeeded.
 platform::Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates);
 

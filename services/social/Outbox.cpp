@@ -14,9 +14,9 @@ using platform::Task;
 namespace {
 
 /// Whether the request has to be sent again: there was no response, or the service only refused the session token.
-bool IsLost(const ServiceResponse& answer) {
-    return answer.Members.empty() || answer.ErrorCode == ServiceError::InvalidUserSessionToken ||
-           answer.ErrorCode == ServiceError::ExpiredUserSessionToken;
+bool IsLost(const ServiceResponse& response) {
+    return response.Members.empty() || response.ErrorCode == ServiceError::InvalidUserSessionToken ||
+           response.ErrorCode == ServiceError::ExpiredUserSessionToken;
 }
 
 /// Returns a key for requests that must be sent in their original order. Requests with different keys are independent.
@@ -70,7 +70,7 @@ void Outbox::MarkAnswered(const OutboxRequest& request) {
 
 void Outbox::Add(OutboxRequest request) {
     const auto canMerge = [&](const OutboxRequest& other) {
-        return other.Amount > 0 && other.Amount + request.Amount <= game::Limits::LeaguePointsAtOnce &&
+        return other.Amount > 0 && other.Amount + request.Amount <= game::Limits::MaxLeaguePointsPerRequest &&
                other.Action == request.Action && other.SubAction == request.SubAction &&
                other.Members == request.Members;
     };
@@ -87,10 +87,10 @@ void Outbox::Add(OutboxRequest request) {
 }
 
 Task<bool> Outbox::SendPending() {
-    const platform::TaskLock taskLock(turns);
+    const platform::TaskLock taskLock(sendLockQueue);
     co_await taskLock.Acquired();
     std::set<std::string> failedSubjects;
-    bool wasLost = false;
+    bool hasLastRequestFailed = false;
     for (std::size_t next = 0; next < pending.size();) {
         const OutboxRequest request = pending[next];
         if (failedSubjects.contains(SubjectOf(request))) {
@@ -99,24 +99,24 @@ Task<bool> Outbox::SendPending() {
         }
         if (ApiHost().empty()) co_return false;
         unsentCount = std::min(unsentCount, pending.size() - 1 - next);
-        const ServiceResponse answer = co_await post(request);
-        if (IsLost(answer)) {
+        const ServiceResponse response = co_await post(request);
+        if (IsLost(response)) {
             // The service may fail only for this request. So requests with the same subject wait, and those with other
             // subjects are still sent. After two failures in a row, the service is considered unreachable.
-            if (std::exchange(wasLost, true)) co_return false;
+            if (std::exchange(hasLastRequestFailed, true)) co_return false;
             failedSubjects.insert(SubjectOf(request));
             continue;
         }
-        wasLost = false;
-        if (!answer.Successful)
-            logger.Error("{} {} was rejected: {}", request.Action, request.SubAction, answer.ErrorCode);
+        hasLastRequestFailed = false;
+        if (!response.Successful)
+            logger.Error("{} {} was rejected: {}", request.Action, request.SubAction, response.ErrorCode);
         const auto handler = ResponseHandlers.find(request.Action + '/' + request.SubAction);
         const bool isHandled =
-            !answer.Successful || handler == ResponseHandlers.end() || co_await handler->second(request, answer);
+            !response.Successful || handler == ResponseHandlers.end() || co_await handler->second(request, response);
         if (!isHandled) co_return false;
         pending.erase(pending.begin() + std::ptrdiff_t(next));
         MarkAnswered(request);
-        answered(request, answer);
+        answered(request, response);
     }
     co_return pending.empty();
 }

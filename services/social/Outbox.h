@@ -27,7 +27,7 @@ public:
     /// Handles a successful response of the service, for example by granting a reward. Features register their handlers
     /// by action, such as "Team/ClickRequest". A request stays in the queue until its handler has returned true. If the
     /// game exits before that, the request is sent again at the next start.
-    using ResponseHandler = std::function<platform::Task<bool>(OutboxRequest request, ServiceResponse answer)>;
+    using ResponseHandler = std::function<platform::Task<bool>(OutboxRequest request, ServiceResponse response)>;
     static inline std::map<std::string, ResponseHandler> ResponseHandlers;
 
     using Post = std::function<platform::Task<ServiceResponse>(const OutboxRequest& request)>;
@@ -54,7 +54,7 @@ private:
     std::deque<OutboxRequest> pending;
     /// How many requests at the end of the queue have never been sent; new points may be merged into them.
     std::size_t unsentCount = 0;
-    platform::TaskLock::Queue turns;
+    platform::TaskLock::Queue sendLockQueue;
     bool isDelivering = false;
 };
 

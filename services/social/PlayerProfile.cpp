@@ -10,8 +10,8 @@
 #include "state/BoardSizes.h"
 #include "state/Feature.h"
 #include "state/LivePlayer.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -41,37 +41,37 @@ struct Statistic {
     void (game::PlayerStatistics::*set)(std::int32_t);
     const char* missing; // error to log if the member is missing; null if the member is optional
 };
-using Figures = game::PlayerStatistics;
+using Statistics = game::PlayerStatistics;
 constexpr Statistic statistics[] = {
-    {"TurnsSubmitted", &Figures::set_turns_submitted, "Missing turns submitted"},
-    {"PerfectTurnsSubmitted", &Figures::set_perfect_turns_submitted, "Missing perfect turns submitted"},
-    {"GamesPlayed", &Figures::set_games_played, "Missing games played"},
-    {"GamesLost", &Figures::set_games_lost, "Missing games lost"},
-    {"GamesWon", &Figures::set_games_won, "Missing games won"},
-    {"GamesTied", &Figures::set_games_tied, "Missing games tied"},
-    {"TotalPointsWon", &Figures::set_total_points_won, "Missing total points won"},
-    {"TotalLettersPlayed", &Figures::set_total_letters_played, "Missing total letters played"},
-    {"TotalLettersCompleted", &Figures::set_total_letters_completed, "Missing total letters completed"},
-    {"TotalBonusSquares", &Figures::set_total_bonus_squares, "Missing total bonus squares"},
-    {"BestTurnToDate", &Figures::set_best_turn_to_date, "Missing best turn to date"},
-    {"BestGameToDate", &Figures::set_best_game_to_date, "Missing best game to date"},
-    {"TotalWordsCompleted", &Figures::set_total_words_completed, "Missing total words completed"},
-    {"CurWinStreak", &Figures::set_cur_win_streak, nullptr},
-    {"MaxWinStreak", &Figures::set_max_win_streak, nullptr}};
+    {"TurnsSubmitted", &Statistics::set_turns_submitted, "Missing turns submitted"},
+    {"PerfectTurnsSubmitted", &Statistics::set_perfect_turns_submitted, "Missing perfect turns submitted"},
+    {"GamesPlayed", &Statistics::set_games_played, "Missing games played"},
+    {"GamesLost", &Statistics::set_games_lost, "Missing games lost"},
+    {"GamesWon", &Statistics::set_games_won, "Missing games won"},
+    {"GamesTied", &Statistics::set_games_tied, "Missing games tied"},
+    {"TotalPointsWon", &Statistics::set_total_points_won, "Missing total points won"},
+    {"TotalLettersPlayed", &Statistics::set_total_letters_played, "Missing total letters played"},
+    {"TotalLettersCompleted", &Statistics::set_total_letters_completed, "Missing total letters completed"},
+    {"TotalBonusSquares", &Statistics::set_total_bonus_squares, "Missing total bonus squares"},
+    {"BestTurnToDate", &Statistics::set_best_turn_to_date, "Missing best turn to date"},
+    {"BestGameToDate", &Statistics::set_best_game_to_date, "Missing best game to date"},
+    {"TotalWordsCompleted", &Statistics::set_total_words_completed, "Missing total words completed"},
+    {"CurWinStreak", &Statistics::set_cur_win_streak, nullptr},
+    {"MaxWinStreak", &Statistics::set_max_win_streak, nullptr}};
 
 constexpr int maxCount = 100'000'000; // higher than any real value; sums of larger numbers would overflow
 
-std::optional<Figures> ParseStatistics(const json::object& members) {
-    Figures found;
+std::optional<Statistics> ParseStatistics(const json::object& members) {
+    Statistics parsed;
     for (const auto& [key, set, missing] : statistics) {
         const int value = std::min(SafeGetInt(members, key, missing ? -1 : 0), maxCount);
         if (missing && value < 0) {
             logger.Error("{}", missing);
             return {};
         }
-        (found.*set)(value);
+        (parsed.*set)(value);
     }
-    return found;
+    return parsed;
 }
 
 } // namespace
@@ -126,10 +126,10 @@ PlayerProfile PlayerProfile::Parse(const json::object& members) {
         for (const json::value& entry : *tokens) {
             if (!entry.is_object()) continue;
             const auto& token = entry.get_object();
-            PushNotificationToken read{SafeGetString(token, "IDFA"), SafeGetString(token, "Token"),
-                                       SafeGetString(token, "Platform")};
-            if (!read.IDFA.empty() && !read.Token.empty() && !read.Platform.empty())
-                profile.PushNotificationTokens.push_back(std::move(read));
+            PushNotificationToken parsedToken{SafeGetString(token, "IDFA"), SafeGetString(token, "Token"),
+                                              SafeGetString(token, "Platform")};
+            if (!parsedToken.IDFA.empty() && !parsedToken.Token.empty() && !parsedToken.Platform.empty())
+                profile.PushNotificationTokens.push_back(std::move(parsedToken));
         }
     if (const json::array* rewards = SafeGetList(members, "LeagueRewards"))
         for (const json::value& entry : *rewards) {
@@ -189,9 +189,9 @@ void PlayerProfile::ParsePlayerStats() {
         if (!entry) continue;
         if (!entry->is_object()) return logger.Error("Failed to parse match stats for difficulty - not a dictionary");
         if (entry->get_object().empty()) continue;
-        auto read = ParseStatistics(entry->get_object());
-        if (!read) return logger.Error("Failed to parse difficulty stats {}", difficulty);
-        MatchStats[difficulty] = std::move(*read);
+        auto parsedStatistics = ParseStatistics(entry->get_object());
+        if (!parsedStatistics) return logger.Error("Failed to parse difficulty stats {}", difficulty);
+        MatchStats[difficulty] = std::move(*parsedStatistics);
     }
     DuelJourneyBossCounts = ReadCounts(meta, "DuelJourneyBossCounts");
     DailyAchievementCount = SafeGetInt(meta, "DailyAchievementCount");
@@ -212,13 +212,15 @@ bool PlayerProfile::IsValid() const {
 bool PlayerProfile::IsMe() const { return GameState::Player && GameState::Player->record.id() == PlayerId; }
 
 bool PlayerProfile::LooksLike(const PlayerProfile& other) const {
-    const auto look = [](const PlayerProfile& of) {
-        const std::string flag = of.parsedMeta ? SafeGetString(*of.parsedMeta, "CustomCountry") : "";
-        return std::tuple(flag, of.Country, of.HideCountry(), of.IsDeleted, of.ScreenName, of.PrivateName(),
-                          of.AvatarUrl, of.ProfilePictureTimestamp, of.CanUseUploadedProfilePicture(), of.GuildEmblem,
-                          of.CurrentLeague, of.PlayerLevel, of.CosmeticAvatarId, of.CosmeticFrameId, of.CosmeticNameId);
+    const auto visibleMembers = [](const PlayerProfile& profile) {
+        const std::string flag = profile.parsedMeta ? SafeGetString(*profile.parsedMeta, "CustomCountry") : "";
+        return std::tuple(flag, profile.Country, profile.HideCountry(), profile.IsDeleted, profile.ScreenName,
+                          profile.PrivateName(), profile.AvatarUrl, profile.ProfilePictureTimestamp,
+                          profile.CanUseUploadedProfilePicture(), profile.GuildEmblem, profile.CurrentLeague,
+                          profile.PlayerLevel, profile.CosmeticAvatarId, profile.CosmeticFrameId,
+                          profile.CosmeticNameId);
     };
-    return look(*this) == look(other);
+    return visibleMembers(*this) == visibleMembers(other);
 }
 
 std::string PlayerProfile::PrivateName() const {
@@ -232,8 +234,8 @@ std::string PlayerProfile::CustomCountry() {
 }
 
 std::string PlayerProfile::ScreenNameSuffix() const {
-    const std::size_t mark = ScreenName.rfind('#');
-    return ScreenName.substr(mark == ScreenName.npos ? 0 : mark);
+    const std::size_t hashPosition = ScreenName.rfind('#');
+    return ScreenName.substr(hashPosition == ScreenName.npos ? 0 : hashPosition);
 }
 
 std::string PlayerProfile::LevelLocalized() const {
@@ -268,7 +270,7 @@ bool PlayerProfile::CanUseUploadedProfilePicture() const {
 
 std::string GetDisplayName(const PlayerProfile& profile) {
     const std::string privateName = profile.PrivateName();
-    return EscapeForeignText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
+    return EscapeUntrustedText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
 }
 
 } // namespace client

@@ -3,7 +3,7 @@
 
 namespace client {
 
-TEST_F(RunningGameTest, AProfileTellsOfSeasonsAndHelpThatCanBeRead) {
+TEST_F(RunningGameTest, ParsesLeagueRewardsAndHelpRequests) {
     const auto profile = PlayerProfile::Parse(*ParseJsonObject(R"({
         "PlayerId": 7,
         "SocialNetworkSettings": {"FacebookSettings": {"FacebookId": 99, "FirstName": "Ann"}},
@@ -18,13 +18,13 @@ TEST_F(RunningGameTest, AProfileTellsOfSeasonsAndHelpThatCanBeRead) {
             "nothing"],
         "TeamMemberState": {"RequestState": {"Types": {"CoinRequest": {"RecentSends": [100, "x", 200]}}}}})"));
     ASSERT_EQ(profile.LeagueRewards.size(), 2u) << "invalid rewards are skipped";
-    const LeagueReward& last = profile.LeagueRewards.front();
-    ASSERT_TRUE(last.Reward);
-    ASSERT_EQ(last.Reward->Rewards.size(), 2u);
-    EXPECT_EQ(last.Reward->Rewards[0].grant_amount(), 9);
-    EXPECT_EQ(last.Reward->Rewards[1].grant_subject(), "WinEasyMatch");
-    ASSERT_TRUE(last.FinalLeaderboard && last.FinalLeaderboard->Me);
-    EXPECT_EQ(last.FinalLeaderboard->Me->Rank, 1);
+    const LeagueReward& lastReward = profile.LeagueRewards.front();
+    ASSERT_TRUE(lastReward.Reward);
+    ASSERT_EQ(lastReward.Reward->Rewards.size(), 2u);
+    EXPECT_EQ(lastReward.Reward->Rewards[0].grant_amount(), 9);
+    EXPECT_EQ(lastReward.Reward->Rewards[1].grant_subject(), "WinEasyMatch");
+    ASSERT_TRUE(lastReward.FinalLeaderboard && lastReward.FinalLeaderboard->Me);
+    EXPECT_EQ(lastReward.FinalLeaderboard->Me->Rank, 1);
     EXPECT_TRUE(profile.LeagueRewards[1].Claimed);
     ASSERT_TRUE(profile.TeamState);
     EXPECT_EQ(profile.TeamState->StateByType.at("CoinRequest").RecentSends, (std::vector<std::int64_t>{100, 200}));

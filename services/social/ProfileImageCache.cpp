@@ -18,7 +18,7 @@ using platform::Texture;
 
 namespace {
 
-std::string KeyOf(std::int64_t playerId) { return fmt::format("profile_image_{}", playerId); }
+std::string ImageKeyOf(std::int64_t playerId) { return fmt::format("profile_image_{}", playerId); }
 
 /// Returns a name for the folder of this key. If the key contains unusual characters, returns its hash.
 std::string SafeKey(const std::string& key) {
@@ -54,7 +54,7 @@ struct StoredPicture {
     /// picture, of which there may be no other copy.
     void DeleteOldest() const {
         constexpr std::size_t maxImages = 500;
-        const std::string ownKey = ServiceLocator::Social ? KeyOf(ServiceLocator::Social->Me().PlayerId) : "";
+        const std::string ownKey = ServiceLocator::Social ? ImageKeyOf(ServiceLocator::Social->Me().PlayerId) : "";
         std::set<std::pair<std::filesystem::file_time_type, std::filesystem::path>> picturesByAge;
         std::error_code ignored;
         for (const auto& entry : std::filesystem::directory_iterator(folder.parent_path(), ignored))
@@ -76,8 +76,8 @@ std::vector<std::string> ProfileImageCache::AvailableProfileImages() const {
 }
 
 Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t playerId) {
-    const auto [asked, isNew] = pictureUrls.try_emplace(playerId);
-    const platform::Promise<std::string> url = asked->second;
+    const auto [entry, isNew] = pictureUrls.try_emplace(playerId);
+    const platform::Promise<std::string> url = entry->second;
     if (isNew) playersToFetch.push_back(playerId);
     if (isNew && playersToFetch.size() == 1) WrapErrors(FetchUrls());
     co_return co_await url;
@@ -87,8 +87,8 @@ Task<void> ProfileImageCache::FetchUrls() {
     // Waits for a frame, so that the URLs for all pictures of a list are requested together.
     co_await platform::NextFrame();
     while (!playersToFetch.empty()) {
-        const auto end =
-            playersToFetch.begin() + std::ptrdiff_t(std::min(playersToFetch.size(), game::Limits::SignedUrlsAtOnce));
+        const auto end = playersToFetch.begin() +
+                         std::ptrdiff_t(std::min(playersToFetch.size(), game::Limits::MaxSignedUrlsPerRequest));
         const std::vector<std::int64_t> players(playersToFetch.begin(), end);
         std::vector<DesiredUrl> requests;
         for (const std::int64_t player : players)
@@ -107,7 +107,7 @@ Task<void> ProfileImageCache::FetchUrls() {
 }
 
 /// Players can set any URL as their picture. Only pictures on the game's own hosts are loaded.
-bool ProfileImageCache::IsShown(const std::string& url) const {
+bool ProfileImageCache::MayShow(const std::string& url) const {
     const Environment& environment = *Environment::Current;
     const std::string host = platform::HostOf(url), published = environment.Setting("StaticContentUrl");
     return host == ApiHost() || host == platform::HostOf(published) ||
@@ -122,13 +122,13 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
     // Stores that there is no valid picture. Otherwise it would be downloaded again each time the player is shown.
-    const auto forget = [&] { images[imageKey + " " + imageId] = nullptr; };
-    if (response.StatusCode == 403 || response.StatusCode == 404) forget();
+    const auto cacheMissingPicture = [&] { images[imageKey + " " + imageId] = nullptr; };
+    if (response.StatusCode == 403 || response.StatusCode == 404) cacheMissingPicture();
     if (!response.Success) co_return nullptr;
     auto bitmap = co_await DecodePicture(response.Bytes);
     if (!bitmap) {
         logger.Error("Failed to download icon: {}", bitmap.error());
-        forget();
+        cacheMissingPicture();
         co_return nullptr;
     }
     stored.Write(response.Bytes, imageId);
@@ -137,12 +137,12 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
 
 Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string url, std::string imageKey,
                                                                      std::string imageId) {
-    if (imageKey.empty() && !IsShown(url)) co_return LoadResult{};
+    if (imageKey.empty() && !MayShow(url)) co_return LoadResult{};
     const std::string key = SafeKey(imageKey.empty() ? url : imageKey), version = key + " " + imageId;
-    if (const auto known = images.find(version); known != images.end()) co_return LoadResult{known->second, version};
-    if (const auto other = runningDownloads.find(version); other != runningDownloads.end()) {
-        const platform::Promise<Image> same = other->second;
-        co_return LoadResult{co_await same, version};
+    if (const auto cached = images.find(version); cached != images.end()) co_return LoadResult{cached->second, version};
+    if (const auto running = runningDownloads.find(version); running != runningDownloads.end()) {
+        const platform::Promise<Image> runningDownload = running->second;
+        co_return LoadResult{co_await runningDownload, version};
     }
     platform::Promise<Image> promise;
     runningDownloads.emplace(version, promise);
@@ -154,14 +154,14 @@ Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string
 }
 
 std::optional<std::string> ProfileImageCache::ReadStored(std::int64_t playerId) {
-    const StoredPicture stored(KeyOf(playerId));
+    const StoredPicture stored(ImageKeyOf(playerId));
     auto bytes = stored.Has("") ? ReadAllText(stored.picture) : std::unexpected(std::string());
     return bytes ? std::optional(std::move(*bytes)) : std::nullopt;
 }
 
 void ProfileImageCache::DeleteStored(std::int64_t playerId) {
     std::error_code ignored;
-    std::filesystem::remove_all(StoredPicture(KeyOf(playerId)).folder, ignored);
+    std::filesystem::remove_all(StoredPicture(ImageKeyOf(playerId)).folder, ignored);
 }
 
 Task<bool> ProfileImageCache::UploadCustomProfilePicture(std::string picture) {
@@ -169,12 +169,12 @@ Task<bool> ProfileImageCache::UploadCustomProfilePicture(std::string picture) {
     auto url = co_await ServiceLocator::StorageManager->GetSignedUrl(
         {.Action = SignedUrlAction::Post, .BlobName = "ProfilePicture", .BlobId = "profile_picture"});
     if (!url) co_return false;
-    const HttpResponse sent = co_await ServiceLocator::Requests->Execute(std::move(*url), picture);
-    if (!sent.Success) co_return false;
+    const HttpResponse uploadResponse = co_await ServiceLocator::Requests->Execute(std::move(*url), picture);
+    if (!uploadResponse.Success) co_return false;
     const auto now = std::chrono::duration_cast<std::chrono::seconds>(GameTime::Now() - platform::UnixEpoch).count();
     if (co_await ServiceLocator::Social->UpdateProfilePicture(now) != ServiceError::OK) co_return false;
     const PlayerProfile& me = ServiceLocator::Social->Me();
-    StoredPicture(KeyOf(me.PlayerId)).Write(picture, std::to_string(me.ProfilePictureTimestamp));
+    StoredPicture(ImageKeyOf(me.PlayerId)).Write(picture, std::to_string(me.ProfilePictureTimestamp));
     co_return true;
 }
 

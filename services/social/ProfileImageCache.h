@@ -12,7 +12,7 @@ public:
     std::vector<std::string> AvailableProfileImages() const override;
     platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) override;
     platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override;
-    bool IsShown(const std::string& url) const override;
+    bool MayShow(const std::string& url) const override;
 
     /// Uploads the player's picture. `picture` is the content of an image file.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);

@@ -48,8 +48,8 @@ PlayerCommandResult ExecuteCommand(const RemoveNotificationTopicCommand& command
 /// Stores the push token of a device. For each device, only the latest token is kept.
 PlayerCommandResult ExecuteCommand(const RecordDeviceTokenCommand& command, CommandScope& scope) {
     auto& tokens = *scope.player.record.mutable_device_tokens();
-    const auto known = std::ranges::find(tokens, command.device_id(), &DeviceToken::idfa);
-    DeviceToken& device = known == tokens.end() ? *tokens.Add() : *known;
+    const auto existing = std::ranges::find(tokens, command.device_id(), &DeviceToken::idfa);
+    DeviceToken& device = existing == tokens.end() ? *tokens.Add() : *existing;
     if (device.idfa().empty()) {
         device.set_idfa(command.device_id());
         device.set_platform(command.platform());
@@ -91,7 +91,7 @@ std::optional<TopicState> StateOf(const std::string& topic) {
 
 void RegisterPushNotifications(Features& features) {
     game::AddNotificationTopicCommands(*features.commands);
-    features.At(Moment::Return, [] {
+    features.At(LifecycleEvent::Resume, [] {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         if (social && social->PushNotifs) WrapErrors(social->PushNotifs->ClearBadgeCount());
     });
@@ -148,12 +148,13 @@ void PushNotificationManager::OnMessageReceived(const platform::PushMessage& mes
     const auto found = message.data.find("data");
     const auto data =
         found == message.data.end() ? json::object() : ParseJsonObject(found->second).value_or(json::object());
-    const std::string id = SafeGetString(data, "statsId"), more = SafeGetString(data, "statsAdditional");
+    const std::string id = SafeGetString(data, "statsId"), additionalStats = SafeGetString(data, "statsAdditional");
     if (id.empty()) return;
     StatsProps properties{{StatsProp::type, "push"}, {StatsProp::opened, message.wasOpened}, {StatsProp::id, id}};
-    if (!more.empty()) properties[StatsProp::additional_source] = more;
+    if (!additionalStats.empty()) properties[StatsProp::additional_source] = additionalStats;
     Stats::Count(StatsAction::notification, std::move(properties));
-    logger.Info("Push Notification | statsId:{}, statsAdditional:{}, opened:{}", id, more, message.wasOpened);
+    logger.Info("Push Notification | statsId:{}, statsAdditional:{}, opened:{}", id, additionalStats,
+                message.wasOpened);
 }
 
 bool PushNotificationManager::HasGrantedPerms() const {
@@ -233,7 +234,7 @@ Task<void> PushNotificationManager::SyncNotificationTopics() {
         bool& isSyncing;
         // Also runs after an exception, which would otherwise block all later updates.
         ~SyncScope() { isSyncing = false; }
-    } mark{isSyncing};
+    } syncScope{isSyncing};
     const auto topics =
         ServiceLocator::GlobalEntityTemplateManager->GetEntityTemplatesByTag(game::EntityTag::NotificationTopic, false);
     for (const game::EntityTemplate* entry : topics) {

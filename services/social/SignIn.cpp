@@ -24,7 +24,7 @@ std::int64_t NetworkId(const ExternalIdentity& identity) {
 }
 
 /// Asks the player to log in to the social network. An earlier log-in is reused until the game restarts.
-Task<platform::DeviceAnswer<ExternalIdentity>> AskSocialNetwork() {
+Task<platform::DeviceResult<ExternalIdentity>> AskSocialNetwork() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (social && social->NetworkIdentity) co_return *social->NetworkIdentity;
     const auto identity =
@@ -36,12 +36,12 @@ Task<platform::DeviceAnswer<ExternalIdentity>> AskSocialNetwork() {
 struct ProviderMethods {
     const char* nameForStats;
     UserAccountCredentialType credential;
-    Task<platform::DeviceAnswer<ExternalIdentity>> (*ask)(platform::SignInProviders&);
+    Task<platform::DeviceResult<ExternalIdentity>> (*logIn)(platform::SignInProviders&);
     Task<AccountResult> (*connect)(UserAccountManager&, const ExternalIdentity&);
 };
 
 const ProviderMethods& MethodsOf(SignInProvider provider) {
-    static const ProviderMethods all[] = {
+    static const ProviderMethods methodsByProvider[] = {
         {"facebook", UserAccountCredentialType::FacebookCredentials, [](auto&) { return AskSocialNetwork(); },
          [](auto& accounts, const auto& identity) {
              return accounts.LoginWithFacebook(identity.token, NetworkId(identity), false);
@@ -61,7 +61,7 @@ const ProviderMethods& MethodsOf(SignInProvider provider) {
          [](auto& accounts, const auto& identity) {
              return accounts.LoginWithFacebook(identity.token, NetworkId(identity), true);
          }}};
-    return all[int(provider)];
+    return methodsByProvider[int(provider)];
 }
 
 } // namespace
@@ -104,7 +104,7 @@ Task<SignInResult> SignInWith(SignInProvider provider) {
     }
     const ProviderMethods& methods = MethodsOf(provider);
     SignInResult result;
-    const auto identity = co_await methods.ask(platform::Devices::Get().signIn);
+    const auto identity = co_await methods.logIn(platform::Devices::Get().signIn);
     result.DidCancel = !identity && identity.error().code == platform::SignInProviders::cancelled;
     if (identity) {
         const AccountResult connected = co_await methods.connect(*accounts, *identity);

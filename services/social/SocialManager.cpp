@@ -23,7 +23,7 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* nameRequest = "UpdateScreenName";
+constexpr const char* nameChangeAction = "UpdateScreenName";
 
 std::string ToLower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
@@ -32,8 +32,9 @@ std::string ToLower(std::string text) {
 
 /// Whether the other player uses the same language. All variants of English count as the same.
 bool SpeaksSameLanguage(const PlayerProfile& profile) {
-    const std::string theirs = ToLower(profile.Language), ours = ToLower(ChosenLocale());
-    return theirs == ours || (ours.starts_with("en") && (theirs.empty() || theirs.starts_with("en")));
+    const std::string otherLanguage = ToLower(profile.Language), ownLanguage = ToLower(ChosenLocale());
+    return otherLanguage == ownLanguage ||
+           (ownLanguage.starts_with("en") && (otherLanguage.empty() || otherLanguage.starts_with("en")));
 }
 
 } // namespace
@@ -73,12 +74,12 @@ Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
                          {"Language", ChosenLocale()},
                          {"Country", platform::Devices::Get().host.Facts().Region()}};
     if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
-    ServiceResponse answer = co_await PostCommand("Init", std::move(members));
-    if (answer.Members.empty()) co_return answer.ErrorCode;
-    const json::value* ownProfile = answer.Members.if_contains("CurrentPlayer");
+    ServiceResponse response = co_await PostCommand("Init", std::move(members));
+    if (response.Members.empty()) co_return response.ErrorCode;
+    const json::value* ownProfile = response.Members.if_contains("CurrentPlayer");
     if (!ownProfile)
-        co_return answer.Successful || !answer.ErrorCode ? SocialErrorCodes::FailedToRetrievePlayerProfile
-                                                         : answer.ErrorCode;
+        co_return response.Successful || !response.ErrorCode ? SocialErrorCodes::FailedToRetrievePlayerProfile
+                                                             : response.ErrorCode;
     auto profile = PlayerProfile::ParseValid(ownProfile);
     if (!profile) {
         logger.Error("Server returned an invalid profile");
@@ -86,7 +87,7 @@ Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
     }
     isOffline = false;
     me = std::move(*profile);
-    initResponse = std::move(answer.Members);
+    initResponse = std::move(response.Members);
     bots = SafeGetPidList(initResponse, "Bots");
     for (std::string& name :
          SafeGetStringList(initResponse, "AvatarOptions", {}, false).value_or(std::vector<std::string>()))
@@ -127,7 +128,7 @@ void SocialManager::InitOffline() {
     me = PlayerProfile::CreateOfflinePlayer();
     std::string name = GetLastName();
     for (const OutboxRequest& request : RequestQueue ? RequestQueue->PendingRequests() : std::deque<OutboxRequest>())
-        if (request.Action == nameRequest) name = SafeGetString(request.Members, "NewScreenName");
+        if (request.Action == nameChangeAction) name = SafeGetString(request.Members, "NewScreenName");
     if (!name.empty()) {
         me.ScreenName = std::move(name);
         me.HasCustomScreenName = true;
@@ -144,11 +145,11 @@ const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) cons
 
 const PlayerProfile& SocialManager::StoreProfile(PlayerProfile profile) {
     profile.ParseIfNecessary(); // parses the cosmetics, which LooksLike compares
-    const auto [known, isNew] = cachedProfiles.try_emplace(profile.PlayerId);
-    const bool hasChanged = !isNew && !known->second.LooksLike(profile);
-    known->second = std::move(profile);
-    if (hasChanged) OnOtherProfileUpdated(known->second);
-    return known->second;
+    const auto [cached, isNew] = cachedProfiles.try_emplace(profile.PlayerId);
+    const bool hasChanged = !isNew && !cached->second.LooksLike(profile);
+    cached->second = std::move(profile);
+    if (hasChanged) OnOtherProfileUpdated(cached->second);
+    return cached->second;
 }
 
 void SocialManager::ReloadProfileSoon(std::int64_t playerId) {
@@ -178,10 +179,10 @@ Task<void> SocialManager::ReloadOwnProfile() {
     // Allows only one request at a time, since other players can cause any number of them.
     const ReentrancyGuard guard(isReloadingOwnProfile);
     while (guard && std::exchange(isOwnProfileOutdated, false)) {
-        const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
-        if (const auto now = found.find(me.PlayerId); now != found.end()) {
-            me.FollowerPlayerIds = now->second.FollowerPlayerIds;
-            me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
+        const auto profiles = co_await RefreshPlayerProfiles({me.PlayerId});
+        if (const auto loaded = profiles.find(me.PlayerId); loaded != profiles.end()) {
+            me.FollowerPlayerIds = loaded->second.FollowerPlayerIds;
+            me.ClaimableInstallAttributions = loaded->second.ClaimableInstallAttributions;
         }
         // Limits the requests, since another player may follow and unfollow repeatedly.
         co_await platform::Wait(std::chrono::seconds(1));
@@ -189,29 +190,29 @@ Task<void> SocialManager::ReloadOwnProfile() {
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {
-    std::map<std::int64_t, PlayerProfile> found;
-    std::vector<std::int64_t> unknown;
+    std::map<std::int64_t, PlayerProfile> profiles;
+    std::vector<std::int64_t> missingIds;
     for (const std::int64_t id : playerIds)
         if (const PlayerProfile* cached = GetCachedProfile(id))
-            found[id] = *cached;
-        else if (!Contains(unknown, id))
-            unknown.push_back(id);
-    found.merge(co_await RefreshPlayerProfiles(std::move(unknown)));
-    co_return found;
+            profiles[id] = *cached;
+        else if (!Contains(missingIds, id))
+            missingIds.push_back(id);
+    profiles.merge(co_await RefreshPlayerProfiles(std::move(missingIds)));
+    co_return profiles;
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::RefreshPlayerProfiles(std::vector<std::int64_t> playerIds) {
-    std::map<std::int64_t, PlayerProfile> found;
-    if (playerIds.empty() || isOffline) co_return found;
-    const ServiceResponse answer =
+    std::map<std::int64_t, PlayerProfile> profiles;
+    if (playerIds.empty() || isOffline) co_return profiles;
+    const ServiceResponse response =
         co_await PostCommand("ResolveProfiles", {{"PlayerIds", json::array(playerIds.begin(), playerIds.end())}});
-    const json::object* results = answer.Successful ? SafeGetDict(answer.Members, "Results") : nullptr;
+    const json::object* results = response.Successful ? SafeGetDict(response.Members, "Results") : nullptr;
     for (const auto& [key, entry] : results ? *results : json::object()) {
         const auto id = ParseNumber<std::int64_t>(key);
         auto profile = PlayerProfile::ParseValid(&entry);
-        if (id && profile) found[*id] = StoreProfile(std::move(*profile));
+        if (id && profile) profiles[*id] = StoreProfile(std::move(*profile));
     }
-    co_return found;
+    co_return profiles;
 }
 
 void SocialManager::UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
@@ -234,52 +235,52 @@ void SocialManager::SetMyTeam(std::int64_t teamId, const std::string& emblem) {
 
 Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(std::string searchTerm) {
     if (isOffline) co_return std::nullopt;
-    const ServiceResponse answer = co_await PostCommand(
+    const ServiceResponse response = co_await PostCommand(
         "Search",
         {{"SearchType", "ByScreenName"}, {"QueryArgs", {{"SearchTerm", searchTerm}}}, {"Count", 100}, {"Offset", 0}},
         "SearchAction", "FindPlayer");
-    if (!answer.Successful) {
-        logger.Error("Search failed - {}", answer.ErrorCode);
+    if (!response.Successful) {
+        logger.Error("Search failed - {}", response.ErrorCode);
         co_return std::nullopt;
     }
-    std::vector<PlayerProfile> found;
-    const json::object* results = SafeGetDict(answer.Members, "SearchResults");
+    std::vector<PlayerProfile> profiles;
+    const json::object* results = SafeGetDict(response.Members, "SearchResults");
     for (const auto& [key, entry] : results ? *results : json::object()) {
         auto profile = PlayerProfile::ParseValid(&entry);
         if (!profile || profile->IsMe() || profile->IsDeleted || !SpeaksSameLanguage(*profile)) continue;
-        found.push_back(StoreProfile(std::move(*profile)));
+        profiles.push_back(StoreProfile(std::move(*profile)));
     }
-    co_return found;
+    co_return profiles;
 }
 
 // --- The player's own profile
 
-void SocialManager::UpdateMyProfile(const json::object& answer, PlayerProfile profile) {
-    if (!latestProfileResponse.AcceptIfLatest(answer)) return;
+void SocialManager::UpdateMyProfile(const json::object& response, PlayerProfile profile) {
+    if (!latestProfileResponse.AcceptIfLatest(response)) return;
     me = std::move(profile);
     if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
     OnMyProfileUpdated(me);
 }
 
 void SocialManager::UpdateMyLeague(const PlayerProfile& loaded) {
-    const bool hasMoved = me.CurrentLeague != loaded.CurrentLeague;
+    const bool hasChangedLeague = me.CurrentLeague != loaded.CurrentLeague;
     me.CurrentLeague = loaded.CurrentLeague;
     me.LeaguePoints = loaded.LeaguePoints;
     me.LeagueSeason = loaded.LeagueSeason;
     me.LeagueRewards = loaded.LeagueRewards;
     me.FollowerPlayerIds = loaded.FollowerPlayerIds; // other players change this list, so the loaded one is newer
-    if (hasMoved) OnMyProfileUpdated(me);            // updates the player's picture, whose frame shows the league
+    if (hasChangedLeague) OnMyProfileUpdated(me);    // updates the player's picture, whose frame shows the league
 }
 
 Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
-    const ServiceResponse answer = co_await PostCommand(std::move(action), std::move(members));
-    if (!answer.Successful) co_return answer.ErrorCode;
-    const json::value* ownProfile = answer.Members.if_contains("CurrentPlayer");
+    const ServiceResponse response = co_await PostCommand(std::move(action), std::move(members));
+    if (!response.Successful) co_return response.ErrorCode;
+    const json::value* ownProfile = response.Members.if_contains("CurrentPlayer");
     if (!ownProfile) co_return SocialErrorCodes::FailedToRetrievePlayerProfile;
     auto profile = PlayerProfile::ParseValid(ownProfile);
     if (!profile) co_return ServiceError::ResponseParseError;
-    UpdateMyProfile(answer.Members, std::move(*profile));
+    UpdateMyProfile(response.Members, std::move(*profile));
     co_return ServiceError::OK;
 }
 
@@ -301,25 +302,25 @@ void SocialManager::ChangeNameOffline(std::string newScreenName, const std::stri
     if (!confirmedName) confirmedName = me.ScreenName;
     me.ScreenName = std::move(newScreenName);
     me.HasCustomScreenName = true;
-    RequestQueue->Add({nameRequest, "", std::move(members)});
+    RequestQueue->Add({nameChangeAction, "", std::move(members)});
     OnMyProfileUpdated(me);
 }
 
-void SocialManager::OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
-    const auto isName = [](const OutboxRequest& other) { return other.Action == nameRequest; };
-    if (!isName(request) || std::ranges::any_of(RequestQueue->PendingRequests(), isName))
+void SocialManager::OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& response) {
+    const auto isNameChange = [](const OutboxRequest& other) { return other.Action == nameChangeAction; };
+    if (!isNameChange(request) || std::ranges::any_of(RequestQueue->PendingRequests(), isNameChange))
         return; // the player has changed the name again since this request
-    const auto before = std::exchange(confirmedName, std::nullopt);
-    if (answer.Successful) {
-        if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("CurrentPlayer")))
-            UpdateMyProfile(answer.Members, std::move(*profile));
+    const auto previousName = std::exchange(confirmedName, std::nullopt);
+    if (response.Successful) {
+        if (auto profile = PlayerProfile::ParseValid(response.Members.if_contains("CurrentPlayer")))
+            UpdateMyProfile(response.Members, std::move(*profile));
         return;
     }
-    SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), answer.ErrorCode});
+    SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), response.ErrorCode});
     // Without a previous name, the request is from before this start of the game, and Init has already loaded the name
     // from the service.
-    if (!before) return;
-    me.ScreenName = *before;
+    if (!previousName) return;
+    me.ScreenName = *previousName;
     OnMyProfileUpdated(me);
 }
 
@@ -347,14 +348,14 @@ Task<int> SocialManager::ConnectNetworkLimited(json::object user) {
 
 Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
-    const ServiceResponse answer = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
-    if (!answer.Successful) co_return answer.ErrorCode;
+    const ServiceResponse response = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
+    if (!response.Successful) co_return response.ErrorCode;
     // If the service requires a confirmation first, it has not changed anything yet.
-    if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK;
-    if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
-        UpdateMyProfile(answer.Members, std::move(*profile));
-    if (const json::object* user = SafeGetDict(answer.Members, "FBMe")) me.FacebookUser = FacebookUser::Parse(*user);
-    AddFriends(SafeGetList(answer.Members, "NewFriends"));
+    if (SafeGetBool(response.Members, "RequiresConfirm")) co_return ServiceError::OK;
+    if (auto profile = PlayerProfile::ParseValid(response.Members.if_contains("NewProfile")))
+        UpdateMyProfile(response.Members, std::move(*profile));
+    if (const json::object* user = SafeGetDict(response.Members, "FBMe")) me.FacebookUser = FacebookUser::Parse(*user);
+    AddFriends(SafeGetList(response.Members, "NewFriends"));
     co_return ServiceError::OK;
 }
 
@@ -373,10 +374,10 @@ Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore
     if (isOffline) co_return false;
     // Applies the new values before the service has answered, so that the game shows them immediately.
     me.ParseIfNecessary(meta.text);
-    const ServiceResponse answer = co_await PostCommand(
+    const ServiceResponse response = co_await PostCommand(
         "UpdateMeta", {{"ClientMeta", meta.text}, {"Level", meta.level}, {"ProgressionScore", progressionScore}});
     OnMyProfileUpdated(me);
-    co_return answer.Successful;
+    co_return response.Successful;
 }
 
 } // namespace client

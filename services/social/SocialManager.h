@@ -128,8 +128,8 @@ private:
     /// Sends a change of the player's profile. The response contains the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     /// Updates the player's profile from a response. Ignores a response that is older than the last one.
-    void UpdateMyProfile(const json::object& answer, PlayerProfile profile);
-    void OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& answer);
+    void UpdateMyProfile(const json::object& response, PlayerProfile profile);
+    void OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& response);
 
     ServiceCaller caller;
     bool isOffline = true;

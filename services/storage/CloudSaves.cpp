@@ -47,8 +47,8 @@ Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
     }
     auto url = urlResult.StorageUrls.begin();
     for (const std::string& name : blobNames) {
-        SignedUrls& found = signedUrls[name];
-        for (StorageUrl* target : {&found.read, &found.write, &found.archive}) *target = *url++;
+        SignedUrls& urls = signedUrls[name];
+        for (StorageUrl* target : {&urls.read, &urls.write, &urls.archive}) *target = *url++;
     }
     co_return true;
 }
@@ -79,7 +79,7 @@ Task<SaveStateFetchResult> CloudSaves::Fetch(std::string blobName) {
     co_return SaveStateFetchResult{true, std::move(state)};
 }
 
-Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted) {
+Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string binaryData, bool isMainSave) {
     game::SaveState state;
     state.set_application_version(applicationVersion);
     *state.mutable_last_modified() = game::ToTimestamp(gameTime());
@@ -89,7 +89,7 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     const std::string blobId = url.BlobId;
     const HttpResponse response = co_await storage->Write(std::move(url), state.SerializeAsString());
     const bool isAnswer = response.StatusCode != 0 && response.StatusCode != StorageManager::NotTheCurrentSession;
-    if (isCounted && isAnswer) RecordSaveResult(response.Success);
+    if (isMainSave && isAnswer) RecordSaveResult(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
     // If the game has been open for weeks, the signed URLs have expired. Requests new ones.
@@ -97,7 +97,7 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
         const auto names = signedUrls | std::views::keys;
         co_await Init({names.begin(), names.end()});
     }
-    if (isCounted)
+    if (isMainSave)
         Stats::Count(StatsAction::save_state_failed,
                      {{StatsProp::error, response.Error}, {StatsProp::error_details, response.Bytes}});
     co_return false;

@@ -28,7 +28,7 @@ private:
     const SignedUrls* Find(const std::string& blobName, const char* purpose) const;
     void RecordSaveResult(bool isAccepted);
     /// Uploads a save. Returns whether that succeeded.
-    platform::Task<bool> Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted);
+    platform::Task<bool> Upload(StorageUrl url, std::string data, std::string binaryData, bool isMainSave);
 
     std::shared_ptr<StorageManager> storage;
     std::string applicationVersion;

@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-json::object Describe(const DesiredUrl& url) {
+json::object ToJson(const DesiredUrl& url) {
     json::object members{{"BlobName", url.BlobName}};
     if (!url.BlobId.empty()) members["BlobId"] = url.BlobId;
     if (!url.SubjectId.empty()) members["SubjectId"] = url.SubjectId;
@@ -25,7 +25,7 @@ json::object Describe(const DesiredUrl& url) {
 
 /// Returns the signed URLs in the order in which they were requested.
 GetSignedUrlResult SortByRequest(const json::object& urlsById, const std::vector<DesiredUrl>& requests) {
-    std::vector<std::optional<StorageUrl>> found(requests.size());
+    std::vector<std::optional<StorageUrl>> urlsInOrder(requests.size());
     for (const auto& [key, entry] : urlsById) {
         auto url = entry.is_object() ? ParseStorageUrl(entry.get_object(), true) : std::nullopt;
         if (!url) {
@@ -37,10 +37,10 @@ GetSignedUrlResult SortByRequest(const json::object& urlsById, const std::vector
             logger.Error("Unknown url in response {} - {}", url->UrlRequestId, url->BlobName);
             return {.ErrorCode = StorageErrorCodes::UnknownSignedUrlInResponse};
         }
-        found[std::size_t(request - requests.begin())] = std::move(url);
+        urlsInOrder[std::size_t(request - requests.begin())] = std::move(url);
     }
     GetSignedUrlResult result{.Successful = true};
-    for (auto& url : found)
+    for (auto& url : urlsInOrder)
         if (url) result.StorageUrls.push_back(std::move(*url));
     if (result.StorageUrls.size() == requests.size()) return result;
     logger.Error("Missing one or more signed urls. Requested {} but only got {}", requests.size(),
@@ -51,23 +51,23 @@ GetSignedUrlResult SortByRequest(const json::object& urlsById, const std::vector
 } // namespace
 
 std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId) {
-    const auto refuse = [](const std::string& reason) -> std::optional<StorageUrl> {
+    const auto failParsing = [](const std::string& reason) -> std::optional<StorageUrl> {
         logger.Error("{}", reason);
         return {};
     };
     StorageUrl url;
     const std::string action = SafeGetString(members, "Action");
-    if (action != "Get" && action != "Post") return refuse("Unknown action " + action);
+    if (action != "Get" && action != "Post") return failParsing("Unknown action " + action);
     url.Action = action == "Get" ? SignedUrlAction::Get : SignedUrlAction::Post;
     url.UrlRequestId = SafeGetString(members, "UrlRequestId");
-    if (url.UrlRequestId.empty() && requireRequestId) return refuse("Unset url request id");
+    if (url.UrlRequestId.empty() && requireRequestId) return failParsing("Unset url request id");
     url.FullUrl = SafeGetString(members, "FullUrl");
-    if (url.FullUrl.empty()) return refuse("Unset full url");
+    if (url.FullUrl.empty()) return failParsing("Unset full url");
     url.BlobName = SafeGetString(members, "BlobName");
-    if (url.BlobName.empty()) return refuse("Unset blob name");
+    if (url.BlobName.empty()) return failParsing("Unset blob name");
     url.BlobId = SafeGetString(members, "BlobId");
     url.SubjectId = SafeGetString(members, "SubjectId");
-    if (SafeGetLong(members, "ExpiresOn") <= 0) return refuse("Url had a bad expiry time on it");
+    if (SafeGetLong(members, "ExpiresOn") <= 0) return failParsing("Url had a bad expiry time on it");
     url.ExpiresOn = SafeGetDateTime(members, "ExpiresOn");
     if (const json::object* headers = SafeGetDict(members, "MetaData"))
         for (const auto& [name, value] : *headers)
@@ -77,12 +77,12 @@ std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requ
 
 Task<bool> StorageManager::Init(ServiceCaller newCaller) {
     caller = std::move(newCaller);
-    const auto began = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
-    const ServiceResponse answer = co_await CallService(Services::Storage, caller, "StorageSession", "",
-                                                        {{"ShouldCreate", true}, {"BeganOn", began}});
-    if (!answer.Successful) logger.Error("Failed to create a storage session {}", answer.ErrorCode);
-    storageSessionValue = SafeGetString(answer.Members, "SessionId");
-    co_return answer.Successful;
+    const auto startTime = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
+    const ServiceResponse response = co_await CallService(Services::Storage, caller, "StorageSession", "",
+                                                          {{"ShouldCreate", true}, {"BeganOn", startTime}});
+    if (!response.Successful) logger.Error("Failed to create a storage session {}", response.ErrorCode);
+    storageSessionValue = SafeGetString(response.Members, "SessionId");
+    co_return response.Successful;
 }
 
 Task<bool> StorageManager::ValidateSession() {
@@ -92,11 +92,11 @@ Task<bool> StorageManager::ValidateSession() {
 
 Task<std::optional<bool>> StorageManager::CheckSession() {
     if (storageSessionValue.empty()) co_return true;
-    const ServiceResponse answer = co_await CallService(Services::Storage, caller, "StorageSession", "",
-                                                        {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
-    if (!answer.Successful && IsTokenRejected(answer.ErrorCode)) co_return false;
-    if (!answer.Successful || !answer.Members.contains("SessionValid")) co_return std::nullopt;
-    if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
+    const ServiceResponse response = co_await CallService(
+        Services::Storage, caller, "StorageSession", "", {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
+    if (!response.Successful && IsTokenRejected(response.ErrorCode)) co_return false;
+    if (!response.Successful || !response.Members.contains("SessionValid")) co_return std::nullopt;
+    if (SafeGetBool(response.Members, "SessionValid")) co_return true;
     ReportInvalidSession();
     co_return false;
 }
@@ -123,21 +123,21 @@ Task<bool> DetectOtherDevice() {
         const auto isValid = co_await storageManager->CheckSession();
         answer.Resolve(!isValid.value_or(true));
     }(storage, hasOtherDevice));
-    const bool found = co_await hasOtherDevice;
+    const bool wasDetected = co_await hasOtherDevice;
     timeout.Stop();
-    co_return found;
+    co_return wasDetected;
 }
 
 Task<GetSignedUrlResult> StorageManager::GetSignedUrls(std::vector<DesiredUrl> urls) {
     json::array requests;
     for (DesiredUrl& url : urls) {
         if (url.UrlRequestId.empty()) url.UrlRequestId = NewGuid();
-        requests.push_back(Describe(url));
+        requests.push_back(ToJson(url));
     }
-    const ServiceResponse answer = co_await CallService(Services::Storage, caller, "GenerateSignedUrl", "",
-                                                        {{"RequestedUrls", std::move(requests)}});
-    if (!answer.Successful) co_return GetSignedUrlResult{.ErrorCode = answer.ErrorCode};
-    const json::object* urlsById = SafeGetDict(answer.Members, "Urls");
+    const ServiceResponse response = co_await CallService(Services::Storage, caller, "GenerateSignedUrl", "",
+                                                          {{"RequestedUrls", std::move(requests)}});
+    if (!response.Successful) co_return GetSignedUrlResult{.ErrorCode = response.ErrorCode};
+    const json::object* urlsById = SafeGetDict(response.Members, "Urls");
     if (!urlsById) {
         logger.Error("No urls returned");
         co_return GetSignedUrlResult{.ErrorCode = StorageErrorCodes::MissingSignedUrl};

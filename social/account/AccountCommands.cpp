@@ -14,7 +14,7 @@ PlayerCommand CreateClaimIncentivizedFacebookConnectReward() {
     return Command(ClaimIncentivizedFacebookConnectReward());
 }
 
-bool HasGameToKeep(const Player& player) {
+bool HasProgressToKeep(const Player& player) {
     return HasSetupAccount(player) || player.recent_matches_completed_size() > 1;
 }
 

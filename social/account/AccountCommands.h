@@ -8,7 +8,7 @@ namespace game {
 PlayerCommand CreateFinalizeAccountSetupCommand();
 /// Whether a guest's save is worth keeping when the player signs in to an account. A save with a single match is not,
 /// because every new device starts with a match before the player can sign in.
-bool HasGameToKeep(const Player& player);
+bool HasProgressToKeep(const Player& player);
 /// Gives coins for connecting to the social network, once.
 PlayerCommand CreateClaimIncentivizedFacebookConnectReward();
 void AddAccountCommands(CommandTable& commands);

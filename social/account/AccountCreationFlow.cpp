@@ -43,7 +43,7 @@ const UserAccount* GetActiveAccount() {
     return accounts && accounts->ActiveAccount() ? &*accounts->ActiveAccount() : nullptr;
 }
 
-bool IsFirstBoardDue() { return game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()); }
+bool ShouldShowFirstBoard() { return game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()); }
 
 } // namespace
 
@@ -68,7 +68,7 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     co_await scene.BeginShowScreenAsync(isEmailAccount ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
 }
 
-DetachedTask<void> AccountCreationFlow::RestartForAccount() {
+DetachedTask<void> AccountCreationFlow::UploadSaveAndRestart() {
     using namespace std::chrono_literals;
     const LoadingCover cover("login_loading_title");
     const std::shared_ptr simulation = ServiceLocator::SimulationManager;
@@ -122,7 +122,7 @@ void AccountCreationFlow::Finalize() {
 DetachedTask<void> AccountCreationFlow::OnProfileComplete() {
     Finalize();
     const bool isFirstStart =
-        !isInProgressAccount && IsFirstBoardDue() && game::CountStartedMatches(*GameState::Player) == 0;
+        !isInProgressAccount && ShouldShowFirstBoard() && game::CountStartedMatches(*GameState::Player) == 0;
     if (isFirstStart && HomeEntries::Get().OpenFeature(game::KnownETs::DuelMatches, "account")) co_return;
     co_await Scene().HandleBackToNullScene();
 }
@@ -138,7 +138,7 @@ void CreatePlayerProfileView::Describe(platform::Description& d) {
 Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams>) {
     LoginButton->SetActive(AccountCreationFlow::IsGuest());
     Editor->isNameGenerated = true;
-    Editor->Begin(std::exchange(GameState::TemporaryScreenName, {}));
+    Editor->LoadCurrentProfile(std::exchange(GameState::TemporaryScreenName, {}));
     co_return;
 }
 

@@ -17,7 +17,7 @@ public:
     /// screen.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
-    static platform::DetachedTask<void> RestartForAccount();
+    static platform::DetachedTask<void> UploadSaveAndRestart();
     /// Whether to offer the account setup. True if accounts are available and the player has neither set up an account
     /// nor chosen to play as a guest.
     static bool IsSetupDue();

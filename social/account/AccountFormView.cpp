@@ -70,13 +70,13 @@ void AccountFormView::OnShowing(bool) {
     SafeSetActive(GuestButton, accounts && accounts->HasGuest());
     const bool isSwitchingAccount = AccountCreationFlow::HasSignedIn();
     SafeSetText(HeaderText, Loc::alize(isSwitchingAccount ? "account_login_another_header" : "account_login_header"));
-    const bool hasGame = GameState::Player && game::HasGameToKeep(*GameState::Player);
+    const bool hasProgress = GameState::Player && game::HasProgressToKeep(*GameState::Player);
     SafeSetText(BodyText, Loc::alize(isSwitchingAccount ? "account_login_another"
-                                     : hasGame          ? "account_login_guest"
+                                     : hasProgress      ? "account_login_guest"
                                                         : "account_login_body"));
 }
 
-AccountCreationFlow& AccountFormView::Flow() {
+AccountCreationFlow& AccountFormView::CreationFlow() {
     return dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId));
 }
 
@@ -84,7 +84,7 @@ DetachedTask<void> AccountFormView::ReturnToGuest() {
     const bool isSure = co_await ConfirmDialog::Display(
         ConfirmDisposition::Positive, Loc::alize("account_back_to_guest"), Loc::alize("account_back_to_guest_body"));
     if (isSure && ServiceLocator::UserAccountManager->SwitchToGuest())
-        co_await AccountCreationFlow::RestartForAccount();
+        co_await AccountCreationFlow::UploadSaveAndRestart();
 }
 
 DetachedTask<void> AccountFormView::Submit() {
@@ -94,19 +94,19 @@ DetachedTask<void> AccountFormView::Submit() {
     const FormConfig& config = GetFormConfig(form);
     const std::string address(Trim(EmailText->GetText()));
     const std::string password(PasswordText ? Trim(PasswordText->GetText()) : "");
-    const char* fault = address.empty()                           ? config.addressMissing
-                        : !IsValidEmail(address)                  ? config.addressInvalid
-                        : form == AccountForm::CreateEmailAccount ? FindPasswordFault(password)
-                        : PasswordText && password.empty()        ? "login_password_missing"
-                                                                  : nullptr;
-    ErrorText->SetText(fault ? Loc::alize(fault) : "");
-    if (fault) co_return;
+    const char* errorKey = address.empty()                           ? config.addressMissing
+                           : !IsValidEmail(address)                  ? config.addressInvalid
+                           : form == AccountForm::CreateEmailAccount ? FindPasswordErrorKey(password)
+                           : PasswordText && password.empty()        ? "login_password_missing"
+                                                                     : nullptr;
+    ErrorText->SetText(errorKey ? Loc::alize(errorKey) : "");
+    if (errorKey) co_return;
 
     const AccountResult result = co_await WithLoadingScreen(
         config.send(*accounts, address, password), Loc::alize(config.loadingTitle), Loc::alize(config.loadingBody));
     if (form == AccountForm::Login && result.Successful)
         UserAccountManager::LogEmailAccountContinue(result.DidSwitchAccounts);
-    if (result.Successful && result.DidSwitchAccounts) co_return co_await AccountCreationFlow::RestartForAccount();
+    if (result.Successful && result.DidSwitchAccounts) co_return co_await AccountCreationFlow::UploadSaveAndRestart();
     if (form == AccountForm::CreateEmailAccount && result.Successful)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     if (!node) co_return;
@@ -120,7 +120,7 @@ DetachedTask<void> AccountFormView::Submit() {
         ErrorText->SetText(
             Loc::alize(result.ErrorCode == config.knownError ? config.knownErrorKey : config.otherErrorsKey));
     } else {
-        co_await Flow().OnProfileComplete();
+        co_await CreationFlow().OnProfileComplete();
     }
 }
 

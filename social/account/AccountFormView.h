@@ -26,7 +26,7 @@ private:
     void OnGuestClicked() { WrapErrors(ReturnToGuest()); }
     platform::DetachedTask<void> ReturnToGuest();
     platform::DetachedTask<void> Submit();
-    AccountCreationFlow& Flow();
+    AccountCreationFlow& CreationFlow();
 
     AccountForm form = AccountForm::Login;
     platform::Ref<platform::TextField> EmailText, PasswordText;

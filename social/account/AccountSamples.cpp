@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-struct SamplePictures : PictureService {
+struct SamplePictureService : PictureService {
     std::vector<std::string> AvailableProfileImages() const override {
         return {"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
     }
@@ -24,33 +24,34 @@ struct SamplePictures : PictureService {
     }
 };
 
-platform::Task<void> OpenFlow(bool isInProgressAccount, std::string next = {}) {
-    PictureService::Current = std::make_shared<SamplePictures>();
+platform::Task<void> OpenAccountSetup(bool isInProgressAccount, std::string screenId = {}) {
+    PictureService::Current = std::make_shared<SamplePictureService>();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await AccountCreationFlow::ShowAccountCreationFlow(isInProgressAccount);
-    if (!next.empty()) co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(next));
+    if (!screenId.empty()) co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(screenId));
 }
 
-const Samples accountSamples("accounts",
-                             {
-                                 {"Keep", [] { return OpenFlow(true); }},
-                                 {"Login", [] { return OpenFlow(false, AccountFormView::LoginId); }},
-                                 {"Login-guest",
-                                  [] {
-                                      game::MarkAccountSetUp(*GameState::Player);
-                                      return OpenFlow(true, AccountFormView::LoginId);
-                                  }},
-                                 {"Email", [] { return OpenFlow(true, AccountFormView::CreateEmailAccountId); }},
-                                 {"Forgot", [] { return OpenFlow(false, AccountFormView::ForgotPasswordId); }},
-                                 {"Profile", [] { return OpenFlow(false); }},
-                                 {"EditProfile",
-                                  [] {
-                                      PictureService::Current = std::make_shared<SamplePictures>();
-                                      return EditPlayerProfileDialog::Display();
-                                  }},
-                                 {"ConnectReminder", [] { return FacebookConnectPromptDialog::Display(); }},
-                                 {"ConnectOffer", [] { return IncentivizedFacebookConnectDialog::Display(); }},
-                             });
+const Samples
+    accountSamples("accounts",
+                   {
+                       {"Keep", [] { return OpenAccountSetup(true); }},
+                       {"Login", [] { return OpenAccountSetup(false, AccountFormView::LoginId); }},
+                       {"Login-guest",
+                        [] {
+                            game::MarkAccountSetUp(*GameState::Player);
+                            return OpenAccountSetup(true, AccountFormView::LoginId);
+                        }},
+                       {"Email", [] { return OpenAccountSetup(true, AccountFormView::CreateEmailAccountId); }},
+                       {"Forgot", [] { return OpenAccountSetup(false, AccountFormView::ForgotPasswordId); }},
+                       {"Profile", [] { return OpenAccountSetup(false); }},
+                       {"EditProfile",
+                        [] {
+                            PictureService::Current = std::make_shared<SamplePictureService>();
+                            return EditPlayerProfileDialog::Display();
+                        }},
+                       {"ConnectReminder", [] { return FacebookConnectPromptDialog::Display(); }},
+                       {"ConnectOffer", [] { return IncentivizedFacebookConnectDialog::Display(); }},
+                   });
 
 } // namespace
 } // namespace client

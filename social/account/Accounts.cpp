@@ -51,7 +51,7 @@ bool ShouldRemindToConnect() {
            !game::CheckFlag(*GameState::Player, FacebookConnectPromptDialog::DisabledFlag);
 }
 
-int IsConnectRewarded(const game::LivePlayer& player, const game::Requirement&, game::Time now) {
+int CanEarnConnectReward(const game::LivePlayer& player, const game::Requirement&, game::Time now) {
     return game::CheckFeature(player, game::KnownETs::IncentivizedFBConnect, now) &&
            CanReceiveFacebookConnectReward(player);
 }
@@ -60,8 +60,8 @@ int IsConnectRewarded(const game::LivePlayer& player, const game::Requirement&, 
 
 void RegisterAccounts(Features& features) {
     game::AddAccountCommands(*features.commands);
-    game::RegisterRequirement(game::FacebookIncentivizeAvailableRequirement, &IsConnectRewarded);
-    features.AtSessionStart(&PayPromisedReward);
+    game::RegisterRequirement(game::FacebookIncentivizeAvailableRequirement, &CanEarnConnectReward);
+    features.AtSessionStart(&GivePromisedConnectReward);
     features.Layout<FacebookConnectPromptDialog>("UI/Dialogs/FacebookConnectPromptDialog");
     features.Layout<IncentivizedFacebookConnectDialog>("UI/Dialogs/IncentivizedFacebookConnectDialog");
 
@@ -70,33 +70,33 @@ void RegisterAccounts(Features& features) {
     features.Layout<EditPlayerProfileDialog>("UI/Dialogs/EditProfileDialog");
 
     HomeEntries& home = HomeEntries::Get();
-    home.Button(SettingsRow::EditProfile,
-                {.icon = "Art/Icons/Pencil",
-                 .textKey = "settings_edit_profile",
-                 .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
-                 .isVisible = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
-    home.Screen<AccountCreationFlow>(AccountCreationFlow::ScreenId, "UI/Account/CreateAccountView");
-    home.Screen<AccountFormView>(AccountFormView::LoginId, "UI/Account/LoginView");
-    home.Screen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");
-    home.Screen<AccountFormView>(AccountFormView::ForgotPasswordId, "UI/Account/ForgotPasswordView");
-    home.Screen<CreatePlayerProfileView>(CreatePlayerProfileView::ScreenId, "UI/Account/EditProfileView");
-    home.Show<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem", &HasGuestProgress);
-    home.Show<IncentivizedFacebookConnect>(MatchListRow::SocialConnect, "UI/Lobby/IncentivizedFacebookConnect",
-                                           &IncentivizedFacebookConnect::IsAvailable);
-    home.Button(SettingsRow::CreateAccount,
-                {.icon = "Art/Icons/Lock",
-                 .textKey = "settings_create_account",
-                 .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
-                 .isVisible = [] { return ServiceLocator::UserAccountManager != nullptr; }});
-    home.Prompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
+    home.AddButton(SettingsRow::EditProfile,
+                   {.icon = "Art/Icons/Pencil",
+                    .textKey = "settings_edit_profile",
+                    .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
+                    .isVisible = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
+    home.AddScreen<AccountCreationFlow>(AccountCreationFlow::ScreenId, "UI/Account/CreateAccountView");
+    home.AddScreen<AccountFormView>(AccountFormView::LoginId, "UI/Account/LoginView");
+    home.AddScreen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");
+    home.AddScreen<AccountFormView>(AccountFormView::ForgotPasswordId, "UI/Account/ForgotPasswordView");
+    home.AddScreen<CreatePlayerProfileView>(CreatePlayerProfileView::ScreenId, "UI/Account/EditProfileView");
+    home.AddEntry<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem", &HasGuestProgress);
+    home.AddEntry<IncentivizedFacebookConnect>(MatchListRow::SocialConnect, "UI/Lobby/IncentivizedFacebookConnect",
+                                               &IncentivizedFacebookConnect::IsAvailable);
+    home.AddButton(SettingsRow::CreateAccount,
+                   {.icon = "Art/Icons/Lock",
+                    .textKey = "settings_create_account",
+                    .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
+                    .isVisible = [] { return ServiceLocator::UserAccountManager != nullptr; }});
+    home.AddPrompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
         // The player may have chosen a name while offline.
-        const bool isNamed = ServiceLocator::Social->Me().HasCustomScreenName;
-        if (isNamed && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
-        if (isNamed && IsNameRefused()) {
+        const bool hasChosenName = ServiceLocator::Social->Me().HasCustomScreenName;
+        if (hasChosenName && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
+        if (hasChosenName && IsNameRefused()) {
             co_await EditPlayerProfileDialog::Display();
             co_return true;
         }
-        if (isNamed || !ShouldPromptAccountSetup()) co_return false;
+        if (hasChosenName || !ShouldPromptAccountSetup()) co_return false;
         co_await AccountCreationFlow::ShowAccountCreationFlow(false);
         co_return true;
     });

@@ -32,15 +32,15 @@ namespace client {
 class AccountsTest : protected TestService, public GameTest {
 protected:
     AccountsTest() { Start(); }
-    void Open(bool isInProgressAccount) {
+    void OpenAccountSetup(bool isInProgressAccount) {
         WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(isInProgressAccount));
         RunUntilIdle();
     }
-    void Type(const std::string& field, const std::string& text) {
+    void EnterText(const std::string& field, const std::string& text) {
         driver.Find(field)->Get<platform::TextField>()->SetText(text);
     }
-    std::string ErrorAfter(const std::string& address) {
-        Type("EmailText", address);
+    std::string SubmitAddress(const std::string& address) {
+        EnterText("EmailText", address);
         Tap("submit");
         return Read("ErrorText");
     }
@@ -51,57 +51,57 @@ protected:
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
     /// Plays a turn, and sets the player's number of coins to `coins`.
-    static void PlayFor(int coins) {
+    static void PlayTurnAndSetCoins(int coins) {
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         GiveCoins(coins - CoinsHeld());
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     }
 
     /// Restarts the game on another phone, whose files are in the folder `phone`.
-    void TakePhone(const TempFolder& phone) {
+    void RestartOnPhone(const TempFolder& phone) {
         engine.reset();
         platform::Devices::Use({phone.Path()});
         Start();
     }
-    static int Pack() {
+    static int GemPackId() {
         return GameState::Player->Templates()
             .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
             ->entity_template_id();
     }
     /// Orders a product whose payment is still pending.
-    void BuyForLater() {
+    void StartPendingPurchase() {
         platform::Devices::Get().bridge.Script(
             "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
-        WrapErrors(PurchaseProduct(Pack(), "test"));
+        WrapErrors(PurchaseProduct(GemPackId(), "test"));
         RunUntilIdle();
     }
-    static int Payments() { return game::GetIAPPackagePurchasedCount(*GameState::Player, Pack()); }
+    static int CountPaidPurchases() { return game::GetIAPPackagePurchasedCount(*GameState::Player, GemPackId()); }
     void CreateAccount() {
-        Open(true);
+        OpenAccountSetup(true);
         Tap("email");
-        Type("PasswordText", "secret "); // keyboards add a space after a word
-        EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+        EnterText("PasswordText", "secret "); // keyboards add a space after a word
+        EXPECT_EQ(SubmitAddress("anna@example.org"), "");
     }
     /// Creates an account with some progress, and uploads its save. Returns its id.
-    std::int64_t HaveAccount() {
-        PlayFor(700);
+    std::int64_t CreateAccountWithProgress() {
+        PlayTurnAndSetCoins(700);
         CreateAccount();
         MainGame::Instance->Restart();
         RunUntilIdle();
         return GameState::GameAccountId;
     }
     void SignIn(const std::string& password = "secret") {
-        Open(true);
+        OpenAccountSetup(true);
         if (driver.IsShown("login")) Tap("login");
-        Type("PasswordText", password);
-        ErrorAfter("anna@example.org");
+        EnterText("PasswordText", password);
+        SubmitAddress("anna@example.org");
     }
-    void OpenSetting(const char* line, bool isAtTop = false) {
+    void OpenSetting(const char* rowName, bool isAtTop = false) {
         Tap("SettingsButton");
         ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition(
             {0, isAtTop ? 1.f : 0.f});
         RunUntilIdle();
-        Tap(line);
+        Tap(rowName);
     }
     /// Opens the link in the latest mail.
     void TapPasswordLink() {
@@ -114,56 +114,56 @@ protected:
         RunUntilIdle();
     }
     void ChoosePassword(const std::string& password) {
-        Type("ChangePasswordDialog/PasswordText", password + " ");
-        Type("ChangePasswordDialog/PasswordTextConfirm", password);
+        EnterText("ChangePasswordDialog/PasswordText", password + " ");
+        EnterText("ChangePasswordDialog/PasswordTextConfirm", password);
         Tap("ChangePasswordDialog/submit");
     }
     /// Starts the game and waits until this dialog is shown. The game continues to load behind the dialog.
-    void StartUntil(const char* dialog) {
+    void StartAndWaitForDialog(const char* dialog) {
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
-        WaitFor(dialog);
+        WaitForDialog(dialog);
     }
-    void WaitFor(const char* dialog) {
+    void WaitForDialog(const char* dialog) {
         for (int i = 0; i < 3000 && !driver.IsShown(dialog); ++i) engine->Step();
         EXPECT_TRUE(driver.IsShown(dialog)) << dialog;
     }
 };
 
-TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
+TEST_F(AccountsTest, GuestChoosesANameOnce) {
     EXPECT_TRUE(AccountCreationFlow::IsSetupDue());
-    Open(false);
+    OpenAccountSetup(false);
     driver.Back();
     RunUntilIdle();
     Tap("LoginButton");
     EXPECT_TRUE(driver.IsShown("PasswordText")) << "a phone without an account shows the sign-in form";
     PressBack();
-    const std::string given = driver.Find("InputText")->Get<platform::TextField>()->GetText();
+    const std::string generatedName = driver.Find("InputText")->Get<platform::TextField>()->GetText();
     driver.Tap("InputText");
     driver.Tap("AvatarOptions/CanonicalItem[0]");
-    EXPECT_EQ(driver.Find("InputText")->Get<platform::TextField>()->GetText(), given)
+    EXPECT_EQ(driver.Find("InputText")->Get<platform::TextField>()->GetText(), generatedName)
         << "choosing a picture does not change the name";
     driver.Tap("InputText");
     TypeAndPressEnter("Al");
     EXPECT_EQ(Read("ErrorText"), "This name is too short.");
-    Type("InputText", " Albert ");
+    EnterText("InputText", " Albert ");
     Tap("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     EXPECT_FALSE(AccountCreationFlow::IsSetupDue());
     EXPECT_TRUE(AccountCreationFlow::IsGuest());
 }
 
-TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
+TEST_F(AccountsTest, EmailAccountKeepsTheSaveAndCanBeRecovered) {
     TapCard("UI/Carousel/AccountCtaCarouselItem", "keep");
     Tap("email");
-    EXPECT_EQ(ErrorAfter("  "), "Please enter your e-mail address.");
-    EXPECT_EQ(ErrorAfter("anna@"), "This doesn't look like an e-mail address.");
-    Type("PasswordText", "x");
-    EXPECT_EQ(ErrorAfter("anna@example.org"), "This password is too short.");
-    Type("PasswordText", "secret");
+    EXPECT_EQ(SubmitAddress("  "), "Please enter your e-mail address.");
+    EXPECT_EQ(SubmitAddress("anna@"), "This doesn't look like an e-mail address.");
+    EnterText("PasswordText", "x");
+    EXPECT_EQ(SubmitAddress("anna@example.org"), "This password is too short.");
+    EnterText("PasswordText", "secret");
     host.LoseAnswers("Identity/AttachCredentials", 4);
-    EXPECT_NE(ErrorAfter("anna@example.org"), "");
-    EXPECT_EQ(ErrorAfter(" anna@example.org "), "") << "retrying with the player's own address succeeds";
+    EXPECT_NE(SubmitAddress("anna@example.org"), "");
+    EXPECT_EQ(SubmitAddress(" anna@example.org "), "") << "retrying with the player's own address succeeds";
     EXPECT_TRUE(IsAtHome()) << "an existing player is not asked for a name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
     DescribePlayerForAnalytics([](StatsUserProp, const json::value& sentProperty) {
@@ -172,11 +172,11 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     const auto me = GameState::GameAccountId;
 
     TempFolder other;
-    TakePhone(other);
-    Open(true);
+    RestartOnPhone(other);
+    OpenAccountSetup(true);
     Tap("email");
-    Type("PasswordText", "secret");
-    EXPECT_EQ(ErrorAfter("anna@example.org"), "This e-mail address already has an account.");
+    EnterText("PasswordText", "secret");
+    EXPECT_EQ(SubmitAddress("anna@example.org"), "This e-mail address already has an account.");
     PressBack();
     Tap("login");
     Tap("EmailText");
@@ -185,8 +185,8 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_EQ(Read("ErrorText"), "We don't know this e-mail address.");
     Tap("forgot");
     host.Fail("Identity/ResetPassword", 4);
-    EXPECT_EQ(ErrorAfter("anna@example.org"), "We can't reach the service. Are you online?");
-    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    EXPECT_EQ(SubmitAddress("anna@example.org"), "We can't reach the service. Are you online?");
+    EXPECT_EQ(SubmitAddress("anna@example.org"), "");
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
     EXPECT_NE(GameState::GameAccountId, me);
 
@@ -198,126 +198,127 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     engine.reset();
 }
 
-TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
-    const auto me = HaveAccount();
+TEST_F(AccountsTest, SigningInKeepsBothTheGuestAndTheAccountSave) {
+    const auto me = CreateAccountWithProgress();
 
     const int product = GameState::Player->Templates()
                             .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
                             ->entity_template_id();
     std::list<TempFolder> phones;
-    for (const bool goesOnAsGuest : {true, false}) {
-        SCOPED_TRACE(goesOnAsGuest);
-        TakePhone(phones.emplace_back());
+    for (const bool keepsGuestGame : {true, false}) {
+        SCOPED_TRACE(keepsGuestGame);
+        RestartOnPhone(phones.emplace_back());
         WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
-        PlayFor(250);
+        PlayTurnAndSetCoins(250);
         WrapErrors(PurchaseProduct(product, "test"));
         WrapErrors(ServiceLocator::Social->UpdateFollowingStatus(true, ServiceLocator::Social->Bots().at(phones.size()),
                                                                  false));
         RunUntilIdle();
-        Open(true);
+        OpenAccountSetup(true);
         Tap("login");
-        Type("PasswordText", "guess");
-        EXPECT_NE(ErrorAfter("anna@example.org"), "");
+        EnterText("PasswordText", "guess");
+        EXPECT_NE(SubmitAddress("anna@example.org"), "");
         EXPECT_FALSE(driver.IsShown("TwoGamesDialog")) << "no choice of games before the password is correct";
-        Type("PasswordText", "secret");
+        EnterText("PasswordText", "secret");
         Tap("submit");
         ASSERT_TRUE(driver.IsShown("TwoGamesDialog"));
         EXPECT_NE(GameState::GameAccountId, me);
-        Tap(goesOnAsGuest ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
+        Tap(keepsGuestGame ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
         EXPECT_EQ(GameState::GameAccountId, me);
-        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
+        EXPECT_EQ(CoinsHeld(), keepsGuestGame ? 250 : 700);
         EXPECT_EQ(ServiceLocator::Social->Me().FollowingPlayerIds.size(), 1u)
             << "the account takes over friends only from a guest's game that was kept";
-        const int bought = int(phones.size());
-        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought)
+        const int purchaseCount = int(phones.size());
+        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), purchaseCount)
             << "purchases of the guest are kept";
-        TurnDownAll(); // closes the announcement of missions
+        CloseOpenDialogs(); // closes the announcement of missions
         OpenSetting("settings_other_game");
         ServiceLocator::UI->CloseAllDialogs();
         RunUntilIdle();
-        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700) << "closing the dialog changes nothing";
+        EXPECT_EQ(CoinsHeld(), keepsGuestGame ? 250 : 700) << "closing the dialog changes nothing";
         OpenSetting("settings_other_game");
         GiveCoins(1);
         Tap("TwoGamesDialog/elsewhere");
-        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
-        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);
-        TurnDownAll();
+        EXPECT_EQ(CoinsHeld(), keepsGuestGame ? 700 : 250);
+        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), purchaseCount);
+        CloseOpenDialogs();
         OpenSetting("settings_other_game");
-        EXPECT_EQ(Read("sides[1]/coins"), goesOnAsGuest ? "251" : "701")
+        EXPECT_EQ(Read("sides[1]/coins"), keepsGuestGame ? "251" : "701")
             << "the other game includes its latest changes";
     }
-    TakePhone(phones.emplace_back());
+    RestartOnPhone(phones.emplace_back());
     WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 2)));
-    PlayFor(5);
+    PlayTurnAndSetCoins(5);
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, me) << "a guest in the second match is not asked which game to keep";
     EXPECT_GE(CoinsHeld(), 250) << "the account's game continues";
     engine.reset();
 }
 
-TEST_F(AccountsTest, BothGamesAreThereWheneverTheProgramEndsWhileAGuestSignsIn) {
-    const auto anna = HaveAccount();
+TEST_F(AccountsTest, CrashDuringSignInKeepsBothSaves) {
+    const auto anna = CreateAccountWithProgress();
     const TempFolder phone;
-    TakePhone(phone);
+    RestartOnPhone(phone);
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
-    PlayFor(250);
-    for (int frames = 0; GameState::GameAccountId != anna && !HasFailure(); ++frames) {
-        SCOPED_TRACE(frames);
-        TurnDownAll();
+    PlayTurnAndSetCoins(250);
+    for (int framesBeforeKill = 0; GameState::GameAccountId != anna && !HasFailure(); ++framesBeforeKill) {
+        SCOPED_TRACE(framesBeforeKill);
+        CloseOpenDialogs();
         EXPECT_EQ(CoinsHeld(), 250);
         SignIn();
         const auto* question = ServiceLocator::UI->FindDialog<TwoGamesDialog>();
         ASSERT_TRUE(question);
         EXPECT_EQ(question->GetGames().elsewhere.wallet().at(game::KnownETs::Coins), 700);
         driver.Tap("TwoGamesDialog/here");
-        for (int i = 0; i < frames; ++i) engine->Step();
+        for (int i = 0; i < framesBeforeKill; ++i) engine->Step();
         KillGame(engine, phone.Path());
         Start();
     }
-    std::set<int> kept;
-    for (const game::Player& game : FindGamesOn(phone.Path())) kept.insert(game.wallet().at(game::KnownETs::Coins));
-    EXPECT_TRUE(kept.contains(700) && kept.contains(250));
+    std::set<int> savedCoins;
+    for (const game::Player& game : FindGamesOn(phone.Path()))
+        savedCoins.insert(game.wallet().at(game::KnownETs::Coins));
+    EXPECT_TRUE(savedCoins.contains(700) && savedCoins.contains(250));
     engine.reset();
 }
 
-TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
-    const auto anna = HaveAccount();
+TEST_F(AccountsTest, FailedSignInKeepsTheGuestAndTheSave) {
+    const auto anna = CreateAccountWithProgress();
     const TempFolder phone;
-    TakePhone(phone);
+    RestartOnPhone(phone);
     const auto guest = GameState::GameAccountId;
-    PlayFor(250);
+    PlayTurnAndSetCoins(250);
     host.Fail("Storage/StorageSession", 100);
     SignIn();
     EXPECT_NE(Read("ErrorText"), "") << "an error is shown while the account's save cannot be loaded";
     EXPECT_EQ(GameState::GameAccountId, guest);
     host.Fail("Storage/StorageSession", 0);
-    TurnDownAll();
+    CloseOpenDialogs();
     // A folder with the name of the save's temporary file makes saving fail.
-    const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna);
-    std::filesystem::create_directory(noRoom);
+    const auto blockingFolder = SaveFolder() / fmt::format("{}.bytes.new", anna);
+    std::filesystem::create_directory(blockingFolder);
     SignIn();
     EXPECT_NE(Read("ErrorText"), "");
     Start();
     EXPECT_EQ(GameState::GameAccountId, guest);
     EXPECT_EQ(CoinsHeld(), 250);
-    std::filesystem::remove(noRoom);
-    TurnDownAll();
+    std::filesystem::remove(blockingFolder);
+    CloseOpenDialogs();
     for (int failingRequest = 0; GameState::GameAccountId == guest && failingRequest < 20; ++failingRequest) {
         host.FailAfter(failingRequest, 503);
         SignIn();
         host.Recover();
-        TurnDownAll();
+        CloseOpenDialogs();
     }
     EXPECT_EQ(GameState::GameAccountId, anna);
     EXPECT_EQ(CoinsHeld(), 700) << "the account's game continues after any lost response";
     engine.reset();
 }
 
-TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
+TEST_F(AccountsTest, GuestSaveReturnsAfterSignOutOrAccountDeletion) {
     CreateAccount();
     const auto anna = GameState::GameAccountId;
     const TempFolder phone;
-    TakePhone(phone);
+    RestartOnPhone(phone);
     const auto owner = GameState::GameAccountId;
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
     GiveCoins(333 - CoinsHeld());
@@ -340,15 +341,15 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");
             for (const char* typed : {"", "del"}) {
-                Type("DeleteAccountDialog/InputText", typed);
+                EnterText("DeleteAccountDialog/InputText", typed);
                 RunUntilIdle();
                 EXPECT_FALSE(driver.Find("deleteAccountButton")->Get<platform::Button>()->interactable) << typed;
             }
-            Type("DeleteAccountDialog/InputText", "delete");
-            Type("DeleteAccountDialog/PasswordText", "guess");
+            EnterText("DeleteAccountDialog/InputText", "delete");
+            EnterText("DeleteAccountDialog/PasswordText", "guess");
             Tap("DeleteAccountDialog/deleteAccountButton");
             EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), "This isn't your password.");
-            Type("DeleteAccountDialog/PasswordText", "secret");
+            EnterText("DeleteAccountDialog/PasswordText", "secret");
             host.Fail("Identity/DeleteAccount", 1, 200, R"({"Successful":false,"ErrorCode":1000})");
             Tap("DeleteAccountDialog/deleteAccountButton");
             EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), Loc::alize("delete_account_refused"));
@@ -357,7 +358,7 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             Tap("AlertDialog/ButtonText"); // closes the message that the account still exists
             host.Fail("Identity/DeleteAccount", 0);
             driver.Tap("DeleteAccountDialog/deleteAccountButton");
-            WaitFor("AccountDeletedDialog");
+            WaitForDialog("AccountDeletedDialog");
             EXPECT_TRUE(platform::Devices::Get().messages.Scheduled().empty())
                 << "a deleted account has no scheduled notifications";
             Tap("AccountDeletedDialog/ButtonText");
@@ -368,21 +369,21 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
     engine.reset();
 }
 
-TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
+TEST_F(AccountsTest, NewPasswordSignsOutOtherDevices) {
     CreateAccount();
     const auto anna = GameState::GameAccountId;
-    const TempFolder tablet, friends;
-    TakePhone(tablet);
+    const TempFolder tablet, friendsPhone;
+    RestartOnPhone(tablet);
     const auto guest = GameState::GameAccountId;
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, anna);
 
     // On a friend's phone, the link changes the password but does not switch the account.
-    TakePhone(friends);
-    Open(true);
+    RestartOnPhone(friendsPhone);
+    OpenAccountSetup(true);
     Tap("email");
-    Type("PasswordText", "another");
-    EXPECT_EQ(ErrorAfter("boris@example.org"), "");
+    EnterText("PasswordText", "another");
+    EXPECT_EQ(SubmitAddress("boris@example.org"), "");
     const auto boris = GameState::GameAccountId;
     const auto openNewLink = [this] {
         // Resets the limit of one password e-mail per minute.
@@ -392,8 +393,8 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
         OpenPasswordLink();
     };
     openNewLink();
-    Type("ChangePasswordDialog/PasswordText", "the newone");
-    Type("ChangePasswordDialog/PasswordTextConfirm", "the new one");
+    EnterText("ChangePasswordDialog/PasswordText", "the newone");
+    EnterText("ChangePasswordDialog/PasswordTextConfirm", "the new one");
     Tap("ChangePasswordDialog/submit");
     EXPECT_NE(Read("ChangePasswordDialog/ErrorText"), "") << "the two passwords differ";
     ChoosePassword("the new one");
@@ -405,8 +406,8 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
 
     engine.reset();
     platform::Devices::Use({folder.Path()});
-    StartUntil("SignInAgainDialog");
-    Type("SignInAgainDialog/PasswordText", "secret");
+    StartAndWaitForDialog("SignInAgainDialog");
+    EnterText("SignInAgainDialog/PasswordText", "secret");
     driver.Tap("SignInAgainDialog/submit");
     for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText").empty(); ++i) engine->Step();
     EXPECT_TRUE(driver.IsShown("SignInAgainDialog"));
@@ -418,9 +419,9 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText") != sent; ++i) engine->Step();
     EXPECT_TRUE(platform::ReadFile(host.Outbox()).value_or("").contains("anna@example.org"));
     TapPasswordLink();
-    WaitFor("ChangePasswordDialog");
+    WaitForDialog("ChangePasswordDialog");
     ServiceLocator::UI->OnEscapePressed(); // closes the dialog without choosing a password
-    Type("SignInAgainDialog/PasswordText", "the new one");
+    EnterText("SignInAgainDialog/PasswordText", "the new one");
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);
     openNewLink();
@@ -435,15 +436,15 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     // If the player does not enter the new password, the tablet returns to its guest.
     engine.reset();
     platform::Devices::Use({tablet.Path()});
-    StartUntil("SignInAgainDialog");
+    StartAndWaitForDialog("SignInAgainDialog");
     Tap("SignInAgainDialog/leave");
     EXPECT_EQ(GameState::GameAccountId, guest);
     EXPECT_TRUE(AccountCreationFlow::IsGuest());
     engine.reset();
 }
 
-TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
-    PlayFor(250);
+TEST_F(AccountsTest, PasswordLinkOfAnotherAccountKeepsTheGuest) {
+    PlayTurnAndSetCoins(250);
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // the guest has completed the account setup
     const auto guest = GameState::GameAccountId;
     backend::ServiceClient stranger(host.Address());
@@ -469,7 +470,7 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     EXPECT_EQ(GameState::GameAccountId, stranger.id) << "the link signs the player in to the account";
 }
 
-TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
+TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
     for (const char* address : {"anna@example.org", "boris@example.org"}) {
         backend::ServiceClient account(host.Address());
         account.SignIn();
@@ -485,78 +486,81 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         Start();
     };
     signInAs("anna@example.org");
-    BuyForLater();
+    StartPendingPurchase();
     host.SetClockOffset(60); // gives the next game a different start time
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPendingPurchases();
     Start();
-    EXPECT_EQ(Payments(), 0) << "a purchase is not delivered to another player on the same phone";
+    EXPECT_EQ(CountPaidPurchases(), 0) << "a purchase is not delivered to another player on the same phone";
     EXPECT_FALSE(platform::Devices::Get().products.UnfinishedPurchases().empty())
         << "the purchase is kept for the account that paid";
     for (int start = 0; start < 2; ++start) {
         signInAs(start ? "boris@example.org" : "anna@example.org");
-        EXPECT_EQ(Payments(), start ? 0 : 1);
+        EXPECT_EQ(CountPaidPurchases(), start ? 0 : 1);
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>(), !start);
-        TurnDownAll();
+        CloseOpenDialogs();
     }
     EXPECT_TRUE(ServiceLocator::UserAccountManager->HasGuest())
         << "the phone's guest is kept after other players signed in";
 
-    const TempFolder played, phone;
-    for (const TempFolder* taken : {&played, &phone}) {
-        host.SetClockOffset(taken == &played ? 120 : 180);
-        TakePhone(*taken);
-        if (taken == &played) PlayFor(250);
-        BuyForLater();
+    const TempFolder phoneWithProgress, phoneWithoutProgress;
+    for (const TempFolder* currentPhone : {&phoneWithProgress, &phoneWithoutProgress}) {
+        host.SetClockOffset(currentPhone == &phoneWithProgress ? 120 : 180);
+        RestartOnPhone(*currentPhone);
+        if (currentPhone == &phoneWithProgress) PlayTurnAndSetCoins(250);
+        StartPendingPurchase();
         signInAs("anna@example.org");
         platform::Devices::Get().products.PayPendingPurchases();
         Start();
-        EXPECT_EQ(Payments(), taken == &played ? 2 : 3) << "the account gets purchases that its guest made";
+        EXPECT_EQ(CountPaidPurchases(), currentPhone == &phoneWithProgress ? 2 : 3)
+            << "the account gets purchases that its guest made";
         ASSERT_TRUE(ServiceLocator::UserAccountManager->SwitchToGuest());
         Start();
-        EXPECT_EQ(Payments(), 1) << "the guest also gets the purchase";
+        EXPECT_EQ(CountPaidPurchases(), 1) << "the guest also gets the purchase";
     }
 
-    BuyForLater();
-    const TempFolder anew; // a new device that has only the store's pending purchases
-    std::filesystem::copy_file(phone.Path() / "PendingPurchases.json", anew.Path() / "PendingPurchases.json");
+    StartPendingPurchase();
+    const TempFolder reinstalledPhone; // a new device that has only the store's pending purchases
+    std::filesystem::copy_file(phoneWithoutProgress.Path() / "PendingPurchases.json",
+                               reinstalledPhone.Path() / "PendingPurchases.json");
     host.SetClockOffset(backend::day);
-    TakePhone(anew);
+    RestartOnPhone(reinstalledPhone);
     platform::Devices::Get().products.PayPendingPurchases();
     Start();
-    EXPECT_EQ(Payments(), 1) << "the purchase is delivered after a reinstallation";
+    EXPECT_EQ(CountPaidPurchases(), 1) << "the purchase is delivered after a reinstallation";
     engine.reset();
 }
 
-TEST_F(AccountsTest, WhatIsPaidLaterWaitsForHisPhoneThoughOthersHaveTheSameStoreAccount) {
-    const TempFolder childs, payers, payersNext;
-    TakePhone(childs);
+TEST_F(AccountsTest, PendingPurchaseIsDeliveredToTheBuyersPhone) {
+    const TempFolder childsPhone, payersPhone, payersNewPhone;
+    RestartOnPhone(childsPhone);
     host.SetClockOffset(60);
-    TakePhone(payers);
-    BuyForLater();
-    for (const TempFolder* other : {&childs, &payersNext})
-        std::filesystem::copy_file(payers.Path() / "PendingPurchases.json", other->Path() / "PendingPurchases.json");
+    RestartOnPhone(payersPhone);
+    StartPendingPurchase();
+    for (const TempFolder* other : {&childsPhone, &payersNewPhone})
+        std::filesystem::copy_file(payersPhone.Path() / "PendingPurchases.json",
+                                   other->Path() / "PendingPurchases.json");
     const struct {
         const char* name;
         const TempFolder& phone;
         int daysLater, payments;
-    } starts[] = {{"a phone of another player gets nothing", childs, 5, 0},
-                  {"the payer's phone gets the purchase", payers, 6, 1},
-                  {"a new phone of the payer gets the purchase", payersNext, 7, 1},
-                  {"the purchase is delivered elsewhere if the payer never returns", childs, 70, 1}};
+    } starts[] = {{"a phone of another player gets nothing", childsPhone, 5, 0},
+                  {"the payer's phone gets the purchase", payersPhone, 6, 1},
+                  {"a new phone of the payer gets the purchase", payersNewPhone, 7, 1},
+                  {"the purchase is delivered elsewhere if the payer never returns", childsPhone, 70, 1}};
     for (const auto& start : starts) {
         SCOPED_TRACE(start.name);
         host.SetClockOffset(start.daysLater * backend::day);
-        TakePhone(start.phone);
+        RestartOnPhone(start.phone);
         platform::Devices::Get().products.PayPendingPurchases();
         Start();
-        EXPECT_EQ(Payments(), start.payments);
+        EXPECT_EQ(CountPaidPurchases(), start.payments);
         EXPECT_EQ(platform::Devices::Get().products.UnfinishedPurchases().empty(), start.payments > 0);
     }
     engine.reset();
 }
 
-TEST_F(AccountsTest, ConnectingPaysOnce) {
+TEST_F(AccountsTest, ConnectRewardIsGivenOnce) {
     const int reward = game::Tuning(*GameState::Player).fb_connect_coins_rewarded(), before = CoinsHeld();
     for (int i = 0; i < 2; ++i) WrapErrors(Enqueue(game::CreateClaimIncentivizedFacebookConnectReward()));
     RunUntilIdle();

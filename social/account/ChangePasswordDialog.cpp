@@ -43,40 +43,41 @@ void ChangePasswordDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::PasswordText, &Dialog::PasswordTextConfirm, &Dialog::ErrorText, &Dialog::OnSubmitClicked>();
 }
 
-const char* FindPasswordFault(std::string_view password) {
+const char* FindPasswordErrorKey(std::string_view password) {
     if (password.empty()) return "password_set_missing";
-    if (int(ToUtf16(password).size()) < game::Limits::ShortestPassword) return "password_set_length_too_short";
-    return password.contains(game::Limits::ForbiddenInPassword) ? "password_set_invalid_word" : nullptr;
+    if (int(ToUtf16(password).size()) < game::Limits::MinPasswordLength) return "password_set_length_too_short";
+    return password.contains(game::Limits::ForbiddenPasswordWord) ? "password_set_invalid_word" : nullptr;
 }
 
 platform::DetachedTask<void> ChangePasswordDialog::Submit() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const std::string password(Trim(PasswordText->GetText()));
-    const char* fault = FindPasswordFault(password);
-    if (!fault && password != Trim(PasswordTextConfirm->GetText())) fault = "password_set_confirm_mismatch";
-    ErrorText->SetText(fault ? Loc::alize(fault) : "");
+    const char* errorKey = FindPasswordErrorKey(password);
+    if (!errorKey && password != Trim(PasswordTextConfirm->GetText())) errorKey = "password_set_confirm_mismatch";
+    ErrorText->SetText(errorKey ? Loc::alize(errorKey) : "");
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (fault || !accounts) co_return;
+    if (errorKey || !accounts) co_return;
     const auto& parameters = ParametersAs<ChangePasswordParams>();
-    const bool hasGame = GameState::Player && game::HasGameToKeep(*GameState::Player);
-    const AccountResult changed = co_await WithLoadingScreen(
-        accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password, hasGame),
+    const bool hasProgressToKeep = GameState::Player && game::HasProgressToKeep(*GameState::Player);
+    const AccountResult result = co_await WithLoadingScreen(
+        accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password, hasProgressToKeep),
         Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
-    if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
-        const char* why = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver ? "password_set_link_over"
-                          // Without an answer, the password may or may not have been changed.
-                          : changed.IsUnanswered() ? "account_no_answer"
-                                                   : "password_set_unknown_failure";
-        if (node) ErrorText->SetText(Loc::alize(why));
+    if (!result.Successful && result.ErrorCode != UserAccountErrorCodes::GuestSaveNotMoved) {
+        const char* failureKey = result.ErrorCode == UserAccountErrorCodes::PasswordLinkExpired
+                                     ? "password_set_link_over"
+                                 // Without an answer, the password may or may not have been changed.
+                                 : result.IsUnanswered() ? "account_no_answer"
+                                                         : "password_set_unknown_failure";
+        if (node) ErrorText->SetText(Loc::alize(failureKey));
         co_return;
     }
     if (node) CloseWith(true);
     co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"), {}, true);
-    const bool isCurrentAccount = changed.Successful && changed.UpdatedUserAccount &&
-                                  changed.UpdatedUserAccount->UserAccountId == accounts->ActiveAccount()->UserAccountId;
+    const bool isCurrentAccount = result.Successful && result.UpdatedUserAccount &&
+                                  result.UpdatedUserAccount->UserAccountId == accounts->ActiveAccount()->UserAccountId;
     if (!isCurrentAccount) co_return; // the password belongs to another account, so the current player stays signed in
-    if (GameState::LoadComplete && !changed.DidSwitchAccounts)
+    if (GameState::LoadComplete && !result.DidSwitchAccounts)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     RestartGame(); // the new password has revoked the access tokens, so all services must sign in again
 }

@@ -7,7 +7,7 @@
 namespace client {
 
 /// Returns the text key of the error in a new password; null if the password is valid.
-const char* FindPasswordFault(std::string_view password);
+const char* FindPasswordErrorKey(std::string_view password);
 
 /// Asks the player to enter a new password twice. Opens after the player has followed the link in a password e-mail.
 class ChangePasswordDialog : public AnswerDialog<bool> {

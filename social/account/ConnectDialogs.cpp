@@ -34,16 +34,17 @@ DetachedTask<void> FacebookConnectPromptDialog::BeginFacebookConnect() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     accepted = true;
-    failed = false;
+    hasConnectFailed = false;
     const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);
     if (!node) co_return;
-    failed = !isConnected;
+    hasConnectFailed = !isConnected;
     if (isConnected) Close();
 }
 
 void FacebookConnectPromptDialog::Close() {
     if (dontShowAgainToggle->IsOn()) WrapErrors(Enqueue(game::CreateSetFlagCommand(DisabledFlag, 1)));
-    Stats::Count(StatsAction::view_fb_reminder, {{StatsProp::accepted, accepted}, {StatsProp::error, failed}});
+    Stats::Count(StatsAction::view_fb_reminder,
+                 {{StatsProp::accepted, accepted}, {StatsProp::error, hasConnectFailed}});
     answer = true;
     AnswerDialog::Close();
 }

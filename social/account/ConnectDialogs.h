@@ -20,7 +20,7 @@ private:
     void Close() override;
 
     platform::Ref<platform::Toggle> dontShowAgainToggle;
-    bool accepted = false, failed = false, isBusy = false;
+    bool accepted = false, hasConnectFailed = false, isBusy = false;
 };
 
 /// Offers coins for connecting with the social network.

@@ -54,11 +54,12 @@ bool CanReceiveFacebookConnectReward(const game::LivePlayer& player) {
 }
 
 DetachedTask<bool> ConnectWith(SignInProvider provider) {
-    const auto [texts, failure] = GetTextKeys(provider);
-    const SignInResult result = co_await WithLoadingScreen(SignInWith(provider), Loc::alize(texts + "_loading_title"),
-                                                           Loc::alize(texts + "_loading_body"));
+    const auto [loadingKeyPrefix, failureKeyPrefix] = GetTextKeys(provider);
+    const SignInResult result =
+        co_await WithLoadingScreen(SignInWith(provider), Loc::alize(loadingKeyPrefix + "_loading_title"),
+                                   Loc::alize(loadingKeyPrefix + "_loading_body"));
     if (result.Successful && result.DidSwitchAccounts) {
-        co_await AccountCreationFlow::RestartForAccount();
+        co_await AccountCreationFlow::UploadSaveAndRestart();
         co_return false;
     }
     if (result.Successful) {
@@ -68,7 +69,8 @@ DetachedTask<bool> ConnectWith(SignInProvider provider) {
     }
     if (!result.DidCancel) {
         logger.Error("Failed to login: error {}", result.ErrorCode);
-        co_await AlertDialog::DisplayFailure(Loc::alize(failure + "_title"), Loc::alize(failure + "_body"));
+        co_await AlertDialog::DisplayFailure(Loc::alize(failureKeyPrefix + "_title"),
+                                             Loc::alize(failureKeyPrefix + "_body"));
     }
     co_return false;
 }
@@ -88,7 +90,7 @@ DetachedTask<bool> ConnectForReward() {
     co_return isConnected;
 }
 
-platform::Task<void> PayPromisedReward(bool) {
+platform::Task<void> GivePromisedConnectReward(bool) {
     if (game::CheckFlag(*GameState::Player, promisedRewardFlag))
         co_await EnqueueTogether(CreateRewardCommands(game::FeatureHooks::IsConnectedToSocialNetwork()));
 }

@@ -16,7 +16,7 @@ platform::DetachedTask<bool> ConnectWith(SignInProvider provider);
 platform::DetachedTask<bool> ConnectForReward();
 /// Called at the start of each session. Gives the coins for connecting if the game was closed before it could give
 /// them.
-platform::Task<void> PayPromisedReward(bool isNewDay);
+platform::Task<void> GivePromisedConnectReward(bool isNewDay);
 /// Whether the player would get coins for connecting to the social network now.
 bool CanReceiveFacebookConnectReward(const game::LivePlayer& player);
 /// Returns the number of coins for connecting as text, such as "250".

@@ -12,9 +12,9 @@
 namespace client {
 
 namespace {
-constexpr platform::Seconds noticeTime{3};
+constexpr platform::Seconds noticeDuration{3};
 /// The input field's limit counts UTF-16 units, each of which takes up to three bytes in UTF-8.
-static_assert(GameConstants::MaxChatMessageLen * 3 <= game::Limits::LongestChatText);
+static_assert(GameConstants::MaxChatMessageLen * 3 <= game::Limits::MaxChatTextBytes);
 
 platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 } // namespace
@@ -42,7 +42,7 @@ void ChatInput::OnSendClicked() {
     const bool isTooFast = social && social->Chat && !social->Chat->CanSendMessage();
     if (isTooFast || !Send || !Send(text)) {
         NoticeText->SetText(Loc::alize(isTooFast ? "chat_too_fast" : "chat_not_sent"));
-        noticeEnd = Now() + noticeTime;
+        noticeEnd = Now() + noticeDuration;
         return;
     }
     InputField->SetText("");

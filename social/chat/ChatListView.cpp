@@ -11,7 +11,7 @@ namespace client {
 namespace {
 
 /// Height of a message without its text: the padding of the bubble, and the time below it.
-constexpr float bubblePadding = 116;
+constexpr float messagePadding = 116;
 constexpr float nameHeight = 56;     // height of the sender's name above the bubble
 constexpr float endThreshold = .95f; // fraction of the scroll range from which the list counts as scrolled to its end
 constexpr platform::Seconds scrollDuration{.2};
@@ -33,7 +33,7 @@ void ChatMessageCell::OnNewDataReceived() {
     const auto& line = DataAs<ChatLine>();
     side->SetState(line.IsMine ? "mine" : line.SentBy ? "theirs" : "nobodys");
     for (const auto& label : TextLabel) label->SetText(line.Text);
-    for (const auto& mark : NewsBadge) mark->SetActive(line.IsNews);
+    for (const auto& badge : NewsBadge) badge->SetActive(line.IsNews);
     if (line.IsMine && ServiceLocator::Social) {
         MyNameLabel->SetText(GetDisplayName(ServiceLocator::Social->Me()));
         WrapErrors(MyPicture->InitAsMe());
@@ -46,13 +46,13 @@ void ChatMessageCell::OnNewDataReceived() {
 
 void ChatMessageCell::ShowTime() {
     const auto& line = DataAs<ChatLine>();
-    lastTick = platform::MainLoop::Get().RealTime();
+    lastTimeUpdate = platform::MainLoop::Get().RealTime();
     for (const auto& label : SentOnLabel) label->SetText(FormatAgo(line.SentOn));
     OnlineBadge->SetActive(line.IsOnline && line.IsOnline());
 }
 
 void ChatMessageCell::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(1)) ShowTime();
+    if (platform::MainLoop::Get().RealTime() - lastTimeUpdate > platform::Seconds(1)) ShowTime();
 }
 
 // --- The list
@@ -61,7 +61,7 @@ void ChatListView::Describe(platform::Description& d) {
     d.Bind<&ChatListView::Scroller, &ChatListView::ListItemPrefabs, &ChatListView::measuringLabel>();
 }
 
-void ChatListView::Prepare() {
+void ChatListView::InitializeList() {
     if (std::exchange(isPrepared, true)) return;
     for (int number = 0; const auto& cell : ListItemPrefabs) {
         cell->cellIdentifier = std::to_string(number++);
@@ -70,7 +70,7 @@ void ChatListView::Prepare() {
     Scroller->SetDataSource(static_cast<platform::ListDataSource*>(this), *this);
 }
 
-const ChatCell* ChatListView::TemplateFor(const ChatItem& item) const {
+const ChatCell* ChatListView::GetCellPrefab(const ChatItem& item) const {
     for (const auto& cell : ListItemPrefabs)
         if (cell->CanShow(item)) return cell.Get();
     throw std::logic_error("no chat cell can show this item");
@@ -78,12 +78,12 @@ const ChatCell* ChatListView::TemplateFor(const ChatItem& item) const {
 
 platform::ListCell* ChatListView::GetCellView(platform::RecyclingList& list, int index, int) {
     const std::shared_ptr<ChatItem> item = shownItems[size_t(index)];
-    auto& cell = static_cast<ChatCell&>(list.GetCellView(*TemplateFor(*item)));
+    auto& cell = static_cast<ChatCell&>(list.GetCellView(*GetCellPrefab(*item)));
     cell.SetItem(item);
     return &cell;
 }
 
-bool ChatListView::Measure(ChatItem& item) const {
+bool ChatListView::MeasureText(ChatItem& item) const {
     auto* line = dynamic_cast<ChatLine*>(&item);
     if (!line || line->height > 0) return false;
     measuringLabel->SetText(line->Text);
@@ -91,11 +91,12 @@ bool ChatListView::Measure(ChatItem& item) const {
     return true;
 }
 
-float ChatListView::SizeOf(const ChatItem& item) const {
+float ChatListView::HeightOf(const ChatItem& item) const {
     const auto* line = dynamic_cast<const ChatLine*>(&item);
-    if (!line) return TemplateFor(item)->node->Size().y;
-    const float text = line->height > 0 ? line->height : float(line->Text.size() / lettersPerLine + 1) * lineHeight;
-    return text + bubblePadding + (line->SentBy || line->IsMine ? nameHeight : 0);
+    if (!line) return GetCellPrefab(item)->node->Size().y;
+    const float textHeight =
+        line->height > 0 ? line->height : float(line->Text.size() / lettersPerLine + 1) * lineHeight;
+    return textHeight + messagePadding + (line->SentBy || line->IsMine ? nameHeight : 0);
 }
 
 ChatListView::ReadingPosition ChatListView::GetReadingPosition() const {
@@ -108,17 +109,18 @@ ChatListView::ReadingPosition ChatListView::GetReadingPosition() const {
 
 void ChatListView::ShowItems(Items items, const ReadingPosition& readingPosition) {
     shownItems = std::move(items);
-    float above = readingPosition.position, end = Scroller->paddingBefore;
+    float scrollPosition = readingPosition.position, contentHeight = Scroller->paddingBefore;
     for (const auto& item : shownItems) {
-        if (item == readingPosition.item) above = end + readingPosition.hiddenHeight;
-        end += SizeOf(*item) + Scroller->spacing;
+        if (item == readingPosition.item) scrollPosition = contentHeight + readingPosition.hiddenHeight;
+        contentHeight += HeightOf(*item) + Scroller->spacing;
     }
-    const float hidden = end - Scroller->spacing + Scroller->paddingAfter - Scroller->ViewportSize();
-    Scroller->ReloadData(readingPosition.item && hidden > 0 ? std::clamp(above / hidden, 0.f, 1.f) : 1);
+    const float scrollRange = contentHeight - Scroller->spacing + Scroller->paddingAfter - Scroller->ViewportSize();
+    Scroller->ReloadData(readingPosition.item && scrollRange > 0 ? std::clamp(scrollPosition / scrollRange, 0.f, 1.f)
+                                                                 : 1);
 }
 
 void ChatListView::Render(Items items) {
-    Prepare();
+    InitializeList();
     std::ranges::stable_sort(items, {}, &ChatItem::SentOn);
     const bool hasNewOwnMessage = !items.empty() && items.back()->IsMine && !itemsById.contains(items.back()->UniqueId);
     std::map<std::string, std::shared_ptr<ChatItem>> currentItems;
@@ -126,30 +128,31 @@ void ChatListView::Render(Items items) {
     itemsById = std::move(currentItems);
 
     float heightToMeasure = 2 * std::max(Scroller->ViewportSize(), 1500.f);
-    for (unmeasured = int(items.size()); unmeasured > 0 && heightToMeasure > 0; --unmeasured) {
-        ChatItem& item = *items[size_t(unmeasured) - 1];
-        Measure(item);
-        heightToMeasure -= SizeOf(item);
+    for (unmeasuredCount = int(items.size()); unmeasuredCount > 0 && heightToMeasure > 0; --unmeasuredCount) {
+        ChatItem& item = *items[size_t(unmeasuredCount) - 1];
+        MeasureText(item);
+        heightToMeasure -= HeightOf(item);
     }
     const ReadingPosition readingPosition = hasNewOwnMessage ? ReadingPosition() : GetReadingPosition();
     const bool isNewChat = shownItems.empty();
-    const float before = Scroller->ScrollPosition();
+    const float previousPosition = Scroller->ScrollPosition();
     ShowItems(std::move(items), readingPosition);
-    if (isNewChat || readingPosition.item || Scroller->ScrollPosition() <= before) return;
-    Scroller->SetScrollPosition(before); // go back, so that the list scrolls to the new message instead of jumping
+    if (isNewChat || readingPosition.item || Scroller->ScrollPosition() <= previousPosition) return;
+    Scroller->SetScrollPosition(
+        previousPosition); // go back, so that the list scrolls to the new message instead of jumping
     newestItemScroll = Scroller->JumpToDataIndex(
         int(shownItems.size()) - 1, {.scrollerOffset = 1, .cellOffset = 1, .timing = {.length = scrollDuration}});
 }
 
 void ChatListView::OnFrame() {
-    for (int remaining = maxMeasuredPerFrame; unmeasured > 0 && remaining > 0;) {
-        const bool wasNew = Measure(*shownItems[size_t(--unmeasured)]);
-        remaining -= wasNew;
-        resized += wasNew;
+    for (int remaining = maxMeasuredPerFrame; unmeasuredCount > 0 && remaining > 0;) {
+        const bool wasMeasured = MeasureText(*shownItems[size_t(--unmeasuredCount)]);
+        remaining -= wasMeasured;
+        resizedCount += wasMeasured;
     }
-    const bool shouldRelayout = resized >= 60 || (resized > 0 && unmeasured == 0);
-    if (!shouldRelayout || Scroller->Scroll().IsDragged() || Scroller->Speed() > 0) return;
-    resized = 0;
+    const bool shouldRelayout = resizedCount >= 60 || (resizedCount > 0 && unmeasuredCount == 0);
+    if (!shouldRelayout || Scroller->GetScrollView().IsDragged() || Scroller->Speed() > 0) return;
+    resizedCount = 0;
     ShowItems(shownItems, GetReadingPosition());
 }
 

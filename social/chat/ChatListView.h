@@ -59,7 +59,7 @@ private:
     platform::Ref<PlayerProfilePic> MyPicture, ProfilePicture;
     platform::Ref<platform::Node> OnlineBadge;
     std::vector<platform::Ref<platform::Node>> NewsBadge;
-    platform::Seconds lastTick{0};
+    platform::Seconds lastTimeUpdate{0};
 };
 
 /// The messages of a chat, sorted by time and without duplicates. While the player reads older messages, new ones do
@@ -84,16 +84,16 @@ public:
 private:
     using Items = std::vector<std::shared_ptr<ChatItem>>;
     int GetNumberOfCells(platform::RecyclingList&) override { return int(shownItems.size()); }
-    float GetCellViewSize(platform::RecyclingList&, int index) override { return SizeOf(*shownItems[size_t(index)]); }
+    float GetCellViewSize(platform::RecyclingList&, int index) override { return HeightOf(*shownItems[size_t(index)]); }
     platform::ListCell* GetCellView(platform::RecyclingList& list, int index, int) override;
-    const ChatCell* TemplateFor(const ChatItem& item) const;
+    const ChatCell* GetCellPrefab(const ChatItem& item) const;
 
-    void OnCreated() override { Prepare(); }
+    void OnCreated() override { InitializeList(); }
     void OnFrame() override;
-    void Prepare();
-    float SizeOf(const ChatItem& item) const;
+    void InitializeList();
+    float HeightOf(const ChatItem& item) const;
     /// Measures the height of an item's text. Returns false if the height was already known.
-    bool Measure(ChatItem& item) const;
+    bool MeasureText(ChatItem& item) const;
     /// The scroll position: the top item, and how much of its height is scrolled out of view.
     struct ReadingPosition {
         std::shared_ptr<ChatItem> item; // null if the list is scrolled to its end
@@ -109,8 +109,8 @@ private:
     Items shownItems;
     std::map<std::string, std::shared_ptr<ChatItem>> itemsById;
     // Older messages have an estimated height at first. OnFrame measures a few of them in each frame.
-    int unmeasured = 0; // the number of items at the top of the list whose height is still estimated
-    int resized = 0;
+    int unmeasuredCount = 0; // the number of items at the top of the list whose height is still estimated
+    int resizedCount = 0;
     platform::Tween newestItemScroll; // scrolls to the newest message
 };
 

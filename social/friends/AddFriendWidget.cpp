@@ -10,14 +10,14 @@ void AddFriendWidget::Describe(platform::Description& d) {
     d.Bind<&AddFriendWidget::stateSwitch, &AddFriendWidget::OnAddFriend>();
 }
 
-void AddFriendWidget::Init(std::int64_t id, std::string from, bool canPlay) {
+void AddFriendWidget::Init(std::int64_t id, std::string sourceName, bool canPlay) {
     playerId = id;
-    source = std::move(from);
+    source = std::move(sourceName);
     canPlayNow = canPlay;
-    Setup();
+    ShowFriendState();
 }
 
-void AddFriendWidget::Setup() {
+void AddFriendWidget::ShowFriendState() {
     const auto& friends = ServiceLocator::FriendsListManager;
     stateSwitch->SetState(!friends || !friends->IsFeatureUnlocked() || playerId <= 0 ? "locked"
                           : friends->IsPlayerFriend(playerId)                        ? "friend"
@@ -29,7 +29,7 @@ platform::Task<void> AddFriendWidget::Add() {
     const ReentrancyGuard guard(isAdding);
     if (!guard) co_return;
     const bool isPlaying = co_await ServiceLocator::FriendsListManager->TryAddNewFriend(playerId, source, canPlayNow);
-    Setup();
+    ShowFriendState();
     if (isPlaying && OnAddFriendPlayingNow) OnAddFriendPlayingNow();
 }
 

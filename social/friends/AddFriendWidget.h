@@ -11,7 +11,7 @@ public:
     static void Describe(platform::Description& d);
 
     void Init(std::int64_t playerId, std::string source, bool canPlayNow);
-    void Setup();
+    void ShowFriendState();
     void Hide();
     /// Called when the player has added the friend and started a match with them.
     std::function<void()> OnAddFriendPlayingNow;

@@ -58,7 +58,7 @@ void AddFriendCommands(CommandTable& commands) {
     commands.Add<FriendsListPromptCommand>();
 }
 
-bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other) {
+bool WasMetMoreRecently(const Player& player, std::int64_t one, std::int64_t other) {
     const auto& interactions = player.friends_list_state().friend_interactions();
     const auto first = interactions.find(one), second = interactions.find(other);
     if (first == interactions.end() || second == interactions.end())
@@ -66,6 +66,6 @@ bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other) {
     return ToTime(first->second) > ToTime(second->second);
 }
 
-int CountPossibleBotOffers(const LivePlayer& player) { return Tuning(player).bot_add_friend_time_hours_size(); }
+int MaxBotFriendRequests(const LivePlayer& player) { return Tuning(player).bot_add_friend_time_hours_size(); }
 
 } // namespace game

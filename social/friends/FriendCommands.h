@@ -16,8 +16,8 @@ PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 
 /// Whether the player has met `one` more recently than `other`. Used to sort players; those never met come last.
-bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other);
+bool WasMetMoreRecently(const Player& player, std::int64_t one, std::int64_t other);
 /// Returns the maximum number of bots that may send the player a friend request.
-int CountPossibleBotOffers(const LivePlayer& player);
+int MaxBotFriendRequests(const LivePlayer& player);
 
 } // namespace game

@@ -42,21 +42,21 @@ void RegisterFriends(Features& features) {
                                   }});
 
     HomeEntries& home = HomeEntries::Get();
-    home.Button(HomeShortcut::Friends,
-                {.icon = "Art/Icons/Friends",
-                 .textKey = "friends_list_title",
-                 .open = [] { WrapErrors(OpenFriends()); },
-                 .isVisible = &IsFriendsListAvailable,
-                 .badge = [] { return ServiceLocator::FriendsListManager->CountSuggestions(); }});
-    home.Button(SettingsRow::BlockedPlayers, {.icon = "Art/Icons/Lock",
-                                              .textKey = "blocked_players_title",
-                                              .open = [] { WrapErrors(BlockedPlayersDialog::Display()); },
-                                              .isVisible =
-                                                  [] {
-                                                      const auto* matches = OnlineMatches();
-                                                      return matches && matches->Service().Me() &&
-                                                             !matches->Service().Me()->BlockedPlayers.empty();
-                                                  }});
+    home.AddButton(HomeShortcut::Friends,
+                   {.icon = "Art/Icons/Friends",
+                    .textKey = "friends_list_title",
+                    .open = [] { WrapErrors(OpenFriends()); },
+                    .isVisible = &IsFriendsListAvailable,
+                    .badge = [] { return ServiceLocator::FriendsListManager->CountSuggestions(); }});
+    home.AddButton(SettingsRow::BlockedPlayers, {.icon = "Art/Icons/Lock",
+                                                 .textKey = "blocked_players_title",
+                                                 .open = [] { WrapErrors(BlockedPlayersDialog::Display()); },
+                                                 .isVisible =
+                                                     [] {
+                                                         const auto* matches = OnlineMatches();
+                                                         return matches && matches->Service().Me() &&
+                                                                !matches->Service().Me()->BlockedPlayers.empty();
+                                                     }});
 }
 
 } // namespace client

@@ -31,18 +31,18 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* promptTimer = "friends_list_prompt_cd";
+constexpr const char* suggestionTimer = "friends_list_prompt_cd";
 constexpr int notificationTextCount = 3;
 
 const game::FriendsListState& GetFriendsState() { return GameState::Player->record.friends_list_state(); }
-const char* KindOf(const PlayerProfile& profile) { return profile.IsBot ? "bot" : "human"; }
+const char* GetPlayerType(const PlayerProfile& profile) { return profile.IsBot ? "bot" : "human"; }
 const std::vector<std::int64_t>& GetFollowedPlayers() {
     static const std::vector<std::int64_t> none;
     return ServiceLocator::Social ? ServiceLocator::Social->Friends() : none;
 }
 
 bool IsSuggestionOnCooldown() {
-    return game::GetTimeSinceTimer(GameState::Player->record, promptTimer, GameTime::Now()) <
+    return game::GetTimeSinceTimer(GameState::Player->record, suggestionTimer, GameTime::Now()) <
            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown();
 }
 
@@ -54,7 +54,7 @@ bool CanSuggest(std::int64_t playerId) {
 }
 
 /// Tells the service to follow or unfollow a player. Returns whether that has worked, and shows an error if not.
-DetachedTask<bool> Follow(std::int64_t playerId, bool isFollowing) {
+DetachedTask<bool> SetFollowing(std::int64_t playerId, bool isFollowing) {
     const int error =
         co_await WithLoadingScreen(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));
     if (error)
@@ -97,7 +97,7 @@ Task<std::vector<PlayerProfile>> FriendsListManager::LoadAllFriendsProfiles() {
         if (!profile.IsDeleted) friends.push_back(std::move(profile));
     std::ranges::sort(friends, &SortsBefore, &PlayerProfile::ScreenName);
     std::ranges::stable_sort(friends, [](const PlayerProfile& one, const PlayerProfile& other) {
-        return game::WasMetLater(GameState::Player->record, one.PlayerId, other.PlayerId);
+        return game::WasMetMoreRecently(GameState::Player->record, one.PlayerId, other.PlayerId);
     });
     co_return friends;
 }
@@ -109,29 +109,29 @@ DetachedTask<bool> FriendsListManager::TryAddNewFriend(std::int64_t playerId, st
                                  Loc::alize("friends_list_limit", {{"number", FormatNumber(FriendListLimit())}})));
         co_return false;
     }
-    if (!co_await Follow(playerId, true)) co_return false;
+    if (!co_await SetFollowing(playerId, true)) co_return false;
     Stats::Count(StatsAction::friend_list_add_friend, {{StatsProp::source, source}});
     WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(playerId)));
-    const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
-    if (loaded.empty()) co_return false;
-    const PlayerProfile& added = loaded.begin()->second;
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
+    if (profiles.empty()) co_return false;
+    const PlayerProfile& newFriend = profiles.begin()->second;
     const bool wantsToPlay = co_await PlayerQuestionDialog::Display(
-        {.Profile = added,
+        {.Profile = newFriend,
          .Header = Loc::alize("friends_list_new_title"),
-         .Body = Loc::alize("friends_list_new_desc", {{"name", GetDisplayName(added)}}),
+         .Body = Loc::alize("friends_list_new_desc", {{"name", GetDisplayName(newFriend)}}),
          .Yes = canPlayNow ? Loc::alize("friends_list_play_now") : ""});
     if (!wantsToPlay || !canPlayNow) co_return false;
-    co_return co_await StartMatchWithFriend(added, "new_friend");
+    co_return co_await StartMatchWithFriend(newFriend, "new_friend");
 }
 
-DetachedTask<bool> FriendsListManager::TryRemoveFriend(std::int64_t playerId) { return Follow(playerId, false); }
+DetachedTask<bool> FriendsListManager::TryRemoveFriend(std::int64_t playerId) { return SetFollowing(playerId, false); }
 
 DetachedTask<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std::string source) {
     const std::string matchId = co_await BeginNewMatch(
         {.Source = "friends_list_new_friend",
          .Options = {.difficulty = GameState::CurrentGameDifficulty(), .forceBotMatch = profile.IsBot},
          .Opponent = profile.PlayerId,
-         .IsPersonal = true});
+         .RequiresThisOpponent = true});
     if (matchId.empty()) co_return false;
     Stats::Count(StatsAction::friend_play,
                  {{StatsProp::source, source}, {StatsProp::opponent, profile.IsBot ? "bot_friend" : "human_friend"}});
@@ -149,12 +149,12 @@ Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() 
     const game::Time now = GameTime::Now();
     if (!social || social->IsOffline() || !IsFeatureUnlocked() || IsSuggestionOnCooldown()) co_return std::nullopt;
     std::vector<std::int64_t> candidates = social->Me().FollowerPlayerIds;
-    for (const auto& [bot, asksAt] : GetFriendsState().bot_add_timers())
-        if (now >= game::ToTime(asksAt)) candidates.push_back(bot);
+    for (const auto& [bot, requestTime] : GetFriendsState().bot_add_timers())
+        if (now >= game::ToTime(requestTime)) candidates.push_back(bot);
     for (const std::int64_t id : candidates) {
         if (!CanSuggest(id)) continue;
-        const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({id});
-        if (!loaded.empty() && !loaded.begin()->second.IsDeleted) co_return loaded.begin()->second;
+        const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({id});
+        if (!profiles.empty() && !profiles.begin()->second.IsDeleted) co_return profiles.begin()->second;
     }
     co_return std::nullopt;
 }
@@ -164,9 +164,9 @@ Task<bool> FriendsListManager::SuggestFriend() {
     if (!guard) co_return false;
     const auto candidate = co_await GetAddFriendAutoPrompt();
     if (!candidate) co_return false;
-    Stats::Count(StatsAction::friend_list_new_friend_pop_up, {{StatsProp::type, KindOf(*candidate)}});
+    Stats::Count(StatsAction::friend_list_new_friend_pop_up, {{StatsProp::type, GetPlayerType(*candidate)}});
     std::vector<game::PlayerCommand> commands;
-    commands.push_back(game::CreateSetTimerCommand(promptTimer, GameTime::Now()));
+    commands.push_back(game::CreateSetTimerCommand(suggestionTimer, GameTime::Now()));
     commands.push_back(game::CreateFriendsListPromptCommand(candidate->PlayerId));
     WrapErrors(EnqueueTogether(std::move(commands)));
     const std::string name = GetDisplayName(*candidate);
@@ -182,17 +182,17 @@ Task<bool> FriendsListManager::SuggestFriend() {
 
 void FriendsListManager::TrySetBotAdds(std::int64_t botId) {
     const auto& timers = GetFriendsState().bot_add_timers();
-    if (IsFeatureUnlocked() && int(timers.size()) < game::CountPossibleBotOffers(*GameState::Player) &&
+    if (IsFeatureUnlocked() && int(timers.size()) < game::MaxBotFriendRequests(*GameState::Player) &&
         !IsPlayerFriend(botId) && !timers.contains(botId))
         WrapErrors(Enqueue(game::CreateFriendsListBotAddCommand(botId)));
 }
 
 void FriendsListManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
     if (!ServiceLocator::Social || !IsFeatureUnlocked()) return;
-    for (const auto& [bot, asksAt] : GetFriendsState().bot_add_timers()) {
+    for (const auto& [bot, requestTime] : GetFriendsState().bot_add_timers()) {
         const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
-        if (profile && game::ToTime(asksAt) > GameTime::Now())
-            schedule(game::ToTime(asksAt), "",
+        if (profile && game::ToTime(requestTime) > GameTime::Now())
+            schedule(game::ToTime(requestTime), "",
                      Loc::alize(game::Notifications,
                                 fmt::format("friends_list_bot_add_{}", Random::Shared().Next(notificationTextCount)),
                                 {{"name", profile->ScreenNameWithoutSuffix()}}));

@@ -11,7 +11,7 @@
 namespace client {
 namespace {
 
-json::object Player(int id, const char* name, const char* avatar) {
+json::object CreateProfileJson(int id, const char* name, const char* avatar) {
     return {{"PlayerId", id}, {"AppId", 1}, {"ScreenName", name}, {"AvatarUrl", fmt::format("Avatar:{}", avatar)}};
 }
 
@@ -20,18 +20,18 @@ platform::Task<bool> OpenFriends() {
     const char* names[] = {"Wilhelmina#12", "Max", "Ana Clara da Silva Pereira", "Jo#7", "Oksana", "Tim"};
     json::array friends;
     for (int i = 0; i < 12; ++i) {
-        friends.push_back(Player(100 + i, names[i % 6], avatars[i % 6]));
+        friends.push_back(CreateProfileJson(100 + i, names[i % 6], avatars[i % 6]));
         (*GameState::Player->record.mutable_versus_stats())[100 + i].mutable_my_stats()->set_games_played(i * i * 11);
     }
     ServiceLocator::Social->AddFriends(&friends);
     return FriendsListDialog::Display("sample");
 }
 
-platform::Task<bool> OpenBlocked() {
+platform::Task<bool> OpenBlockedPlayers() {
     json::object blocked;
     for (const auto& [id, name, avatar] :
          {std::tuple(200, "Max", "Bear"), {201, "Oksana", "Panda"}, {202, "Wilhelmina#12", "Owl"}}) {
-        ServiceLocator::Social->CacheProfile(Player(id, name, avatar));
+        ServiceLocator::Social->CacheProfile(CreateProfileJson(id, name, avatar));
         blocked[std::to_string(id)] = 0;
     }
     const json::object me{{"PlayerId", 1}, {"Scores", json::object()}, {"BlockList", blocked}};
@@ -40,11 +40,12 @@ platform::Task<bool> OpenBlocked() {
 }
 
 const Samples friendsSamples("social/friends",
-                             {{"BlockedPlayers", &OpenBlocked},
+                             {{"BlockedPlayers", &OpenBlockedPlayers},
                               {"FriendsList", &OpenFriends},
                               {"FriendsSearch", [] { return FriendsListSearchDialog::Display(); }},
                               {"RemoveFriend", [] {
-                                   PlayerProfile profile = PlayerProfile::Parse(Player(7, "Wilhelmina#12", "Owl"));
+                                   PlayerProfile profile =
+                                       PlayerProfile::Parse(CreateProfileJson(7, "Wilhelmina#12", "Owl"));
                                    return PlayerQuestionDialog::Display(
                                        {.Profile = profile,
                                         .Header = Loc::alize("friends_list_remove_title", {{"name", "Wilhelmina"}}),

@@ -20,12 +20,12 @@ protected:
     FriendsListManager& Friends() const { return *ServiceLocator::FriendsListManager; }
 };
 
-TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
+TEST_F(FriendsTest, PlayersCanBeFoundAddedAndRemoved) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
     WrapErrors(FriendsListDialog::Display("test"));
     RunUntilIdle();
-    const auto find = [&] {
+    const auto findPlayer = [&] {
         Tap("find");
         driver.Tap("SearchInput");
         driver.Type("wilhel");
@@ -34,7 +34,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
         Tap("FriendsListSearchDialog/PrimaryButton");
     };
     const auto findAndAdd = [&] {
-        find();
+        findPlayer();
         ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     };
     findAndAdd();
@@ -60,7 +60,7 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     PressBack();
     WrapErrors(FriendsListDialog::Display("test"));
     RunUntilIdle();
-    find(); // searches again: the player found is now a friend
+    findPlayer(); // searches again: the player found is now a friend
     EXPECT_TRUE(isPlaying());
     PressBack();
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(false, other.id, false)), 0);
@@ -74,40 +74,40 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_TRUE(isPlaying());
 }
 
-TEST_F(FriendsTest, WhoIsAddedStaysThoughAnOlderAnswerComesLater) {
-    const std::int64_t first = SignIn().id, second = SignIn().id;
+TEST_F(FriendsTest, ALateResponseDoesNotRemoveANewerFriend) {
+    const std::int64_t firstFriend = SignIn().id, secondFriend = SignIn().id;
     const auto& social = ServiceLocator::Social;
     host.SlowDown(0, std::chrono::milliseconds(300));
-    platform::Task<int> late = social->UpdateFollowingStatus(true, first, false);
+    platform::Task<int> delayedUpdate = social->UpdateFollowingStatus(true, firstFriend, false);
     ASSERT_TRUE(Until([&] {
-        bool isDone = false;
+        bool isStored = false;
         host.Do([&](backend::Service& service) {
-            isDone =
-                bool(service.GetContext().data.Find<backend::Id>("SELECT 1 FROM follow WHERE followed = ?", first));
+            isStored = bool(
+                service.GetContext().data.Find<backend::Id>("SELECT 1 FROM follow WHERE followed = ?", firstFriend));
         });
-        return isDone;
+        return isStored;
     }));
     host.Recover();
-    EXPECT_EQ(Await(social->UpdateFollowingStatus(true, second, false)), 0);
-    EXPECT_EQ(Await(std::move(late)), 0);
-    EXPECT_TRUE(social->IsFriend(first) && social->IsFriend(second));
+    EXPECT_EQ(Await(social->UpdateFollowingStatus(true, secondFriend, false)), 0);
+    EXPECT_EQ(Await(std::move(delayedUpdate)), 0);
+    EXPECT_TRUE(social->IsFriend(firstFriend) && social->IsFriend(secondFriend));
 }
 
-TEST_F(FriendsTest, AFriendWearsWhatHeChose) {
+TEST_F(FriendsTest, FriendsAndSearchResultsShowTheirCosmeticAvatar) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
-    auto look = game::GenerateMetadata(*GameState::Player, GameTime::Now());
-    look["CosmeticAvatarId"] = 12;
-    EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(look), 1}, 1)));
-    const auto found = Await(ServiceLocator::Social->SearchForPlayers("wilhel")).value();
-    ASSERT_EQ(found.size(), 1u);
-    EXPECT_EQ(found[0].CosmeticAvatarId, 12);
+    auto metadata = game::GenerateMetadata(*GameState::Player, GameTime::Now());
+    metadata["CosmeticAvatarId"] = 12;
+    EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(metadata), 1}, 1)));
+    const auto foundPlayers = Await(ServiceLocator::Social->SearchForPlayers("wilhel")).value();
+    ASSERT_EQ(foundPlayers.size(), 1u);
+    EXPECT_EQ(foundPlayers[0].CosmeticAvatarId, 12);
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     Start();
     EXPECT_EQ(Await(Friends().LoadAllFriendsProfiles()).at(0).CosmeticAvatarId, 12);
 }
 
-TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
+TEST_F(FriendsTest, NewNamesAndPicturesOfFriendsAppearAtOnce) {
     const OnlinePlayer& other = SignIn();
     const auto rename = [&](const char* name, const char* picture) {
         EXPECT_EQ(Await(other.social->UpdateScreenName(name, picture)), 0);
@@ -118,10 +118,10 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     const auto isShownAs = [&](const char* name, const char* picture) {
         return Until([&] {
-            const auto* place = driver.Find("playerProfile");
-            const auto* image = place ? place->GetBelow<platform::Image>() : nullptr;
+            const auto* pictureNode = driver.Find("playerProfile");
+            const auto* image = pictureNode ? pictureNode->GetBelow<platform::Image>() : nullptr;
             return image && image->sprite == *platform::Sprite::Parse(picture) &&
-                   place->Parent()->Find("nameText")->Get<platform::Text>()->GetText() == name;
+                   pictureNode->Parent()->Find("nameText")->Get<platform::Text>()->GetText() == name;
         });
     };
     ASSERT_TRUE(isShownAs("Wilhelmina", "Art/Avatars/Owl"));
@@ -136,7 +136,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     EXPECT_TRUE(Until([&] { return Read("TheirProfileName") == "Mathilda"; })) << "the board shows the new name";
 }
 
-TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
+TEST_F(FriendsTest, DeletedAccountsDisappearFromTheFriends) {
     backend::ServiceClient other(host.Address());
     other.SignIn();
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
@@ -146,7 +146,7 @@ TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
     EXPECT_TRUE(Until([&] { return friends() == 0; }, 200));
 }
 
-TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
+TEST_F(FriendsTest, FollowersAreSuggestedAsFriendsOnce) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, Me(), false)), 0);
     EXPECT_TRUE(Until([&] { return Friends().CountSuggestions() == 1; })) << "suggestions arrive during the game";
@@ -157,23 +157,23 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     Start();
     UnlockByTurns(24);
     EXPECT_EQ(Friends().CountSuggestions(), 1);
-    auto asked = Friends().SuggestFriend();
+    auto suggestion = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     PressBack();
-    EXPECT_FALSE(Await(std::move(asked))) << "a closed suggestion adds no friend";
+    EXPECT_FALSE(Await(std::move(suggestion))) << "a closed suggestion adds no friend";
     EXPECT_FALSE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().CountSuggestions(), 0);
     host.SetClockOffset(25 * 3600);
     Start();
     EXPECT_FALSE(Await(Friends().SuggestFriend())) << "each follower is suggested only once";
-    const OnlinePlayer& fan = SignIn();
-    EXPECT_EQ(Await(fan.social->UpdateFollowingStatus(true, Me(), false)), 0);
+    const OnlinePlayer& follower = SignIn();
+    EXPECT_EQ(Await(follower.social->UpdateFollowingStatus(true, Me(), false)), 0);
     ASSERT_TRUE(Until([&] { return Friends().CountSuggestions() == 1; }));
-    asked = Friends().SuggestFriend();
+    suggestion = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     const_cast<game::GlobalTuningComponent&>(game::Tuning(*GameState::Player)).set_friends_list_limit(1);
     Tap("PlayerQuestionDialog/GreenButton");
-    EXPECT_TRUE(Friends().IsPlayerFriend(fan.id)) << "followers can be added up to the limit";
+    EXPECT_TRUE(Friends().IsPlayerFriend(follower.id)) << "followers can be added up to the limit";
     PressBack(); // declines the offer of a match
     WrapErrors(Friends().TryAddNewFriend(other.id, "test", false));
     RunUntilIdle();
@@ -185,7 +185,7 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     EXPECT_TRUE(Until([&] { return !isFollowed(); })) << "the player is removed from the other's followers";
 }
 
-TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
+TEST_F(FriendsTest, PlayersAreShownAsBlockedOnlyAfterTheServiceConfirmsIt) {
     const OnlinePlayer& other = SignIn();
     const auto isBlocked = [&] { return ServiceLocator::Social->Matches->Me()->IsBlocked(other.id); };
     const auto showCard = [&] {
@@ -214,12 +214,12 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     Tap("blockButton");
     Tap("RedButton");
     EXPECT_TRUE(isBlocked());
-    for (const bool isAmongFriends : {false, true}) { // in both lists, the button of a blocked player unblocks them
+    for (const bool opensFriendsList : {false, true}) { // in both lists, the button of a blocked player unblocks them
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
-        if (isAmongFriends)
+        if (opensFriendsList)
             WrapErrors(FriendsListDialog::Display("test"));
-        else if (const auto* line = HomeEntries::Get().FindVisible(SettingsRow::BlockedPlayers))
-            line->button->open();
+        else if (const auto* row = HomeEntries::Get().FindVisible(SettingsRow::BlockedPlayers))
+            row->button->open();
         ASSERT_TRUE(Until([&] { return driver.IsShown("PrimaryButton"); }));
         RunUntilIdle();
         Tap("PrimaryButton");
@@ -235,7 +235,7 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
-TEST_F(FriendsTest, SeveralComputersMayAsk) {
+TEST_F(FriendsTest, SeveralBotsCanSendFriendRequests) {
     for (const std::int64_t bot : {501, 502, 503}) Friends().TrySetBotAdds(bot);
     RunUntilIdle();
     const auto& timers = GameState::Player->record.friends_list_state().bot_add_timers();
@@ -243,8 +243,8 @@ TEST_F(FriendsTest, SeveralComputersMayAsk) {
     EXPECT_NEAR((game::ToTime(timers.at(502)) - game::ToTime(timers.at(501))) / std::chrono::hours(1), 48, 1);
     WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(502)));
     const game::Player& player = GameState::Player->record;
-    EXPECT_TRUE(game::WasMetLater(player, 502, 501)) << "bots that the player has not played with come last";
-    EXPECT_FALSE(game::WasMetLater(player, 501, 502));
+    EXPECT_TRUE(game::WasMetMoreRecently(player, 502, 501)) << "bots that the player has not played with come last";
+    EXPECT_FALSE(game::WasMetMoreRecently(player, 501, 502));
 }
 
 } // namespace client

@@ -26,12 +26,13 @@ platform::Task<bool> InviteFriends(std::string source) {
         },
         "invite_title");
     if (!*channel) co_return false;
-    Stats::Count(StatsAction::view_share,
-                 {{StatsProp::source, source}, {StatsProp::accepted, true}, {StatsProp::type, ShareTypeOf(*channel)}});
+    Stats::Count(
+        StatsAction::view_share,
+        {{StatsProp::source, source}, {StatsProp::accepted, true}, {StatsProp::type, GetShareMethodName(*channel)}});
     co_return true;
 }
 
-std::string ShareTypeOf(char channel) {
+std::string GetShareMethodName(char channel) {
     return channel == 'p' ? "text" : channel == 'e' ? "email" : channel ? "more" : "";
 }
 

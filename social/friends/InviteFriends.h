@@ -12,6 +12,6 @@ platform::Task<bool> InviteFriends(std::string source);
 
 /// Returns the analytics name of a sharing method, such as e-mail. `channel` is the letter that ShareDialog uses for
 /// it. Returns an empty string for 0.
-std::string ShareTypeOf(char channel);
+std::string GetShareMethodName(char channel);
 
 } // namespace client

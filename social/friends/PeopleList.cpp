@@ -18,9 +18,9 @@
 #include "state/PlayerStats.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
-#include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -34,12 +34,12 @@ template <class Params> Task<bool> ShowList(const char* asset, std::shared_ptr<P
     return ShowForAnswer(std::move(parameters));
 }
 
-int MatchesAgainst(std::int64_t playerId) {
+int CountMatchesAgainst(std::int64_t playerId) {
     const auto versus = game::GetVersusStats(GameState::Player->record, playerId);
     return versus ? versus->my_stats().games_played() : 0;
 }
 
-void ShowFailure(const char* key) {
+void ShowErrorDialog(const char* key) {
     WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize(game::Embedded, key)));
 }
 
@@ -81,9 +81,9 @@ void PersonRow::OnViewProfileClicked() {
 
 Task<void> PersonRow::Run(PersonRowData::Action PersonRowData::* action) {
     const auto& row = DataAs<PersonRowData>();
-    const auto run = (row.*action).Run;
+    const auto callback = (row.*action).Run;
     const ReentrancyGuard guard(dynamic_cast<PeopleListView&>(ContainingView()).isBusy);
-    if (guard && run) co_await run(row.Profile);
+    if (guard && callback) co_await callback(row.Profile);
 }
 
 // --- Lists
@@ -136,7 +136,8 @@ Task<void> FriendsListDialog::Render() {
     ListItems rows;
     for (PlayerProfile& profile : co_await ServiceLocator::FriendsListManager->LoadAllFriendsProfiles()) {
         const auto row = std::make_shared<PersonRowData>();
-        row->Info = Loc::alize("friends_list_matches", {{"number", FormatNumber(MatchesAgainst(profile.PlayerId))}});
+        row->Info =
+            Loc::alize("friends_list_matches", {{"number", FormatNumber(CountMatchesAgainst(profile.PlayerId))}});
         const bool isBlocked = OnlineMatches() && OnlineMatches()->Service().IsBlocked(profile.PlayerId);
         row->Profile = std::move(profile);
         row->IsFriend = true;
@@ -148,8 +149,8 @@ Task<void> FriendsListDialog::Render() {
                             [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
         rows.push_back(row);
     }
-    const bool hasNone = !ServiceLocator::Social || ServiceLocator::Social->Friends().empty();
-    ShowHint(!rows.empty() ? "" : Loc::alize(hasNone ? "friends_list_empty" : "people_unreachable"));
+    const bool hasNoFriends = !ServiceLocator::Social || ServiceLocator::Social->Friends().empty();
+    ShowHint(!rows.empty() ? "" : Loc::alize(hasNoFriends ? "friends_list_empty" : "people_unreachable"));
     Populate(std::move(rows));
 }
 
@@ -202,17 +203,17 @@ void FriendsListSearchDialog::Show() {
 
 void FriendsListSearchDialog::OnSearchClicked() {
     const std::string term(Trim(SearchInput->GetText()));
-    const char* fault = FindSearchError(term);
-    ShowHint(fault ? Loc::alize(fault) : "");
-    if (!fault) WrapErrors(BeginSearch(term));
+    const char* errorKey = FindSearchError(term);
+    ShowHint(errorKey ? Loc::alize(errorKey) : "");
+    if (!errorKey) WrapErrors(BeginSearch(term));
 }
 
 Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
     const auto response = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
-    auto found = response.value_or(std::vector<PlayerProfile>());
-    std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
+    auto foundPlayers = response.value_or(std::vector<PlayerProfile>());
+    std::ranges::stable_sort(foundPlayers, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;
-    for (PlayerProfile& profile : found) {
+    for (PlayerProfile& profile : foundPlayers) {
         if (profile.IsDeleted || profile.IsMe()) continue;
         const auto row = std::make_shared<PersonRowData>();
         const bool isFriend = ServiceLocator::FriendsListManager->IsPlayerFriend(profile.PlayerId);
@@ -261,7 +262,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
     for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(blocked)) {
         if (profile.IsDeleted) continue;
         const auto row = std::make_shared<PersonRowData>();
-        const std::string fullName = EscapeForeignText(profile.ScreenName, 40);
+        const std::string fullName = EscapeUntrustedText(profile.ScreenName, 40);
         // The full name ends in a number that distinguishes players with the same name.
         if (fullName != GetDisplayName(profile)) row->Info = fullName;
         row->Profile = profile;
@@ -277,7 +278,7 @@ static DetachedTask<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     auto* matches = OnlineMatches();
     if (!matches) co_return false;
     const MatchResponse response = co_await WithLoadingScreen(matches->Service().UpdateBlockList(playerId, isBlocked));
-    if (!response.Successful) ShowFailure("block_failed");
+    if (!response.Successful) ShowErrorDialog("block_failed");
     if (response.Successful && isBlocked)
         // Removes the blocked player's challenges from the match list.
         WrapErrors(matches->Service().RefreshMatches(false));
@@ -289,7 +290,7 @@ Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
 }
 
 DetachedTask<bool> UnblockPlayer(PlayerProfile profile) {
-    const std::string name = EscapeForeignText(profile.ScreenName, 40);
+    const std::string name = EscapeUntrustedText(profile.ScreenName, 40);
     const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
                                                         Loc::alize("unblock_body", {{"name", name}}), {}, {}, true);
     if (!isSure) co_return false;

@@ -55,7 +55,7 @@ void CountryOptionCell::Refresh() {
     }
 }
 
-void CountryOptionCell::Choose(int half) {
+void CountryOptionCell::SelectCountry(int half) {
     const auto& row = DataAs<CountryOptionCellData>();
     if (row.Options[half]) row.OnSelected(*row.Options[half]);
 }
@@ -72,10 +72,10 @@ platform::Task<bool> CustomCountryDialog::Display() { return ShowForAnswer<bool>
 void CustomCountryDialog::Show() {
     AnswerDialog::Show();
     const game::Player& player = GameState::Player->record;
-    currentCountry = player.custom_country();
-    if (currentCountry.empty() && ServiceLocator::Social) currentCountry = ServiceLocator::Social->Me().Country;
-    currentCountryOrig = currentCountry;
-    shouldHide = shouldHideOrig = player.hide_country();
+    selectedCountry = player.custom_country();
+    if (selectedCountry.empty() && ServiceLocator::Social) selectedCountry = ServiceLocator::Social->Me().Country;
+    savedCountry = selectedCountry;
+    shouldHide = wasHidden = player.hide_country();
     HiddenCheckmark->SetActive(shouldHide);
     RenderSaveButton();
     PopulateCountries();
@@ -91,17 +91,17 @@ void CustomCountryDialog::PopulateCountries() {
             const auto row = std::make_shared<CountryOptionCellData>();
             row->Options[0] = &region.Options[i];
             if (i + 1 < region.Options.size()) row->Options[1] = &region.Options[i + 1];
-            row->IsSelected = [this](const CountryOption& option) { return option.CountryCode == currentCountry; };
+            row->IsSelected = [this](const CountryOption& option) { return option.CountryCode == selectedCountry; };
             row->OnSelected = [this](const CountryOption& option) {
-                currentCountry = option.CountryCode;
+                selectedCountry = option.CountryCode;
                 Contents->Refresh();
                 RenderSaveButton();
             };
             rows.push_back(row);
         }
     }
-    Contents->Show<RegionCellData, RegionOptions>();
-    Contents->Show<CountryOptionCellData, CountryOptionCell>();
+    Contents->RegisterCell<RegionCellData, RegionOptions>();
+    Contents->RegisterCell<CountryOptionCellData, CountryOptionCell>();
     Contents->Init();
     Contents->Populate(std::move(rows));
 }
@@ -113,11 +113,11 @@ void CustomCountryDialog::OnHideTapped() {
 }
 
 void CustomCountryDialog::RenderSaveButton() {
-    SaveButton->interactable = shouldHide != shouldHideOrig || currentCountry != currentCountryOrig;
+    SaveButton->interactable = shouldHide != wasHidden || selectedCountry != savedCountry;
 }
 
 platform::DetachedTask<void> CustomCountryDialog::Save() {
-    const std::string country = currentCountry;
+    const std::string country = selectedCountry;
     const bool isHidden = shouldHide;
     const LoadingCover cover("guild_edit_loading_screen");
     co_await Enqueue(game::CreateSetCustomCountryCommand(country, isHidden));

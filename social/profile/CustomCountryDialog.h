@@ -52,9 +52,9 @@ private:
     };
     void OnNewDataReceived() override { Refresh(); }
     void Refresh() override;
-    void OnClick1() { Choose(0); }
-    void OnClick2() { Choose(1); }
-    void Choose(int half);
+    void OnClick1() { SelectCountry(0); }
+    void OnClick2() { SelectCountry(1); }
+    void SelectCountry(int half);
 
     std::vector<Half> Halves;
 };
@@ -76,8 +76,8 @@ private:
     platform::Ref<ScrollingListMultiView> Contents;
     platform::Ref<platform::Node> HiddenCheckmark;
     platform::Ref<platform::OpacityGroup> SaveButton;
-    std::string currentCountry, currentCountryOrig;
-    bool shouldHide = false, shouldHideOrig = false;
+    std::string selectedCountry, savedCountry;
+    bool shouldHide = false, wasHidden = false;
 };
 
 } // namespace client

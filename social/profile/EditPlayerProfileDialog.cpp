@@ -13,7 +13,7 @@ void EditPlayerProfileDialog::Describe(platform::Description& d) {
 
 void EditPlayerProfileDialog::Show() {
     Editor->offersUpload = true;
-    Editor->Begin();
+    Editor->LoadCurrentProfile();
 }
 
 platform::DetachedTask<void> EditPlayerProfileDialog::Submit() {

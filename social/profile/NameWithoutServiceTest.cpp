@@ -17,8 +17,8 @@ namespace client {
 
 class NameWithoutServiceTest : protected TestService, public GameTest {
 protected:
-    void ChooseInWardrobe(const char* name) {
-        TurnDownAll();
+    void EnterNameInWardrobe(const char* name) {
+        CloseOpenDialogs();
         ShowCosmeticInventoryView("test");
         RunUntilIdle();
         driver.Tap("playerNameInput");
@@ -28,69 +28,71 @@ protected:
     }
     static std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
     /// Restarts the game and returns the name that it loads from the service.
-    std::string NameAtService() {
+    std::string RestartAndGetName() {
         Start();
         EXPECT_FALSE(ServiceLocator::Social->IsOffline());
         return MyName();
     }
 };
 
-TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
+TEST_F(NameWithoutServiceTest, ANameChosenOfflineIsSentToTheServiceLater) {
     SetApiHost("");
     Start();
     EXPECT_FALSE(driver.IsShown("playerNameContainer"));
-    ChooseInWardrobe("Al");
+    EnterNameInWardrobe("Al");
     EXPECT_EQ(Read("AlertDialog/BodyText"), Loc::alize("screen_name_too_short"));
-    ChooseInWardrobe("Ann");
+    EnterNameInWardrobe("Ann");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
-    ChooseInWardrobe("Nora B");
+    EnterNameInWardrobe("Nora B");
     Start(); // restarts as if the program had been killed
     EXPECT_EQ(Read("NameText"), "Nora B");
 
     SetApiHost(host.Address());
-    EXPECT_EQ(NameAtService(), "Nora B");
+    EXPECT_EQ(RestartAndGetName(), "Nora B");
     EXPECT_FALSE(AccountCreationFlow::IsSetupDue()) << "the name is already set";
     EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "Avatar:Anon");
     EXPECT_EQ(GetLastName(), "Nora B");
-    const game::TestHook somebodyElse(GameState::GameAccountId, GameState::GameAccountId + 1);
+    const game::TestHook otherAccount(GameState::GameAccountId, GameState::GameAccountId + 1);
     EXPECT_EQ(GetLastName(), "") << "another player on this device has a separate name";
-    const auto ended = [] { return platform::Devices::Get().bridge.CallsOf("MessageHub.Unsubscribe").size(); };
-    const std::size_t before = ended();
-    PlayerProfile next = ServiceLocator::Social->Me();
-    ++next.PlayerId;
-    SaveLastProfile(next);
-    EXPECT_EQ(ended(), before + 1) << "a change of player ends the subscription to messages";
+    const auto countUnsubscribes = [] {
+        return platform::Devices::Get().bridge.CallsOf("MessageHub.Unsubscribe").size();
+    };
+    const std::size_t previousCount = countUnsubscribes();
+    PlayerProfile nextPlayer = ServiceLocator::Social->Me();
+    ++nextPlayer.PlayerId;
+    SaveLastProfile(nextPlayer);
+    EXPECT_EQ(countUnsubscribes(), previousCount + 1) << "a change of player ends the subscription to messages";
 }
 
-TEST_F(NameWithoutServiceTest, ANameOfSomebodyElseIsAskedForAgain) {
+TEST_F(NameWithoutServiceTest, ANameThatIsTakenMustBeChosenAgain) {
     Start();
-    ChooseInWardrobe("Nora");
+    EnterNameInWardrobe("Nora");
     engine.reset();
     const TempFolder phone;
     platform::Devices::Use({phone.Path()});
     Start();
-    ChooseInWardrobe("Robin");
+    EnterNameInWardrobe("Robin");
 
     host.FailAfter(0, 503);
     Start();
     EXPECT_EQ(Read("NameText"), "Robin");
-    ChooseInWardrobe("Nora");
+    EnterNameInWardrobe("Nora");
     host.Recover();
-    EXPECT_EQ(NameAtService(), "Robin");
+    EXPECT_EQ(RestartAndGetName(), "Robin");
     EXPECT_EQ(Read("EditPlayerProfileDialog/ErrorText"), Loc::alize("screen_name_taken"));
     EXPECT_EQ(driver.Find("EditPlayerProfileDialog/InputText")->Get<platform::TextField>()->GetText(), "Nora");
     driver.Find("EditPlayerProfileDialog/InputText")->Get<platform::TextField>()->SetText("Nora R");
     Tap("save");
-    EXPECT_EQ(NameAtService(), "Nora R");
+    EXPECT_EQ(RestartAndGetName(), "Nora R");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "no second prompt after the new name is accepted";
 }
 
-TEST_F(NameWithoutServiceTest, ALineThatFailsForAMomentCostsNoName) {
+TEST_F(NameWithoutServiceTest, ANameSurvivesFailedRequests) {
     Start();
     host.Fail("Social/UpdateScreenName", 8);
-    ChooseInWardrobe("Nora");
+    EnterNameInWardrobe("Nora");
     EXPECT_EQ(MyName(), "Nora");
-    EXPECT_EQ(NameAtService(), "Nora");
+    EXPECT_EQ(RestartAndGetName(), "Nora");
 }
 
 } // namespace client

@@ -74,7 +74,7 @@ static std::optional<std::string> droppedPicture;
 void SimulatePictureChooser() {
     namespace json = platform::json;
     Devices::Get().bridge.Serve(
-        "SystemServices.PickPicture", [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
+        "SystemServices.PickPicture", [](json::object) -> platform::Task<platform::DeviceResult<json::value>> {
             droppedPicture.emplace();
             co_await AlertDialog::Display(Loc::alize("drop_picture_header"), Loc::alize("drop_picture_body"),
                                           Loc::alize(game::Embedded, "buttontext_cancel"), true);

@@ -42,16 +42,16 @@ std::string FormatAmount(float value) {
     return amount == std::trunc(amount) ? FormatNumber(std::int64_t(amount)) : FormatPlainNumber(amount);
 }
 
-float Ratio(int amount, int count) { return count < 1 ? 0 : float(amount) / float(count); }
+float DivideOrZero(int amount, int count) { return count < 1 ? 0 : float(amount) / float(count); }
 
 using Stats = PlayerStatsByDifficulty;
 
 struct StatsRow {
     const char* textKey; // a text key in the sheet "Embedded"
     std::function<float(const Stats&)> amount;
-    bool hasTenths = false;
+    bool showsTenths = false;
 };
-const std::vector<StatsRow>& StatsRows() {
+const std::vector<StatsRow>& GetTabRows() {
     static const std::vector<StatsRow> rows = {
         {"games_played", &Stats::GamesPlayed},
         {"games_won", &Stats::GamesWon},
@@ -60,16 +60,17 @@ const std::vector<StatsRow>& StatsRows() {
         {"stats_bestturn", &Stats::BestTurn},
         {"average_points_per_turn", &Stats::AverageScorePerTurn},
         {"stats_averagelettersperturn",
-         [](const Stats& stats) { return Ratio(stats.TotalLetters, stats.TurnsSubmitted); }},
-        {"average_words_per_game", [](const Stats& stats) { return Ratio(stats.Finished.words, stats.GamesPlayed); }},
+         [](const Stats& stats) { return DivideOrZero(stats.TotalLetters, stats.TurnsSubmitted); }},
+        {"average_words_per_game",
+         [](const Stats& stats) { return DivideOrZero(stats.Finished.words, stats.GamesPlayed); }},
         {"average_bonus_squares",
-         [](const Stats& stats) { return Ratio(stats.Finished.bonusSquares, stats.GamesPlayed); }},
+         [](const Stats& stats) { return DivideOrZero(stats.Finished.bonusSquares, stats.GamesPlayed); }},
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
 }
 /// The rows of PlayerStatsDialog, the old design of the card.
-const std::vector<StatsRow>& GridRows() {
+const std::vector<StatsRow>& GetGridRows() {
     static const std::vector<StatsRow> rows = {
         {"games_played", &Stats::GamesPlayed},
         {"games_won", &Stats::GamesWon},
@@ -79,19 +80,19 @@ const std::vector<StatsRow>& GridRows() {
         {"stats_bestturn", &Stats::BestTurn},
         {"stats_perfectturns", &Stats::PerfectRounds},
         {"stats_averageturn", &Stats::AverageScorePerTurn},
-        {"average_points_per_turn", [](const Stats& stats) { return Ratio(stats.TotalPoints, stats.Finished.turns); },
-         true},
+        {"average_points_per_turn",
+         [](const Stats& stats) { return DivideOrZero(stats.TotalPoints, stats.Finished.turns); }, true},
         {"stats_averagelettersperturn",
-         [](const Stats& stats) { return Ratio(stats.TotalLetters, stats.TurnsSubmitted); }, true},
+         [](const Stats& stats) { return DivideOrZero(stats.TotalLetters, stats.TurnsSubmitted); }, true},
 
         {"versus_points", &Stats::TotalPoints},
         {"stats_wordscompleted", &Stats::TotalWordsCompleted},
         {"average_words_per_game",
-         [](const Stats& stats) { return std::nearbyint(Ratio(stats.Finished.words, stats.GamesPlayed)); }},
+         [](const Stats& stats) { return std::nearbyint(DivideOrZero(stats.Finished.words, stats.GamesPlayed)); }},
         {"stats_lettersplaced", &Stats::TotalLetters},
         {"stats_bonussquares", &Stats::TotalBonusSquares},
         {"average_bonus_squares",
-         [](const Stats& stats) { return Ratio(stats.Finished.bonusSquares, stats.GamesPlayed); }, true},
+         [](const Stats& stats) { return DivideOrZero(stats.Finished.bonusSquares, stats.GamesPlayed); }, true},
 
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
@@ -151,10 +152,10 @@ void PlayerCard::Show() {
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(ToLocalTime(Stats().JoinDate))}}));
     const auto& social = ServiceLocator::Social;
     if (social)
-        social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& now) {
-            if (now.PlayerId == Profile().PlayerId) nameLabel->SetText(GetDisplayName(now));
+        social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& updated) {
+            if (updated.PlayerId == Profile().PlayerId) nameLabel->SetText(GetDisplayName(updated));
         });
-    const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
+    const auto myMatchData = social && social->Matches ? social->Matches->Me() : std::nullopt;
     editButton->SetActive(isMe && !HomeEntries::Get().isMatchShown()); // the profile cannot be edited during a match
     const auto showCollectionButton = [&](const Collection& collection, platform::Node& button, platform::Node& badge) {
         button.SetActive(collection.IsShown && collection.IsShown(profile));
@@ -162,7 +163,7 @@ void PlayerCard::Show() {
     };
     showCollectionButton(Bosses, *bossesButton, *bossesBadge);
     showCollectionButton(Travels, *travelsButton, *travelsBadge);
-    blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
+    blockButton->SetActive(!isMe && myMatchData && !myMatchData->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
     SafeSetActive(trophyButton, ShowTrophies && HasTrophies());
     actions->SetActive(blockButton->IsActive() || reportButton->IsActive() ||
@@ -242,7 +243,7 @@ void PlayerProfileDialog::Show() {
 void PlayerProfileDialog::OnStatsTabClicked(int index) {
     for (int i = 0; i < int(statsTabs.size()); ++i) statsTabs[i]->SetState(i == index ? "selected" : "not_selected");
     const auto& stats = Stats().PerDifficultyStats.at(PlayerStatsGenerator::Difficulties.at(std::size_t(index)));
-    const auto& rows = StatsRows();
+    const auto& rows = GetTabRows();
     for (std::size_t i = 0; i < std::min({rows.size(), statsNames.size(), statsAmounts.size()}); ++i) {
         statsNames[i]->SetText(Loc::alize(game::Embedded, rows[i].textKey));
         statsAmounts[i]->SetText(FormatAmount(rows[i].amount(stats)));
@@ -263,18 +264,18 @@ void PlayerStatsDialog::Show() {
     if (Profile().IsDeleted) return Close();
     PlayerCard::Show();
     ELOLabel->SetText(FormatNumber(Stats().Elo));
-    const auto& rows = GridRows();
+    const auto& rows = GetGridRows();
     constexpr std::size_t columns = PlayerStatsGenerator::Difficulties.size();
     for (std::size_t row = 0; row < std::min(rows.size(), gridNames.size()); ++row) {
         gridNames[row]->SetText(Loc::alize(game::Embedded, rows[row].textKey));
         for (std::size_t column = 0; column < columns; ++column) {
             const auto& stats = Stats().PerDifficultyStats.at(PlayerStatsGenerator::Difficulties[column]);
-            const bool isKnown = stats.HasStats && stats.TurnsSubmitted > 0 && stats.GamesPlayed > 0;
-            const float amount = isKnown ? rows[row].amount(stats) : 0;
+            const bool hasPlayed = stats.HasStats && stats.TurnsSubmitted > 0 && stats.GamesPlayed > 0;
+            const float amount = hasPlayed ? rows[row].amount(stats) : 0;
             gridAmounts.at(row * columns + column)
-                ->SetText(!isKnown              ? ""
-                          : rows[row].hasTenths ? FormatTenths(amount)
-                                                : FormatAmount(amount));
+                ->SetText(!hasPlayed              ? ""
+                          : rows[row].showsTenths ? FormatTenths(amount)
+                                                  : FormatAmount(amount));
         }
     }
     ShowVersus();
@@ -285,20 +286,20 @@ void PlayerStatsDialog::ShowVersus() {
     versusButton->SetActive(Stats().VersusStats.has_value());
     if (!Stats().VersusStats) return;
     const game::PlayerStatistics &mine = Stats().VersusStats->my_stats(), &theirs = Stats().VersusStats->their_stats();
-    const int games = std::max(1, mine.games_played());
+    const int matchCount = std::max(1, mine.games_played());
     const struct {
         const char* textKey;
         std::string mine, theirs;
     } rows[] = {{nullptr, Loc::alize(game::Embedded, "you"), GetDisplayName(Profile())},
                 {"stats_quibbletsscore", FormatNumber(GameState::Player->record.my_elo()), FormatNumber(Stats().Elo)},
-                {"versus_win_rate", FormatPercent(Ratio(mine.games_won(), games)),
-                 FormatPercent(Ratio(theirs.games_won(), games))},
+                {"versus_win_rate", FormatPercent(DivideOrZero(mine.games_won(), matchCount)),
+                 FormatPercent(DivideOrZero(theirs.games_won(), matchCount))},
                 {"games_won", FormatNumber(mine.games_won()), FormatNumber(theirs.games_won())},
                 {"versus_lost", FormatNumber(mine.games_lost()), FormatNumber(theirs.games_lost())},
                 {"versus_drawn", FormatNumber(mine.games_tied()), FormatNumber(theirs.games_tied())},
                 {"games_played", FormatNumber(mine.games_played()), FormatNumber(theirs.games_played())},
-                {"average_score", FormatNumber(mine.total_points_won() / games),
-                 FormatNumber(theirs.total_points_won() / games)}};
+                {"average_score", FormatNumber(mine.total_points_won() / matchCount),
+                 FormatNumber(theirs.total_points_won() / matchCount)}};
     for (std::size_t i = 0; i < std::min(std::size(rows), versusNames.size()); ++i) {
         versusNames[i]->SetText(rows[i].textKey ? Loc::alize(game::Embedded, rows[i].textKey) : "");
         myVersus.at(i)->SetText(rows[i].mine);
@@ -344,13 +345,13 @@ void PlayerVsStatsDialog::Show() {
         {"stats_perfectturns", &Statistics::perfect_turns_submitted},
         {"versus_points", &Statistics::total_points_won}};
     for (std::size_t i = 0; i < std::min(std::size(rows), items.size()); ++i) {
-        const auto& [textKey, amount] = rows[i];
-        const int my = (mine.*amount)(), their = (theirs.*amount)();
+        const auto& [textKey, getAmount] = rows[i];
+        const int myAmount = (mine.*getAmount)(), theirAmount = (theirs.*getAmount)();
         items[i].nameLabel->SetText(Loc::alize(game::Embedded, textKey));
-        items[i].myLabel->SetText(FormatNumber(my));
-        items[i].theirLabel->SetText(FormatNumber(their));
-        items[i].upArrow->SetActive(my > their);
-        items[i].downArrow->SetActive(my < their);
+        items[i].myLabel->SetText(FormatNumber(myAmount));
+        items[i].theirLabel->SetText(FormatNumber(theirAmount));
+        items[i].upArrow->SetActive(myAmount > theirAmount);
+        items[i].downArrow->SetActive(myAmount < theirAmount);
     }
 }
 

@@ -15,10 +15,10 @@
 #include "state/Feature.h"
 #include "state/Levels.h"
 #include "state/LivePlayer.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -39,8 +39,8 @@ bool HasFrame(int etid) {
 
 /// Returns a level for a bot. It is close to the player's level, and the same each time for the same bot.
 int LevelOfBot(std::int64_t playerId) {
-    const int mine = MyLevelIndex();
-    return Random(std::int32_t(playerId)).Next(std::max(mine - 2, 1), mine + 5);
+    const int myLevel = MyLevelIndex();
+    return Random(std::int32_t(playerId)).Next(std::max(myLevel - 2, 1), myLevel + 5);
 }
 
 } // namespace
@@ -52,7 +52,7 @@ Node* LoadCosmeticFrame(int etid, Node& parent) {
 
 std::string DescribeSuffixAndLevel(const PlayerProfile& profile) {
     const bool hasSuffix = profile.ScreenName.contains('#');
-    return (hasSuffix ? EscapeForeignText(profile.ScreenNameSuffix(), 20) + "  " : "") + profile.LevelLocalized();
+    return (hasSuffix ? EscapeUntrustedText(profile.ScreenNameSuffix(), 20) + "  " : "") + profile.LevelLocalized();
 }
 
 PlayerPicture ToPicture(PlayerProfile profile) {
@@ -66,7 +66,7 @@ PlayerPicture ToPicture(PlayerProfile profile) {
 
 bool HasProviderPicture() {
     const std::string& url = MyProfile().CustomAvatarUrl;
-    return !url.empty() && PictureService::Current && PictureService::Current->IsShown(url);
+    return !url.empty() && PictureService::Current && PictureService::Current->MayShow(url);
 }
 
 PlayerPicture GetMyPicture() {
@@ -90,21 +90,21 @@ void PlayerProfilePic::Describe(platform::Description& d) {
 void PlayerProfilePic::OnCreated() {
     if (!ServiceLocator::Social) return;
     ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile& me) {
-        if (initedPlayerId > 0 && initedPlayerId == me.PlayerId) WrapErrors(InitAsMe(shownLeague));
+        if (shownPlayerId > 0 && shownPlayerId == me.PlayerId) WrapErrors(InitAsMe(shownLeague));
     });
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
-        if (initAsOtherProfile && initAsOtherProfile->PlayerId == other.PlayerId) WrapErrors(InitAsOther(other));
+        if (shownOtherPlayer && shownOtherPlayer->PlayerId == other.PlayerId) WrapErrors(InitAsOther(other));
     });
     if (GameState::Player)
         GameState::Player->events.On<game::ProfilePictureReportedModelEvent>(*this, [this](const auto& reported) {
-            if (initAsOtherProfile && initAsOtherProfile->PlayerId == reported.player_id())
-                WrapErrors(InitAsOther(initAsOtherProfile));
+            if (shownOtherPlayer && shownOtherPlayer->PlayerId == reported.player_id())
+                WrapErrors(InitAsOther(shownOtherPlayer));
         });
     if (InitAsMeOnStart) WrapErrors(InitAsMe());
 }
 
 void PlayerProfilePic::ResetForPlayer(std::int64_t playerId) {
-    initedPlayerId = playerId;
+    shownPlayerId = playerId;
     ++bindCount;
     if (pictureContainer) platform::Destroy(pictureContainer.Get());
     if (PlayerIconHolder) pictureContainer = CreatePictureNode(*PlayerIconHolder);
@@ -119,7 +119,7 @@ void PlayerProfilePic::ResetForPlayer(std::int64_t playerId) {
 }
 
 void PlayerProfilePic::ShowNames(const PlayerProfile& profile) {
-    SafeSetText(NameLabel, EscapeForeignText(profile.ScreenName, 40));
+    SafeSetText(NameLabel, EscapeUntrustedText(profile.ScreenName, 40));
     SafeSetText(NameLabelWithoutSuffix, GetDisplayName(profile));
 }
 
@@ -131,8 +131,9 @@ void PlayerProfilePic::ShowEmblem(const PlayerProfile& profile) {
 
 void PlayerProfilePic::SetFlag(const PlayerProfile* profile) {
     if (!FlagDisplay) return;
-    PlayerProfile shown = profile ? *profile : PlayerProfile();
-    const FlagOwner owner{shown.PlayerId, shown.CustomCountry(), shown.HideCountry(), shown.IsDeleted, shown.IsBot};
+    PlayerProfile flagProfile = profile ? *profile : PlayerProfile();
+    const FlagOwner owner{flagProfile.PlayerId, flagProfile.CustomCountry(), flagProfile.HideCountry(),
+                          flagProfile.IsDeleted, flagProfile.IsBot};
     FlagDisplay->node->SetActive(!HideFlag && profile && FlagDisplay->Render(&owner));
 }
 
@@ -140,20 +141,20 @@ void PlayerProfilePic::SetFlag(const PlayerProfile* profile) {
 void PlayerProfilePic::SetLeagueFrame(const std::string& leagueId) {
     if (!LeagueFrame || !LeagueSteps) return;
     const LeagueStep league(leagueId);
-    const auto show = [](platform::Image& image, bool isShown, const std::string& picture) {
+    const auto showSprite = [](platform::Image& image, bool isShown, const std::string& picture) {
         const auto sprite = isShown ? platform::Sprite::Parse(picture) : std::nullopt;
         image.node->SetActive(sprite.has_value());
         if (sprite) image.sprite = *sprite;
         return sprite.has_value();
     };
-    const bool isShown = show(*LeagueFrame, !league.family.empty(), "Art/Frames/League" + league.family);
-    show(*LeagueSteps, isShown && league.step > 0, fmt::format("Art/Frames/Steps{}", league.step));
+    const bool isShown = showSprite(*LeagueFrame, !league.family.empty(), "Art/Frames/League" + league.family);
+    showSprite(*LeagueSteps, isShown && league.step > 0, fmt::format("Art/Frames/Steps{}", league.step));
 }
 
 Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {
     const PlayerProfile& me = MyProfile();
     ResetForPlayer(GameState::Player->record.id());
-    initAsOtherProfile.reset();
+    shownOtherPlayer.reset();
     SetFlag(&me);
     ShowNames(me);
     ShowEmblem(me);
@@ -173,7 +174,7 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
     // InitAsMe shows the latest cosmetics, which the service may not know yet.
     if (profile && profile->IsMe()) co_return co_await InitAsMe();
     ResetForPlayer(profile ? profile->PlayerId : -1);
-    initAsOtherProfile = profile;
+    shownOtherPlayer = profile;
     SetFlag(profile ? &*profile : nullptr);
     if (!profile) {
         SafeSetActive(LevelContainer, false);
@@ -204,18 +205,18 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
-    const int request = ++bindCount; // numbers the requests, because only the latest one may be shown
-    const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
-    if (bindCount != request) co_return; // another player was requested while this profile was loading
-    const auto found = loaded.find(playerId);
-    co_await InitAsOther(found == loaded.end() ? std::nullopt : std::optional(found->second));
+    const int requestNumber = ++bindCount; // numbers the requests, because only the latest one may be shown
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
+    if (bindCount != requestNumber) co_return; // another player was requested while this profile was loading
+    const auto found = profiles.find(playerId);
+    co_await InitAsOther(found == profiles.end() ? std::nullopt : std::optional(found->second));
 }
 
 Task<void> PlayerProfilePic::Init(PlayerProfile profile) { return InitAsOther(std::move(profile)); }
 
 void PlayerProfilePic::InitFrameOnly(const std::string& league) {
     ResetForPlayer(-1);
-    initAsOtherProfile.reset();
+    shownOtherPlayer.reset();
     SetFlag(nullptr);
     SafeSetActive(LevelContainer, false);
     SetLeagueFrame(league);
@@ -242,9 +243,9 @@ int GetNameStyle(const PlayerProfile& profile) {
 
 void PlayerProfilePic::OnProfileTapped() {
     if (!ShowCard || !ServiceLocator::Social) return;
-    if (initAsOtherProfile)
-        ShowCard(*initAsOtherProfile);
-    else if (initedPlayerId > 0)
+    if (shownOtherPlayer)
+        ShowCard(*shownOtherPlayer);
+    else if (shownPlayerId > 0)
         ShowCard(MyProfile());
 }
 

@@ -60,8 +60,8 @@ private:
     platform::Ref<platform::Node> pictureContainer, cosmeticFrame;
     std::string shownLeague; // the value of `leagueOverride` in the last call of InitAsMe
     int bindCount = 0;
-    std::int64_t initedPlayerId = 0;
-    std::optional<PlayerProfile> initAsOtherProfile;
+    std::int64_t shownPlayerId = 0;
+    std::optional<PlayerProfile> shownOtherPlayer;
     int cosmeticFrameEtid = 0;
 };
 

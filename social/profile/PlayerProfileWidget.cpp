@@ -6,8 +6,8 @@
 #include "content/KnownETs.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -38,24 +38,24 @@ void PlayerProfileWidget::Describe(platform::Description& d) {
 
 void PlayerProfileWidget::Render(std::optional<PlayerProfile> profile, std::int64_t playerScore, bool isMe,
                                  bool showSuffix, const std::string& leaderboardName) {
-    shown = std::move(profile);
-    WrapErrors(!shown ? ProfilePic->InitAsOther(std::nullopt)
-               : isMe ? ProfilePic->InitAsMe()
-                      : ProfilePic->InitAsOther(shown));
-    if (!shown) {
+    shownProfile = std::move(profile);
+    WrapErrors(!shownProfile ? ProfilePic->InitAsOther(std::nullopt)
+               : isMe        ? ProfilePic->InitAsMe()
+                             : ProfilePic->InitAsOther(shownProfile));
+    if (!shownProfile) {
         ScreenName->SetText(Loc::alize("unknown_player"));
         PlayerScore->SetText("");
         return;
     }
-    const std::string name = showSuffix ? shown->ScreenName : shown->ScreenNameWithoutSuffix();
-    ScreenName->SetText(name.empty() ? Loc::alize("a_player") : EscapeForeignText(name, 40));
+    const std::string name = showSuffix ? shownProfile->ScreenName : shownProfile->ScreenNameWithoutSuffix();
+    ScreenName->SetText(name.empty() ? Loc::alize("a_player") : EscapeUntrustedText(name, 40));
     const std::int64_t score = isMe ? GetMyScore(leaderboardName).value_or(playerScore) : playerScore;
     PlayerScore->SetText(leaderboardName == "ltv" ? fmt::format("${}.00", score / 100) : FormatNumber(score));
     if (xpBar && isMe) xpBar->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
 }
 
 void PlayerProfileWidget::OnClick() {
-    if (shown && ClickHandler) ClickHandler(*shown);
+    if (shownProfile && ClickHandler) ClickHandler(*shownProfile);
 }
 
 } // namespace client

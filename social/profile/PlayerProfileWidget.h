@@ -21,7 +21,7 @@ private:
     platform::Ref<platform::Text> ScreenName, PlayerScore;
     platform::Ref<PlayerProfilePic> ProfilePic;
     platform::Ref<ExperienceBar> xpBar;
-    std::optional<PlayerProfile> shown;
+    std::optional<PlayerProfile> shownProfile;
 };
 
 /// Returns the player's current score in a ranking. Empty if only the service knows the scores of this ranking.

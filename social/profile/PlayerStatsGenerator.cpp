@@ -30,7 +30,7 @@ int ToPositiveInt(std::uint64_t value) {
     return size >= float(largest) ? largest : int(size);
 }
 
-template <class Stats> const game::PlayerStatistics& Find(const Stats& stats, const std::string& difficulty) {
+template <class Stats> const game::PlayerStatistics& FindOrEmpty(const Stats& stats, const std::string& difficulty) {
     const auto found = stats.find(difficulty);
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
@@ -43,10 +43,10 @@ game::FinishedMatchTotals CountAllTurns(const PlayerStatsByDifficulty& stats) {
 PlayerStatsByDifficulty ConvertStats(const game::PlayerStatistics& stored,
                                      std::optional<game::FinishedMatchTotals> finished = {}) {
     PlayerStatsByDifficulty stats;
-    const int games = stored.games_played(), turns = stored.turns_submitted();
-    if (games < 1) return stats;
+    const int matchCount = stored.games_played(), turnCount = stored.turns_submitted();
+    if (matchCount < 1) return stats;
     stats.HasStats = true;
-    stats.GamesPlayed = games;
+    stats.GamesPlayed = matchCount;
     stats.GamesWon = stored.games_won();
     stats.TotalPoints = stored.total_points_won();
     stats.TotalLetters = stored.total_letters_completed();
@@ -55,16 +55,16 @@ PlayerStatsByDifficulty ConvertStats(const game::PlayerStatistics& stored,
     stats.TotalWordsCompleted = stored.total_words_completed();
     stats.PerfectRounds = stored.perfect_turns_submitted();
     stats.BestTurn = stored.best_turn_to_date();
-    stats.TurnsSubmitted = turns;
+    stats.TurnsSubmitted = turnCount;
     stats.CurWinStreak = stored.cur_win_streak();
     stats.PrevWinStreak = stored.prev_win_streak();
     stats.MaxWinStreak = stored.max_win_streak();
-    stats.WinRate = float(stats.GamesWon) / float(games);
-    stats.AverageScore = stats.TotalPoints / games;
+    stats.WinRate = float(stats.GamesWon) / float(matchCount);
+    stats.AverageScore = stats.TotalPoints / matchCount;
     stats.Finished = finished.value_or(CountAllTurns(stats));
     if (stats.Finished.turns > 0) stats.AverageScorePerTurn = stats.TotalPoints / stats.Finished.turns;
-    if (turns < 1) return stats;
-    stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
+    if (turnCount < 1) return stats;
+    stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turnCount);
     return stats;
 }
 
@@ -97,15 +97,15 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
     const auto matches = FinishedMatches(botId, difficulty);
     if (matches.empty()) return {defaultStreak, 0};
     std::array streaks{0, 0};
-    std::size_t lost = 0;
+    std::size_t lossCount = 0;
     for (const Match& match : matches) {
         if (Contains(match.WinningPlayers, botId))
-            ++streaks[lost];
-        else if (++lost == streaks.size())
+            ++streaks[lossCount];
+        else if (++lossCount == streaks.size())
             break;
     }
-    if (lost < streaks.size())
-        streaks[lost] += defaultStreak; // the streak began before the first match with the player
+    if (lossCount < streaks.size())
+        streaks[lossCount] += defaultStreak; // the streak began before the first match with the player
     return {streaks[0], streaks[1]};
 }
 
@@ -113,25 +113,25 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
 struct BotLevel {
     int highScore, letters, lettersSpread, turns, points, pointsSpread;
 };
-constexpr BotLevel levels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
+constexpr BotLevel botLevels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
 
 /// Used by an experiment: replaces one of the bot's statistics by a value close to the player's own.
 void ImitatePlayerStats(PlayerStatsByDifficulty& stats, std::int64_t botId, const game::PlayerStatistics& playerStats) {
-    const auto imitate = [&](int& figure, int mine, int spread) {
-        if (mine > 0) figure = mine + RollSpread(botId, spread, 21);
+    const auto imitateValue = [&](int& botValue, int playerValue, int spread) {
+        if (playerValue > 0) botValue = playerValue + RollSpread(botId, spread, 21);
     };
     switch (botId % 7) {
-    case 0: return imitate(stats.MaxWinStreak, playerStats.max_win_streak(), 3);
-    case 1: return imitate(stats.HighScore, playerStats.best_game_to_date(), 20);
+    case 0: return imitateValue(stats.MaxWinStreak, playerStats.max_win_streak(), 3);
+    case 1: return imitateValue(stats.HighScore, playerStats.best_game_to_date(), 20);
     case 2:
-        return imitate(stats.AverageScore,
-                       playerStats.games_played() ? playerStats.total_points_won() / playerStats.games_played() : 0,
-                       20);
+        return imitateValue(
+            stats.AverageScore,
+            playerStats.games_played() ? playerStats.total_points_won() / playerStats.games_played() : 0, 20);
     case 4:
-        imitate(stats.PerfectRounds, playerStats.perfect_turns_submitted(), 3);
+        imitateValue(stats.PerfectRounds, playerStats.perfect_turns_submitted(), 3);
         stats.PerfectRoundRate = float(stats.PerfectRounds) / float(stats.TurnsSubmitted);
         return;
-    case 5: return imitate(stats.BestTurn, playerStats.best_turn_to_date(), 10);
+    case 5: return imitateValue(stats.BestTurn, playerStats.best_turn_to_date(), 10);
     case 6:
         if (playerStats.games_played() > 0)
             stats.AverageScorePerTurn =
@@ -144,34 +144,34 @@ void ImitatePlayerStats(PlayerStatsByDifficulty& stats, std::int64_t botId, cons
 
 PlayerStatsByDifficulty GenerateBotStats(std::int64_t bot, std::size_t index) {
     const std::string difficulty = Difficulties[index];
-    const BotLevel& level = levels[index];
+    const BotLevel& level = botLevels[index];
     const int factor = 7 * int(index + 1);
-    const game::PlayerStatistics& playerStats = Find(Record().player_stats(), difficulty);
-    const auto around = [&](int middle, int range) { return middle + RollSpread(bot, range, factor); };
+    const game::PlayerStatistics& playerStats = FindOrEmpty(Record().player_stats(), difficulty);
+    const auto varyAround = [&](int middle, int range) { return middle + RollSpread(bot, range, factor); };
 
     PlayerStatsByDifficulty stats{.HasStats = true};
-    const int games = stats.GamesPlayed = playerStats.games_played() + Roll(bot, 50, factor) + 5;
-    const int won = around(games / 2, games / 4);
-    stats.GamesWon = won < 3 ? 2 : won;
-    stats.HighScore = around(level.highScore, 50);
-    stats.TotalLetters = around(level.letters * games, level.lettersSpread * games);
-    const int turns = stats.TurnsSubmitted = around(level.turns * games + 3, 3 * games);
-    stats.TotalPoints = around(level.points * games, level.pointsSpread * games);
-    stats.TotalWordsCompleted = Roll(bot, 3 * games, factor) + stats.TotalLetters / 5 + 10;
-    stats.TotalBonusSquares = playerStats.total_bonus_squares() + Roll(bot, games, factor) + 15;
+    const int matchCount = stats.GamesPlayed = playerStats.games_played() + Roll(bot, 50, factor) + 5;
+    const int proposedWins = varyAround(matchCount / 2, matchCount / 4);
+    stats.GamesWon = proposedWins < 3 ? 2 : proposedWins;
+    stats.HighScore = varyAround(level.highScore, 50);
+    stats.TotalLetters = varyAround(level.letters * matchCount, level.lettersSpread * matchCount);
+    const int turns = stats.TurnsSubmitted = varyAround(level.turns * matchCount + 3, 3 * matchCount);
+    stats.TotalPoints = varyAround(level.points * matchCount, level.pointsSpread * matchCount);
+    stats.TotalWordsCompleted = Roll(bot, 3 * matchCount, factor) + stats.TotalLetters / 5 + 10;
+    stats.TotalBonusSquares = playerStats.total_bonus_squares() + Roll(bot, matchCount, factor) + 15;
     stats.Finished = CountAllTurns(stats);
     stats.PerfectRounds = turns * (Roll(bot, 40, factor) + 30) / 100;
-    stats.BestTurn = around(80, 25);
-    stats.WinRate = float(stats.GamesWon) / float(games);
-    stats.AverageScore = stats.TotalPoints / games;
+    stats.BestTurn = varyAround(80, 25);
+    stats.WinRate = float(stats.GamesWon) / float(matchCount);
+    stats.AverageScore = stats.TotalPoints / matchCount;
     stats.AverageScorePerTurn = stats.TotalPoints / turns;
     stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
 
-    const auto shareOfWins = [&](int minPercent, int maxPercent) {
+    const auto pickShareOfWins = [&](int minPercent, int maxPercent) {
         return RoundToEven(float(RollRange(bot, minPercent, maxPercent, factor)) / 100 * float(stats.GamesWon));
     };
-    std::tie(stats.CurWinStreak, stats.PrevWinStreak) = GetBotWinStreak(bot, difficulty, shareOfWins(5, 15));
-    stats.MaxWinStreak = std::max({1, stats.CurWinStreak, shareOfWins(15, 25)});
+    std::tie(stats.CurWinStreak, stats.PrevWinStreak) = GetBotWinStreak(bot, difficulty, pickShareOfWins(5, 15));
+    stats.MaxWinStreak = std::max({1, stats.CurWinStreak, pickShareOfWins(15, 25)});
     if (difficulty == "Hard" && GetExperimentVariant(ExperimentNames::SimilarBotMatch) > 0)
         ImitatePlayerStats(stats, bot, playerStats);
     return stats;
@@ -185,8 +185,9 @@ int Roll(std::int64_t botId, int range, int factor) {
 }
 
 int RollSpread(std::int64_t botId, int range, int factor) {
-    const auto k = std::uint64_t(factor);
-    return ToPositiveInt(k + 7 * k * (std::uint64_t(botId) - std::uint64_t(Record().id()))) % std::max(1, range) -
+    const auto multiplier = std::uint64_t(factor);
+    return ToPositiveInt(multiplier + 7 * multiplier * (std::uint64_t(botId) - std::uint64_t(Record().id()))) %
+               std::max(1, range) -
            range / 2;
 }
 
@@ -196,18 +197,18 @@ std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
     const game::Player& player = Record();
     PlayerStats stats{.SourceProfile = profile};
     if (const auto versus = game::GetVersusStats(player, profile.PlayerId)) stats.VersusStats = *versus;
-    const platform::Time installed = game::ToTime(player.install_date());
+    const platform::Time installDate = game::ToTime(player.install_date());
     if (profile.PlayerId == player.id()) {
         stats.Elo = int(player.my_elo());
-        stats.JoinDate = installed;
+        stats.JoinDate = installDate;
         for (const std::string difficulty : Difficulties)
-            stats.PerDifficultyStats[difficulty] =
-                ConvertStats(Find(player.player_stats(), difficulty), game::GetFinishedMatchTotals(player, difficulty));
+            stats.PerDifficultyStats[difficulty] = ConvertStats(FindOrEmpty(player.player_stats(), difficulty),
+                                                                game::GetFinishedMatchTotals(player, difficulty));
         return stats;
     }
     if (profile.IsBot) {
         stats.Elo = GetBotELO(profile.PlayerId, int(player.my_elo()));
-        stats.JoinDate = installed - std::chrono::days(Roll(profile.PlayerId, 45, 1));
+        stats.JoinDate = installDate - std::chrono::days(Roll(profile.PlayerId, 45, 1));
         for (std::size_t i = 0; i < Difficulties.size(); ++i)
             stats.PerDifficultyStats[Difficulties[i]] = GenerateBotStats(profile.PlayerId, i);
         return stats;
@@ -217,11 +218,11 @@ std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
     stats.Elo = stats.SourceProfile.ELOScore;
     stats.JoinDate = stats.SourceProfile.InstallDate;
     for (const std::string difficulty : Difficulties)
-        stats.PerDifficultyStats[difficulty] = ConvertStats(Find(stats.SourceProfile.MatchStats, difficulty));
+        stats.PerDifficultyStats[difficulty] = ConvertStats(FindOrEmpty(stats.SourceProfile.MatchStats, difficulty));
     return stats;
 }
 
-int WinStreakOf(const PlayerProfile* profile, const std::string& difficulty) {
+int GetWinStreak(const PlayerProfile* profile, const std::string& difficulty) {
     const auto stats = profile ? LoadStats(*profile) : std::nullopt;
     if (!stats) return 0;
     const auto found = stats->PerDifficultyStats.find(difficulty);

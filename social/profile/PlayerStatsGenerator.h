@@ -36,7 +36,7 @@ constexpr std::array Difficulties = game::BoardSizes;
 /// Returns the statistics of a player or bot; empty if the profile has none.
 std::optional<PlayerStats> LoadStats(const PlayerProfile& profile);
 /// Returns the current win streak at this difficulty; 0 if it is unknown or if `profile` is null.
-int WinStreakOf(const PlayerProfile* profile, const std::string& difficulty);
+int GetWinStreak(const PlayerProfile* profile, const std::string& difficulty);
 
 // --- Pseudo-random numbers for a bot. The same bot, player and `factor` always give the same number.
 int Roll(std::int64_t botId, int range, int factor);

@@ -6,12 +6,12 @@ namespace client {
 
 class PlayerStatsTest : public RunningGameTest {};
 
-TEST_F(PlayerStatsTest, AveragesKeepTheirDecimal) {
+TEST_F(PlayerStatsTest, AveragesAreFormattedWithOneDecimal) {
     for (const auto& [average, text] : {std::pair(2.f, "2.0"), std::pair(.66f, "0.7"), std::pair(9.96f, "10.0")})
         EXPECT_EQ(FormatTenths(average), text);
 }
 
-TEST_F(PlayerStatsTest, AComputersNumbersAreItsOwnAndAlwaysTheSame) {
+TEST_F(PlayerStatsTest, BotStatisticsAreConsistentAndDoNotChange) {
     auto& player = GameState::Player->record;
     player.set_my_elo(1500);
     auto& hard = (*player.mutable_player_stats())["Hard"];
@@ -26,10 +26,11 @@ TEST_F(PlayerStatsTest, AComputersNumbersAreItsOwnAndAlwaysTheSame) {
     EXPECT_EQ(first.Elo, 1395);
     for (const std::string difficulty : PlayerStatsGenerator::Difficulties) {
         SCOPED_TRACE(difficulty);
-        const auto &one = first.PerDifficultyStats.at(difficulty), &same = again.PerDifficultyStats.at(difficulty);
-        EXPECT_EQ(one.GamesPlayed, same.GamesPlayed);
-        EXPECT_EQ(one.TotalPoints, same.TotalPoints);
-        for (const auto* stats : {&one, &other.PerDifficultyStats.at(difficulty)}) {
+        const auto &firstStats = first.PerDifficultyStats.at(difficulty),
+                   &repeatedStats = again.PerDifficultyStats.at(difficulty);
+        EXPECT_EQ(firstStats.GamesPlayed, repeatedStats.GamesPlayed);
+        EXPECT_EQ(firstStats.TotalPoints, repeatedStats.TotalPoints);
+        for (const auto* stats : {&firstStats, &other.PerDifficultyStats.at(difficulty)}) {
             EXPECT_TRUE(stats->HasStats);
             EXPECT_GE(stats->GamesWon, 2);
             EXPECT_LE(stats->GamesWon, stats->GamesPlayed);
@@ -42,7 +43,7 @@ TEST_F(PlayerStatsTest, AComputersNumbersAreItsOwnAndAlwaysTheSame) {
         << "a bot has played about as many matches as the player";
 }
 
-TEST_F(PlayerStatsTest, PeopleHaveWhatTheyHavePlayed) {
+TEST_F(PlayerStatsTest, StatisticsOfPlayersAreNotGenerated) {
     auto& player = GameState::Player->record;
     auto& easy = (*player.mutable_player_stats())["Easy"];
     easy.set_games_played(4);

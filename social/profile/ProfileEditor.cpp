@@ -49,17 +49,17 @@ void AvatarOptionCell::Describe(platform::Description& d) {
 
 void AvatarOptionCell::OnNewDataReceived() {
     const auto& option = DataAs<AvatarOptionCellData>();
-    for (platform::Node* old : ImageContainer->Children()) Destroy(old);
+    for (platform::Node* oldPicture : ImageContainer->Children()) Destroy(oldPicture);
     SelectedState->SetActive(option.Editor->IsSelected(option));
     SetCustomState->SetActive(option.Type == CustomSet);
-    platform::Node& place = CreatePictureNode(*ImageContainer);
-    if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, place);
-    if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, place));
-    if (option.Type == Worn) WrapErrors(LoadPlayerProfileIcon(GetMyPicture(), place));
+    platform::Node& pictureNode = CreatePictureNode(*ImageContainer);
+    if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, pictureNode);
+    if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, pictureNode));
+    if (option.Type == Worn) WrapErrors(LoadPlayerProfileIcon(GetMyPicture(), pictureNode));
     if (option.Type == Custom) {
         PlayerPicture picture = ToPicture(Me());
         picture.AvatarUrl = uploaded;
-        WrapErrors(LoadPlayerProfileIcon(std::move(picture), place, true));
+        WrapErrors(LoadPlayerProfileIcon(std::move(picture), pictureNode, true));
     }
 }
 
@@ -85,14 +85,14 @@ void ProfileEditor::OnCreated() {
     });
 }
 
-void ProfileEditor::Begin(std::string proposedName) {
+void ProfileEditor::LoadCurrentProfile(std::string proposedName) {
     originalName = Me().ScreenNameWithoutSuffix();
     initialName = isNameGenerated ? TranslateGeneratedName(originalName) : originalName;
     InputText->SetText(proposedName.empty() ? initialName : std::move(proposedName));
     ErrorText->SetText("");
     if (const auto refused = TakeRefusedName()) {
         InputText->SetText(refused->Name);
-        ErrorText->SetText(Loc::alize(NameRefusalKey(refused->ErrorCode)));
+        ErrorText->SetText(Loc::alize(GetNameErrorKey(refused->ErrorCode)));
     }
     AvatarOptions->Init();
     SelectCurrentPicture();
@@ -103,33 +103,33 @@ void ProfileEditor::Begin(std::string proposedName) {
 void ProfileEditor::SelectCurrentPicture() {
     const bool hasCosmeticAvatar = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
     const PlayerPicture servicePicture = ToPicture(Me()), currentPicture = GetMyPicture();
-    const auto nameOf = [&](const PlayerPicture& picture) {
-        const std::string canned = picture.CannedAvatarIcon();
-        return hasCosmeticAvatar ? worn : canned.empty() ? picture.AvatarUrl : canned;
+    const auto getOption = [&](const PlayerPicture& picture) {
+        const std::string avatarName = picture.CannedAvatarIcon();
+        return hasCosmeticAvatar ? worn : avatarName.empty() ? picture.AvatarUrl : avatarName;
     };
-    originalAvatar = nameOf(servicePicture);
-    selectedOption = nameOf(currentPicture);
-    newAvatarUrl = selectedOption == originalAvatar ? "" : currentPicture.AvatarUrl;
+    originalOption = getOption(servicePicture);
+    selectedOption = getOption(currentPicture);
+    newAvatarUrl = selectedOption == originalOption ? "" : currentPicture.AvatarUrl;
 }
 
 void ProfileEditor::PopulateAvatarOptions() {
     GridItems options;
-    const auto add = [&](AvatarOptionCellData::OptionType type, std::string option) {
+    const auto addOption = [&](AvatarOptionCellData::OptionType type, std::string option) {
         auto cell = std::make_shared<AvatarOptionCellData>();
         cell->Type = type;
         cell->Option = std::move(option);
         cell->Editor = *this;
         options.push_back(std::move(cell));
     };
-    if (originalAvatar == worn) add(Worn, worn);
-    if (offersUpload && Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic)) add(CustomSet, "");
-    if (Me().CanUseUploadedProfilePicture()) add(Custom, uploaded);
-    if (HasProviderPicture()) add(Url, Me().CustomAvatarUrl);
+    if (originalOption == worn) addOption(Worn, worn);
+    if (offersUpload && Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic)) addOption(CustomSet, "");
+    if (Me().CanUseUploadedProfilePicture()) addOption(Custom, uploaded);
+    if (HasProviderPicture()) addOption(Url, Me().CustomAvatarUrl);
     auto names =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
     // Move the current picture to the front.
     std::ranges::stable_partition(names, [this](const std::string& name) { return name == selectedOption; });
-    for (std::string& name : names) add(Canned, std::move(name));
+    for (std::string& name : names) addOption(Canned, std::move(name));
     AvatarOptions->Populate(std::move(options));
 }
 
@@ -151,10 +151,10 @@ platform::DetachedTask<bool> ProfileEditor::Submit() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return false;
     const std::string name = InputText->GetText();
-    if (name == originalName && selectedOption == originalAvatar) co_return true;
-    const int fault = ValidateScreenName(name);
-    ErrorText->SetText(fault ? Loc::alize(NameRefusalKey(fault)) : "");
-    if (fault) co_return false;
+    if (name == originalName && selectedOption == originalOption) co_return true;
+    const int nameError = ValidateScreenName(name);
+    ErrorText->SetText(nameError ? Loc::alize(GetNameErrorKey(nameError)) : "");
+    if (nameError) co_return false;
     // The picture to send; empty if it is unchanged.
     const std::string avatar = newAvatarUrl;
     const int error = co_await WithLoadingScreen(
@@ -164,7 +164,7 @@ platform::DetachedTask<bool> ProfileEditor::Submit() {
         PlayClip("LevelComplete");
         if (!avatar.empty()) co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar);
     } else if (node) {
-        ErrorText->SetText(Loc::alize(NameRefusalKey(error)));
+        ErrorText->SetText(Loc::alize(GetNameErrorKey(error)));
     }
     co_return error == ServiceError::OK;
 }

@@ -33,7 +33,7 @@ private:
 class ProfileEditor : public platform::Component {
 public:
     /// Fills the name field with the current name, or with `proposedName` unless it is empty.
-    void Begin(std::string proposedName = {});
+    void LoadCurrentProfile(std::string proposedName = {});
     bool offersUpload = false;
     bool isNameGenerated = false; // the name is a generated default, so the first tap on the field clears it
     /// Sends the changes to the service. Returns whether that has worked, and shows an error if not.
@@ -56,7 +56,7 @@ private:
     platform::Ref<ScrollingGridView> AvatarOptions;
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
-    std::string originalName, initialName, originalAvatar;
+    std::string originalName, initialName, originalOption;
     /// `selectedOption` is the `Option` of the selected cell. `newAvatarUrl` is the value to send to the service; it is
     /// empty if the picture is unchanged.
     std::string selectedOption, newAvatarUrl;

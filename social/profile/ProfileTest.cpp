@@ -28,34 +28,34 @@ protected:
         RunUntilIdle(); // waits until the home screen shows the unlocked features
     }
     /// Returns the player's profile as a new client loads it from the service.
-    PlayerProfile SeenByOthers() {
+    PlayerProfile LoadProfileAsOtherPlayer() {
         const std::int64_t me = Me();
-        PlayerProfile seen = Await(SignIn().social->LoadPlayerProfiles({me})).at(me);
-        seen.ParseIfNecessary();
-        return seen;
+        PlayerProfile profile = Await(SignIn().social->LoadPlayerProfiles({me})).at(me);
+        profile.ParseIfNecessary();
+        return profile;
     }
 };
 
-TEST_F(ProfileTest, APhotoBecomesThePicture) {
+TEST_F(ProfileTest, AnUploadedPhotoReplacesThePicture) {
     (*GameState::Player->record.mutable_flags())["custom_profile_pic_unlocked"] = 1;
     const auto photo = folder.Path() / "photo.png";
     auto& bridge = platform::Devices::Get().bridge;
     const struct {
         std::string name, path;
-        bool isTaken;
+        bool isValidPicture;
     } cases[] = {{"cancelled", "", false}, {"no picture", photo.string(), false}, {"", photo.string(), true}};
     std::ofstream(photo) << "no picture";
-    auto& worn = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
+    auto& cosmeticAvatar = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        if (c.isTaken) std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
+        if (c.isValidPicture) std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
         bridge.Script("SystemServices.PickPicture", {.answer = json::value(c.path), .times = 1});
-        TurnDownAll();
+        CloseOpenDialogs();
         ShowCosmeticInventoryView("test");
         RunUntilIdle();
-        worn.set_avatar_etid(12);
+        cosmeticAvatar.set_avatar_etid(12);
         Tap("gridView/CanonicalItem[0]");
-        if (c.isTaken)
+        if (c.isValidPicture)
             EXPECT_TRUE(Until([&] { return ServiceLocator::Social->Me().AvatarUrl == "profile_picture"; }));
         else if (!c.path.empty())
             EXPECT_TRUE(Until([&] { return driver.IsShown("AlertDialog"); }));
@@ -63,7 +63,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         if (driver.IsShown("AlertDialog")) PressBack();
         PressBack();
     }
-    EXPECT_EQ(worn.avatar_etid(), 0) << "an avatar would hide the photo";
+    EXPECT_EQ(cosmeticAvatar.avatar_etid(), 0) << "an avatar would hide the photo";
     ShowCosmeticInventoryView("test");
     RunUntilIdle();
     OnlinePlayer tablet; // the same player on a second device, where the name changes
@@ -73,22 +73,23 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     Tap("AvatarOptions/CanonicalItem[2]");
     Tap("save");
     EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "profile_picture");
-    EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin");
+    EXPECT_EQ(LoadProfileAsOtherPlayer().ScreenNameWithoutSuffix(), "Robin");
     EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin B", "")), ServiceError::OK);
     Tap("gridView/CanonicalItem[1]"); // selects the uploaded picture again
-    EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin B");
-    EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
-    EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
+    EXPECT_EQ(LoadProfileAsOtherPlayer().ScreenNameWithoutSuffix(), "Robin B");
+    EXPECT_EQ(LoadProfileAsOtherPlayer().AvatarUrl, "profile_picture");
+    EXPECT_GT(LoadProfileAsOtherPlayer().ProfilePictureTimestamp, 0);
     EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin B", "Avatar:Owl")), ServiceError::OK);
     driver.Tap("playerNameInput");
     driver.Find("playerNameInput")->Get<platform::TextField>()->SetText("Robin C");
     platform::Input::Get().PressKey(platform::Key::Enter);
-    EXPECT_TRUE(Until([&] { return SeenByOthers().ScreenNameWithoutSuffix() == "Robin C"; }));
-    EXPECT_EQ(SeenByOthers().AvatarUrl, "Avatar:Owl") << "the change of name keeps the picture chosen on the tablet";
+    EXPECT_TRUE(Until([&] { return LoadProfileAsOtherPlayer().ScreenNameWithoutSuffix() == "Robin C"; }));
+    EXPECT_EQ(LoadProfileAsOtherPlayer().AvatarUrl, "Avatar:Owl")
+        << "the change of name keeps the picture chosen on the tablet";
 }
 
 /// Uploads a picture as a new player without coins. Uses the picture chooser of the desktop version.
-TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
+TEST_F(ProfileTest, NewPlayersCanUploadAPictureForFree) {
     const auto photo = folder.Path() / "photo.png";
     std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
     SimulatePictureChooser();
@@ -98,7 +99,7 @@ TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     RunUntilIdle();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the picture needs no purchase";
     PressBack();
-    TurnDownAll();
+    CloseOpenDialogs();
     Tap("SettingsButton");
     Tap("settings_edit_profile");
     Tap("AvatarOptions/CanonicalItem[0]");
@@ -107,15 +108,15 @@ TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     EXPECT_TRUE(Until([&] { return ServiceLocator::Social->Me().AvatarUrl == "profile_picture"; }));
 }
 
-TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
+TEST_F(ProfileTest, OthersSeeTheChosenFlagOrNone) {
     Tap("SettingsButton");
     Tap("settings_country");
     EXPECT_FALSE(driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable);
     Tap("Contents/Item[0]");
     Tap("save");
-    EXPECT_EQ(SeenByOthers().CustomCountry(), GetCountryOptions()[0].Options[0].CountryCode);
-    const auto isShown = [&] {
-        PlayerProfile stranger = SeenByOthers();
+    EXPECT_EQ(LoadProfileAsOtherPlayer().CustomCountry(), GetCountryOptions()[0].Options[0].CountryCode);
+    const auto isFlagShownToOthers = [&] {
+        PlayerProfile stranger = LoadProfileAsOtherPlayer();
         stranger.PlayerId = 77;
         WrapErrors(PlayerCard::Display(stranger));
         RunUntilIdle();
@@ -123,27 +124,29 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
         PressBack();
         return isFlagShown;
     };
-    EXPECT_TRUE(isShown());
+    EXPECT_TRUE(isFlagShownToOthers());
     Tap("settings_country"); // the settings are still open, so this button is visible
     Tap("hide");
     Tap("save");
-    EXPECT_TRUE(SeenByOthers().HideCountry());
-    EXPECT_FALSE(isShown());
+    EXPECT_TRUE(LoadProfileAsOtherPlayer().HideCountry());
+    EXPECT_FALSE(isFlagShownToOthers());
     Tap("settings_country");
     Tap("Contents/Item[1]");
     Tap("save");
-    EXPECT_TRUE(SeenByOthers().HideCountry()) << "choosing another country keeps it hidden";
+    EXPECT_TRUE(LoadProfileAsOtherPlayer().HideCountry()) << "choosing another country keeps it hidden";
 }
 
-TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
+TEST_F(ProfileTest, ANewPictureReplacesTheCosmeticAvatar) {
     const auto* tiger =
         GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_avatar_tiger");
-    const auto worn = [] { return GameState::Player->record.cosmetic_state().avatar_state().avatar_etid(); };
+    const auto getCosmeticAvatarId = [] {
+        return GameState::Player->record.cosmetic_state().avatar_state().avatar_etid();
+    };
     WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, tiger->entity_template_id())));
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(tiger->entity_template_id(), game::CosmeticType_Avatar));
     RunUntilIdle();
-    ASSERT_GT(worn(), 0);
-    EXPECT_EQ(SeenByOthers().CosmeticAvatarId, worn());
+    ASSERT_GT(getCosmeticAvatarId(), 0);
+    EXPECT_EQ(LoadProfileAsOtherPlayer().CosmeticAvatarId, getCosmeticAvatarId());
     Tap("SettingsButton");
     Tap("settings_edit_profile");
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Al");
@@ -152,22 +155,22 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     // A name of 30 letters.
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская");
     Tap("save");
-    EXPECT_GT(worn(), 0) << "changing only the name keeps the avatar";
+    EXPECT_GT(getCosmeticAvatarId(), 0) << "changing only the name keeps the avatar";
     Tap("SettingsButton");
     Tap("settings_edit_profile");
     EXPECT_TRUE(driver.IsShown("AvatarOptions/CanonicalItem[0]/SelectedState")) << "the current avatar comes first";
     Tap("AvatarOptions/CanonicalItem[2]");
     Tap("save");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the settings close, because they would show the old picture";
-    EXPECT_EQ(worn(), 0);
-    const std::string chosen = GetMyPicture().AvatarUrl;
+    EXPECT_EQ(getCosmeticAvatarId(), 0);
+    const std::string chosenPicture = GetMyPicture().AvatarUrl;
     engine.reset();
     host.Stop();
     Start();
-    EXPECT_EQ(GetMyPicture().AvatarUrl, chosen) << "the picture is known when starting offline";
+    EXPECT_EQ(GetMyPicture().AvatarUrl, chosenPicture) << "the picture is known when starting offline";
 }
 
-TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
+TEST_F(RunningGameTest, OnlyUploadedPicturesCanBeReported) {
     UnlockByTurns(100);
     for (const std::string picture : {"profile_picture", "Avatar:Owl"}) {
         SCOPED_TRACE(picture);
@@ -183,21 +186,21 @@ TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
     }
 }
 
-TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
+TEST_F(ProfileTest, APictureWithTwoReportsIsHiddenFromOtherPlayers) {
     const std::int64_t owner = Me();
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng()));
     Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture"));
     EXPECT_FALSE(Await(pictures.UploadCustomProfilePicture(std::string(2 << 20, ' '))))
         << "other players could not load such a large picture";
-    const std::string ours = Environment::Current->Configuration->cdn_url();
-    EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/" + ours, "", "").IsReady())
+    const std::string ourHost = Environment::Current->Configuration->cdn_url();
+    EXPECT_TRUE(pictures.LoadProfileImage("http://127.0.0.1:9/" + ourHost, "", "").IsReady())
         << "no requests to foreign hosts";
     auto ownPicture = pictures.GetCustomProfilePictureUrl(owner),
          othersPicture = pictures.GetCustomProfilePictureUrl(owner + 1);
     EXPECT_NE(Await(std::move(ownPicture)), Await(std::move(othersPicture)))
         << "parallel requests return the right pictures";
-    for (const bool isShown : {true, true, false}) {
+    for (const bool canReport : {true, true, false}) {
         const TempFolder phone; // the second player needs a separate device
         engine.reset();
         platform::Devices::Use({phone.Path()});
@@ -205,8 +208,8 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
         UnlockByTurns(100);
         WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->LoadPlayerProfiles({owner})).at(owner)));
         RunUntilIdle();
-        EXPECT_EQ(driver.IsShown("reportButton"), isShown);
-        if (isShown) {
+        EXPECT_EQ(driver.IsShown("reportButton"), canReport);
+        if (canReport) {
             Tap("reportButton");
             Tap("AlertDialog/ButtonText");
             EXPECT_FALSE(driver.IsShown("reportButton")) << "each player can report a picture only once";
@@ -219,26 +222,26 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
 }
 
 /// A list reuses its rows for other players, so a picture that loads late must not appear in a reused row.
-TEST_F(RunningGameTest, APictureThatComesLateShowsForNobodyElse) {
-    struct SlowPictures : PictureService {
+TEST_F(RunningGameTest, ALatePictureDoesNotAppearInAReusedRow) {
+    struct SlowPictureService : PictureService {
         std::vector<std::string> AvailableProfileImages() const override { return {}; }
         platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t) override { co_return ""; }
         platform::Task<LoadResult> LoadProfileImage(std::string, std::string, std::string) override {
-            co_return co_await arrives;
+            co_return co_await loadedPicture;
         }
-        platform::Promise<LoadResult> arrives;
+        platform::Promise<LoadResult> loadedPicture;
     };
-    const auto pictures = std::make_shared<SlowPictures>();
+    const auto pictures = std::make_shared<SlowPictureService>();
     PictureService::Current = pictures;
     auto& row = *platform::Assets::Get().Create("UI/Looks/PlayerPic")->Get<PlayerProfilePic>();
     WrapErrors(row.InitAsOther(std::nullopt, true, "https://pictures.example/late"));
     WrapErrors(row.InitAsOther(std::nullopt, true, "Cat"));
-    pictures->arrives.Resolve({std::make_shared<platform::Texture>(8, 8, platform::white), ""});
+    pictures->loadedPicture.Resolve({std::make_shared<platform::Texture>(8, 8, platform::white), ""});
     RunUntilIdle();
-    std::vector<platform::Sprite> shown;
+    std::vector<platform::Sprite> visibleSprites;
     for (const auto* image : row.node->GetAllBelow<platform::Image>())
-        if (image->node->IsActiveInTree()) shown.push_back(image->sprite);
-    EXPECT_TRUE(shown == std::vector{*platform::Sprite::Parse("Art/Avatars/Cat")});
+        if (image->node->IsActiveInTree()) visibleSprites.push_back(image->sprite);
+    EXPECT_TRUE(visibleSprites == std::vector{*platform::Sprite::Parse("Art/Avatars/Cat")});
 }
 
 } // namespace client

@@ -28,11 +28,11 @@ void RegisterProfiles(Features& features) {
     features.Widget<RegionOptions>();
     features.Layout<CustomCountryDialog>("UI/Dialogs/CustomCountryDialog");
     const auto showMyCard = [] { WrapErrors(PlayerCard::Display(ServiceLocator::Social->Me())); };
-    HomeEntries::Get().Destination(game::KnownETs::FeaturePlayerProfile,
-                                   [showMyCard](const std::string&) { showMyCard(); });
-    HomeEntries::Get().Button(SettingsRow::Statistics,
-                              {.icon = "Art/Icons/Stats", .textKey = "settings_statistics", .open = showMyCard});
-    HomeEntries::Get().Button(
+    HomeEntries::Get().AddDestination(game::KnownETs::FeaturePlayerProfile,
+                                      [showMyCard](const std::string&) { showMyCard(); });
+    HomeEntries::Get().AddButton(SettingsRow::Statistics,
+                                 {.icon = "Art/Icons/Stats", .textKey = "settings_statistics", .open = showMyCard});
+    HomeEntries::Get().AddButton(
         SettingsRow::Country,
         {.icon = "Art/Icons/Flag",
          .textKey = "settings_country",

@@ -10,7 +10,7 @@
 
 namespace client {
 
-const char* NameRefusalKey(int errorCode) {
+const char* GetNameErrorKey(int errorCode) {
     using enum game::Refusal;
     switch (game::Refusal(errorCode)) {
     case NameTooShort: return "screen_name_too_short";
@@ -24,18 +24,18 @@ const char* NameRefusalKey(int errorCode) {
 
 int ValidateScreenName(const std::string& name) {
     constexpr int maxLength = 30; // in UTF-16 units
-    static_assert(maxLength <= game::Limits::LongestScreenName);
+    static_assert(maxLength <= game::Limits::MaxScreenNameLength);
     const int length = int(ToUtf16(name).size());
-    return length < game::Limits::ShortestScreenName ? int(game::Refusal::NameTooShort)
-           : length > maxLength                      ? int(game::Refusal::NameTooLong)
-                                                     : 0;
+    return length < game::Limits::MinScreenNameLength ? int(game::Refusal::NameTooShort)
+           : length > maxLength                       ? int(game::Refusal::NameTooLong)
+                                                      : 0;
 }
 
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     const auto social = ServiceLocator::Social;
     const int error = co_await social->UpdateScreenName(name, avatarUrl);
     if (error != ServiceError::RequestTimedOutErrorCode) co_return error;
-    if (const int fault = ValidateScreenName(name)) co_return fault;
+    if (const int validationError = ValidateScreenName(name)) co_return validationError;
     social->ChangeNameOffline(std::move(name), avatarUrl);
     co_return ServiceError::OK;
 }
@@ -44,8 +44,8 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
 platform::Task<int> ChangePicture(std::string avatarUrl) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});
-    const PlayerProfile& now = profiles.empty() ? social->Me() : profiles.begin()->second;
-    co_return co_await social->UpdateScreenName(now.ScreenNameWithoutSuffix(), std::move(avatarUrl));
+    const PlayerProfile& currentProfile = profiles.empty() ? social->Me() : profiles.begin()->second;
+    co_return co_await social->UpdateScreenName(currentProfile.ScreenNameWithoutSuffix(), std::move(avatarUrl));
 }
 
 std::string MyAvatarUrl() { return ServiceLocator::Social->Me().AvatarUrl; }
@@ -58,7 +58,7 @@ platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl) {
     if (error)
         WrapErrors(AlertDialog::DisplayFailure(
             Loc::alize("alert_generic_error_header"),
-            Loc::alize(isPictureOnly ? "alert_profile_picture_failed" : NameRefusalKey(error))));
+            Loc::alize(isPictureOnly ? "alert_profile_picture_failed" : GetNameErrorKey(error))));
     co_return !error;
 }
 

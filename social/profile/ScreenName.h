@@ -21,6 +21,6 @@ std::string MyAvatarUrl();
 /// return.
 int ValidateScreenName(const std::string& name);
 /// Returns the text key, in the sheet "General", for an error code of ValidateScreenName or SendScreenName.
-const char* NameRefusalKey(int errorCode);
+const char* GetNameErrorKey(int errorCode);
 
 } // namespace client

@@ -19,7 +19,7 @@ constexpr std::chrono::milliseconds firstRetryDelay{5000}, maxRetryDelay{60'000}
 
 PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }
 
-std::vector<game::Grant> PrizeOf(const std::vector<EventRewardTier>& tiers, int rank) {
+std::vector<game::Grant> FindPrize(const std::vector<EventRewardTier>& tiers, int rank) {
     const auto tier = std::ranges::find_if(
         tiers, [&](const EventRewardTier& tier) { return tier.StartThreshold <= rank && rank <= tier.EndThreshold; });
     return tier == tiers.end() ? std::vector<game::Grant>() : tier->Rewards;
@@ -49,7 +49,7 @@ void EventLeaderboardCell::OnNewDataReceived() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, row.Prize);
 }
 
-Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board) {
+Task<ListItems> CreateRankingRows(std::vector<EventLeaderboardMember> members, std::string board) {
     std::vector<std::int64_t> players;
     for (const auto& member : members) players.push_back(member.PlayerId);
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
@@ -76,11 +76,11 @@ static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t place
     auto members = board->Members;
     if (members.size() > places) members.resize(places);
     if (includesPlayer && board->Me && size_t(board->Me->Rank) >= members.size()) members.push_back(*board->Me);
-    const bool hasPlaces = RulesOf(event.Type).Prizes == PrizesFor::Places;
-    ListItems rows = co_await MakeRankingRows(std::move(members));
+    const bool hasPrizesByRank = RulesOf(event.Type).Prizes == PrizesFor::Places;
+    ListItems rows = co_await CreateRankingRows(std::move(members));
     for (const auto& item : rows) {
         auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
-        if (hasPlaces) row.Prize = PrizeOf(event.PrizeTiers, row.Rank - 1);
+        if (hasPrizesByRank) row.Prize = FindPrize(event.PrizeTiers, row.Rank - 1);
     }
     co_return rows;
 }
@@ -89,15 +89,15 @@ Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places) {
     co_return (co_await LoadRows(std::move(event), places, false)).value_or(ListItems());
 }
 
-int TopRowAround(platform::RecyclingList& list, int index) {
-    const auto startOf = [&](int row) { return list.GetScrollPositionForDataIndex(row); };
-    const float target = (startOf(index) + startOf(index + 1) - list.ViewportSize()) / 2;
-    int top = 0;
-    while (top < index && startOf(top) < target) ++top;
-    return top;
+int FindTopRowToCenter(platform::RecyclingList& list, int index) {
+    const auto getRowStart = [&](int row) { return list.GetScrollPositionForDataIndex(row); };
+    const float target = (getRowStart(index) + getRowStart(index + 1) - list.ViewportSize()) / 2;
+    int topRow = 0;
+    while (topRow < index && getRowStart(topRow) < target) ++topRow;
+    return topRow;
 }
 
-Ranking MakeRanking(EventInstance event, size_t places) {
+Ranking CreateEventRanking(EventInstance event, size_t places) {
     const auto& social = ServiceLocator::Social;
     const int score = social && social->Events ? social->Events->GetScore(event) : 0;
     const platform::Time end = event.EndsOn;
@@ -119,14 +119,14 @@ void EventLeaderboardWidget::Describe(platform::Description& d) {
 void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
     if (event) {
         MarkEventEndSeen(*event);
-        return Show(MakeRanking(std::move(*event)));
+        return Show(CreateEventRanking(std::move(*event)));
     }
     Show({.Load = []() -> Task<std::optional<ListItems>> { co_return ListItems(); }, .End = platform::Time()});
 }
 
 void EventLeaderboardWidget::Show(Ranking ranking) {
     CancelTasks(std::array<Object*, 1>{this});
-    if (!std::exchange(isReady, true)) Leaderboard->Init();
+    if (!std::exchange(isListInitialized, true)) Leaderboard->Init();
     if (timerLabel && ranking.End)
         timerLabel->Show({.End = *ranking.End,
                           .TextKey = ranking.TimeKey,
@@ -135,63 +135,66 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
                           .OnEnd = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
     for (const auto& sign : {Busy, Empty, Failed}) SafeSetActive(sign, false);
     SafeSetActive(Mine, false);
-    myRow = -1;
+    ownRowIndex = -1;
     isLoading = true;
-    if (Busy) WrapErrors(ShowLoadingSign());
+    if (Busy) WrapErrors(ShowBusyIfSlow());
     WrapErrors(BeginRenderLeaderboard(std::move(ranking)));
 }
 
 /// Shows the loading indicator if loading takes longer than 300 ms.
-Task<void> EventLeaderboardWidget::ShowLoadingSign() {
+Task<void> EventLeaderboardWidget::ShowBusyIfSlow() {
     co_await platform::Wait(std::chrono::milliseconds(300));
     SafeSetActive(Busy, isLoading);
 }
 
-void EventLeaderboardWidget::ShowMine(const EventLeaderboardCellData& row) {
+void EventLeaderboardWidget::ShowOwnRow(const EventLeaderboardCellData& row) {
     if (!Mine) return;
     Mine->node->SetActive(true);
     Mine->SetData(std::make_shared<EventLeaderboardCellData>(row), *Leaderboard);
 }
 
 void EventLeaderboardWidget::OnLateFrame() {
-    if (!Mine || myRow < 0 || alwaysShowsMine) return;
+    if (!Mine || ownRowIndex < 0 || alwaysShowsMine) return;
     auto& list = *Leaderboard->Scroller;
-    const float start = list.GetScrollPositionForDataIndex(myRow), end = list.GetScrollPositionForDataIndex(myRow + 1);
-    const float above = list.ScrollPosition() - start, below = end - list.ScrollPosition() - list.ViewportSize();
-    Mine->node->SetActive(above > (end - start) / 2 || below > list.spacing);
+    const float rowStart = list.GetScrollPositionForDataIndex(ownRowIndex),
+                rowEnd = list.GetScrollPositionForDataIndex(ownRowIndex + 1);
+    const float hiddenAbove = list.ScrollPosition() - rowStart,
+                hiddenBelow = rowEnd - list.ScrollPosition() - list.ViewportSize();
+    Mine->node->SetActive(hiddenAbove > (rowEnd - rowStart) / 2 || hiddenBelow > list.spacing);
 }
 
 void EventLeaderboardWidget::FillPodium(ListItems& rows) {
-    const size_t filled = std::min(Podium.size(), rows.size());
-    SafeSetActive(PodiumContainer, filled > 0);
+    const size_t filledCount = std::min(Podium.size(), rows.size());
+    SafeSetActive(PodiumContainer, filledCount > 0);
     for (size_t i = 0; i < Podium.size(); ++i) {
-        Podium[i]->node->SetActive(i < filled);
-        if (i < filled) Podium[i]->SetData(rows[i], *Leaderboard);
+        Podium[i]->node->SetActive(i < filledCount);
+        if (i < filledCount) Podium[i]->SetData(rows[i], *Leaderboard);
     }
-    rows.erase(rows.begin(), rows.begin() + std::ptrdiff_t(filled));
+    rows.erase(rows.begin(), rows.begin() + std::ptrdiff_t(filledCount));
 }
 
 Task<void> EventLeaderboardWidget::LoadMissingNames(ListItems rows) {
-    std::vector<std::int64_t> unknown;
+    std::vector<std::int64_t> missingPlayers;
     for (const auto& row : rows)
         if (const auto& player = dynamic_cast<const EventLeaderboardCellData&>(*row).Player; player.ScreenName.empty())
-            unknown.push_back(player.PlayerId);
-    for (auto retryDelay = firstRetryDelay; !unknown.empty(); retryDelay = std::min(2 * retryDelay, maxRetryDelay)) {
+            missingPlayers.push_back(player.PlayerId);
+    for (auto retryDelay = firstRetryDelay; !missingPlayers.empty();
+         retryDelay = std::min(2 * retryDelay, maxRetryDelay)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         if (!social || social->IsOffline()) co_return; // retrying is useless while offline
         co_await platform::Wait(retryDelay);
-        const auto found = co_await social->LoadPlayerProfiles(unknown);
+        const auto loadedProfiles = co_await social->LoadPlayerProfiles(missingPlayers);
         // Do not load these again, even if their names are empty.
-        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); });
+        std::erase_if(missingPlayers, [&](std::int64_t id) { return loadedProfiles.contains(id); });
         for (const auto& item : rows) {
             auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
-            if (const auto profile = found.find(row.Player.PlayerId); profile != found.end())
+            if (const auto profile = loadedProfiles.find(row.Player.PlayerId); profile != loadedProfiles.end())
                 row.Player = profile->second;
         }
-        if (found.empty()) continue;
+        if (loadedProfiles.empty()) continue;
         Leaderboard->Refresh();
-        for (const auto& place : Podium)
-            if (place->node->IsActive()) place->Refresh();
+        for (const auto& podiumCell : Podium)
+            if (podiumCell->node->IsActive()) podiumCell->Refresh();
     }
 }
 
@@ -214,20 +217,21 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (rowIndex >= 0) ranking.Mine = dynamic_cast<const EventLeaderboardCellData&>(**me);
     if (ranking.Mine && !ranking.MyName.empty()) ranking.Mine->Player.ScreenName = ranking.MyName;
     if (rowIndex >= 0) *me = std::make_shared<EventLeaderboardCellData>(*ranking.Mine);
-    if (ranking.Mine) ShowMine(*ranking.Mine);
+    if (ranking.Mine) ShowOwnRow(*ranking.Mine);
     WrapErrors(LoadMissingNames(*rows));
     FillPodium(*rows);
     // The player is on the podium, so the separate row is not needed.
     if (rowIndex >= 0 && rowIndex < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false);
     rowIndex -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));
-    myRow = std::max(-1, rowIndex);
+    ownRowIndex = std::max(-1, rowIndex);
     if (rowIndex < 0) co_return;
     auto& list = *Leaderboard->Scroller;
-    const float row = list.GetScrollPositionForDataIndex(rowIndex + 1) - list.GetScrollPositionForDataIndex(rowIndex);
-    const bool showsOtherRows = list.ViewportSize() > 1.5f * row; // a very low list has room for the player only
-    co_await Leaderboard->DelayScroll(TopRowAround(list, rowIndex), std::chrono::milliseconds(500), 0,
-                                      showsOtherRows ? -fadingPartOfRow : 0, std::chrono::seconds(1));
+    const float rowHeight =
+        list.GetScrollPositionForDataIndex(rowIndex + 1) - list.GetScrollPositionForDataIndex(rowIndex);
+    const bool showsOtherRows = list.ViewportSize() > 1.5f * rowHeight; // a very low list has room for the player only
+    co_await Leaderboard->DelayScroll(FindTopRowToCenter(list, rowIndex), std::chrono::milliseconds(500), 0,
+                                      showsOtherRows ? -visiblePartOfPreviousRow : 0, std::chrono::seconds(1));
 }
 
 } // namespace client

@@ -51,19 +51,19 @@ struct Ranking {
 };
 /// Returns a ranking of the first `places` players with their prizes. If the player ranks lower, the player's own row
 /// follows.
-Ranking MakeRanking(EventInstance event, size_t places = 100);
+Ranking CreateEventRanking(EventInstance event, size_t places = 100);
 
 /// Loads the rows of the first `places` players; empty if that fails.
 platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places);
 /// Creates a row for each member, in the given order. Leaves out deleted players.
-platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
+platform::Task<ListItems> CreateRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
 
 /// Returns which row to scroll to the top of the list, so that row `index` is near the middle and the top row is fully
 /// visible.
-int TopRowAround(platform::RecyclingList& list, int index);
+int FindTopRowToCenter(platform::RecyclingList& list, int index);
 /// Part of the previous row's height that stays visible at the top of the list. It is only the gap between two rows:
 /// the list fades out at its top, and a partly faded row would look broken.
-constexpr float fadingPartOfRow = .1f;
+constexpr float visiblePartOfPreviousRow = .1f;
 
 /// A ranking with the remaining time. It scrolls to the player. A layout may add a loading indicator, texts for an
 /// empty ranking and for an error, and a podium for the first places. It may also add the player's own row below the
@@ -79,8 +79,8 @@ public:
 private:
     void OnLateFrame() override;
     platform::Task<void> BeginRenderLeaderboard(Ranking ranking);
-    platform::Task<void> ShowLoadingSign();
-    void ShowMine(const EventLeaderboardCellData& row);
+    platform::Task<void> ShowBusyIfSlow();
+    void ShowOwnRow(const EventLeaderboardCellData& row);
     /// Moves the first rows from the list to the podium.
     void FillPodium(ListItems& rows);
     /// Loads the profiles of players whose names are missing, and retries until it has them.
@@ -92,8 +92,8 @@ private:
     platform::Ref<platform::Node> Busy, Empty, Failed, PodiumContainer;
     platform::Ref<EventLeaderboardCell> Mine;
     std::vector<platform::Ref<EventLeaderboardCell>> Podium;
-    int myRow = -1; // index of the player's row in the list; -1 if the list does not contain it
-    bool alwaysShowsMine = false, isReady = false, isLoading = false;
+    int ownRowIndex = -1; // index of the player's row in the list; -1 if the list does not contain it
+    bool alwaysShowsMine = false, isListInitialized = false, isLoading = false;
 };
 
 } // namespace client

@@ -25,7 +25,7 @@ using platform::Task;
 
 namespace {
 
-constexpr int maxPlaces = 100, maxSpenders = 1000;
+constexpr int maxRows = 100, maxSpenderRows = 1000;
 constexpr const char *ratingBoard = "elo", *gemsHeldBoard = "gems", *gemsWonBoard = "gems_earned_real",
                      *recentStageBoard = "recent_stage";
 
@@ -40,14 +40,14 @@ std::vector<LeaderboardUpdate> GetGemUpdates() {
             GetMyUpdate(gemsHeldBoard)};
 }
 
-Task<std::optional<ListItems>> LoadBoard(std::string board) {
-    auto members = co_await Leaderboards::QueryTop(board, board == "ltv" ? maxSpenders : maxPlaces);
+Task<std::optional<ListItems>> LoadRankingRows(std::string board) {
+    auto members = co_await Leaderboards::QueryTop(board, board == "ltv" ? maxSpenderRows : maxRows);
     if (!members) co_return std::nullopt;
-    co_return co_await MakeRankingRows(std::move(*members), board);
+    co_return co_await CreateRankingRows(std::move(*members), board);
 }
 
 /// Loads the player and the friends, sorted by rating, the highest first. Players with equal ratings share a rank.
-Task<std::optional<ListItems>> LoadFriends() {
+Task<std::optional<ListItems>> LoadFriendsRanking() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<EventLeaderboardMember> members;
     for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends())) {
@@ -60,7 +60,7 @@ Task<std::optional<ListItems>> LoadFriends() {
     std::ranges::stable_sort(members, std::greater(), &EventLeaderboardMember::Score);
     for (std::size_t i = 0; i < members.size(); ++i)
         members[i].Rank = i > 0 && members[i].Score == members[i - 1].Score ? members[i - 1].Rank : int(i);
-    co_return co_await MakeRankingRows(std::move(members), ratingBoard);
+    co_return co_await CreateRankingRows(std::move(members), ratingBoard);
 }
 
 } // namespace
@@ -134,7 +134,7 @@ Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWor
         for (const auto& member : (*boards)[i])
             if (member.PlayerId != social->Me().PlayerId) lastStageByPlayer[member.PlayerId] = stages[i];
     std::vector<std::int64_t> players;
-    for (const auto& [player, last] : lastStageByPlayer) players.push_back(player);
+    for (const auto& [player, lastStage] : lastStageByPlayer) players.push_back(player);
     for (auto& [player, profile] : co_await social->LoadPlayerProfiles(std::move(players)))
         map[lastStageByPlayer[player] + 1].push_back(std::move(profile));
     co_return map;
@@ -157,20 +157,21 @@ static bool HasJoined(const EventInstance& event) {
 /// Returns a running event with prizes. Prefers an event that the player has joined to one that the player could join.
 static std::optional<EventInstance> FindRunningEvent(EventType type) {
     const auto& social = ServiceLocator::Social;
-    std::optional<EventInstance> found;
+    std::optional<EventInstance> joinableEvent;
     for (const EventInstance& event :
          social && social->Events ? social->Events->Catalog() : std::vector<EventInstance>()) {
         if (event.Type != type || !event.HasStarted() || event.HasEnded() || event.PrizeTiers.empty()) continue;
         if (type == EventType::Global || HasJoined(event)) return event;
-        if (!found && Feature::IsUnlocked(game::KnownETs::FeatureWeekendPointsTourney) &&
+        if (!joinableEvent && Feature::IsUnlocked(game::KnownETs::FeatureWeekendPointsTourney) &&
             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
-            found = event;
+            joinableEvent = event;
     }
-    return found;
+    return joinableEvent;
 }
 
-void LeaderboardView::Init(std::optional<EventInstance> shownEvent) {
-    if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunningEvent(EventType::Global);
+void LeaderboardView::Init(std::optional<EventInstance> requestedEvent) {
+    if (LeaderboardName == "event")
+        event = requestedEvent ? std::move(requestedEvent) : FindRunningEvent(EventType::Global);
     if (LeaderboardName == "league_event") event = FindRunningEvent(EventType::League);
     if (LeaderboardName == "event" && event)
         RelevantButton->SetLabel(Loc::alize(game::Events, event->Presentation.FullNameKey));
@@ -205,7 +206,7 @@ void LeaderboardView::ShowEveryone() {
              .OnEnd = [this] { endsIn->node->GetBelow<platform::Text>()->SetText(Loc::alize("event_finished")); }});
         return ListView->Setup(event);
     }
-    Ranking ranking{.Load = [board = LeaderboardName] { return LoadBoard(board); }};
+    Ranking ranking{.Load = [board = LeaderboardName] { return LoadRankingRows(board); }};
     ranking.Mine.emplace();
     ranking.Mine->Player = ServiceLocator::Social->Me();
     ranking.Mine->Board = LeaderboardName;
@@ -215,7 +216,7 @@ void LeaderboardView::ShowEveryone() {
 void LeaderboardView::ShowFriends() {
     SafeSetState(scopeSwitch, "friends");
     SafeSetActive(ConnectButton, IncentivizedFacebookConnect::IsAvailable());
-    ListView->Show({.Load = &LoadFriends});
+    ListView->Show({.Load = &LoadFriendsRanking});
 }
 
 platform::DetachedTask<void> LeaderboardView::BeginConnect() {
@@ -237,11 +238,11 @@ void LeaderboardView::OnTutorialClicked() {
 }
 
 Task<bool> LeaderboardDialog::Display(std::string board, std::optional<EventInstance> event) {
-    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Request{std::move(board), std::move(event)});
+    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", LeaderboardRequest{std::move(board), std::move(event)});
 }
 
 Task<bool> LeaderboardDialog::DisplayBoard(std::string board) {
-    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Request{std::move(board), {}, true});
+    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", LeaderboardRequest{std::move(board), {}, true});
 }
 
 void LeaderboardDialog::Describe(platform::Description& d) {
@@ -250,9 +251,9 @@ void LeaderboardDialog::Describe(platform::Description& d) {
 }
 
 void LeaderboardDialog::Show() {
-    const Request& request = GetSubject<Request>();
-    tabs->node->SetActive(!request.HasNoTabs);
-    if (request.HasNoTabs) {
+    const LeaderboardRequest& request = GetSubject<LeaderboardRequest>();
+    tabs->node->SetActive(!request.HidesTabs);
+    if (request.HidesTabs) {
         for (const auto& view : Views) view->node->SetActive(view == Views.front());
         Views.front()->LeaderboardName = request.Board;
         return Views.front()->Render();
@@ -276,15 +277,15 @@ void RegisterLeaderboards(Features& features) {
     features.AtSessionStart(ServiceLocator::GameLeaderboard, &GameLeaderboardManager::OnSessionStart);
     features.Widget<LeaderboardView>();
     features.Layout<LeaderboardDialog>("UI/Dialogs/LeaderboardDialog");
-    HomeEntries::Get().Button(HomeShortcut::Leaderboards,
-                              {"Art/Icons/Trophy", "home_leaderboards",
-                               [] { WrapErrors(LeaderboardDialog::Display(ratingBoard)); },
-                               [] {
-                                   return ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
-                                          Feature::IsUnlocked(game::KnownETs::FeatureLeaderboard);
-                               }});
-    HomeEntries::Get().Destination(game::KnownETs::FeatureLeaderboard,
-                                   [](const std::string& board) { WrapErrors(LeaderboardDialog::Display(board)); });
+    HomeEntries::Get().AddButton(HomeShortcut::Leaderboards,
+                                 {"Art/Icons/Trophy", "home_leaderboards",
+                                  [] { WrapErrors(LeaderboardDialog::Display(ratingBoard)); },
+                                  [] {
+                                      return ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
+                                             Feature::IsUnlocked(game::KnownETs::FeatureLeaderboard);
+                                  }});
+    HomeEntries::Get().AddDestination(game::KnownETs::FeatureLeaderboard,
+                                      [](const std::string& board) { WrapErrors(LeaderboardDialog::Display(board)); });
 }
 
 } // namespace client

@@ -75,10 +75,10 @@ public:
     static platform::Task<bool> DisplayBoard(std::string board);
     static void Describe(platform::Description& d);
 
-    struct Request {
+    struct LeaderboardRequest {
         std::string Board;
         std::optional<EventInstance> Event;
-        bool HasNoTabs = false;
+        bool HidesTabs = false;
     };
 
 private:

@@ -6,7 +6,7 @@ namespace client {
 
 class LeaderboardsTest : public RunningGameTest {};
 
-TEST_F(LeaderboardsTest, FriendsWithTheSameRatingShareAPlace) {
+TEST_F(LeaderboardsTest, FriendsWithTheSameRatingShareARank) {
     json::array friends{json::value()}; // one invalid entry must not hide the valid ones
     for (const int rating : {1900, 1800, 1800, 1700})
         friends.push_back({{"PlayerId", 100 + std::int64_t(friends.size())},
@@ -17,13 +17,13 @@ TEST_F(LeaderboardsTest, FriendsWithTheSameRatingShareAPlace) {
     ServiceLocator::Social->AddFriends(&friends);
     WrapErrors(LeaderboardDialog::Display("elo"));
     RunUntilIdle();
-    std::multiset<std::string> places;
+    std::multiset<std::string> ranks;
     for (const platform::Text* text : driver.Find("LeaderboardDialog/Scroller")->GetAllBelow<platform::Text>())
-        if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
-    EXPECT_EQ(places, (std::multiset<std::string>{"1", "2", "2", "4", "5"}));
+        if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) ranks.insert(text->GetText());
+    EXPECT_EQ(ranks, (std::multiset<std::string>{"1", "2", "2", "4", "5"}));
 }
 
-TEST_F(LeaderboardsTest, AComputerHasTheRatingThatItsCardShows) {
+TEST_F(LeaderboardsTest, BotsHaveTheRatingShownOnTheirCard) {
     json::array friends;
     friends.push_back(
         {{"PlayerId", 100}, {"AppId", 47}, {"ScreenName", "Robin"}, {"AvatarUrl", "Avatar:Owl"}, {"Country", "BOT"}});

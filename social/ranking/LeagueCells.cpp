@@ -24,14 +24,14 @@ void LeagueLeaderboardCell::SetScore(int score) { SafeSetText(ScoreLabel, Format
 void LeagueLeaderboardCell::OnNewDataReceived() {
     const auto& row = DataAs<LeagueLeaderboardCellData>();
     const int rank = row.Record->Rank + 1;
-    const auto set = [](const platform::Ref<StateSwitch>& states, const std::string& state) {
+    const auto setState = [](const platform::Ref<StateSwitch>& states, const std::string& state) {
         if (states) states->SetState(state);
     };
     Content->opacity = 1;
     Content->node->SetAnchoredPosition({}); // the row is reused, and its last animation may have moved the content
-    set(PlayeStateSwitch, row.IsMe ? "me" : "opponent");
-    set(ZoneStateSwitch, row.PromotionRange ? "promotion" : row.DemotionRange ? "demotion" : "stay");
-    set(RankStateSwitch, rank < 4 ? std::to_string(rank) : "other");
+    setState(PlayeStateSwitch, row.IsMe ? "me" : "opponent");
+    setState(ZoneStateSwitch, row.PromotionRange ? "promotion" : row.DemotionRange ? "demotion" : "stay");
+    setState(RankStateSwitch, rank < 4 ? std::to_string(rank) : "other");
     SafeSetText(Ranklabels, FormatNumber(rank));
     SetScore(row.Record->Score);
     const auto reward = row.Reward ? LookOf(*row.Reward) : std::nullopt;

@@ -19,7 +19,7 @@ namespace {
 
 // Names of two counters: the player's rank when the standings were last shown, and the season of that rank. In a new
 // season the player's row is not animated.
-const std::string lastSeenRank = "league_last_seen_rank", lastSeenSeason = "league_last_seen_season";
+const std::string lastSeenRankCounter = "league_last_seen_rank", lastSeenSeasonCounter = "league_last_seen_season";
 
 int CurrentSeason() {
     const auto& social = ServiceLocator::Social;
@@ -33,12 +33,12 @@ void SaveCounter(const std::string& counter, int value) {
 
 } // namespace
 
-std::optional<int> LastSeenLeagueRank() {
+std::optional<int> GetLastSeenLeagueRank() {
     const auto& counters = GameState::Player->record.counters();
-    const auto seen = counters.find(lastSeenRank);
+    const auto found = counters.find(lastSeenRankCounter);
     const bool isCurrentSeason =
-        seen != counters.end() && game::GetCounterValue(*GameState::Player, lastSeenSeason) == CurrentSeason();
-    return isCurrentSeason ? std::optional(seen->second) : std::nullopt;
+        found != counters.end() && game::GetCounterValue(*GameState::Player, lastSeenSeasonCounter) == CurrentSeason();
+    return isCurrentSeason ? std::optional(found->second) : std::nullopt;
 }
 
 void LeagueListView::Describe(Description& d) {
@@ -52,45 +52,47 @@ const ListCellItem* LeagueListView::TemplateFor(const ListCellData& item) const 
 }
 
 void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex) {
-    rows = MakeLeagueRows(standings, leagueTier, startIndex);
+    rows = CreateLeagueRows(standings, leagueTier, startIndex);
     Populate({rows.begin(), rows.end()});
     SafeSetActive(MessageLabel, false); // the message is shown only for a running season
-    WrapErrors(LoadPlayers(standings));
+    WrapErrors(LoadMissingProfiles(standings));
 }
 
 /// Loads the missing profiles, and retries until all are loaded.
-Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
-    const int thisLoad = ++latestLoad;
-    for (auto retryDelay = 5000ms; thisLoad == latestLoad && ServiceLocator::Social;
+Task<void> LeagueListView::LoadMissingProfiles(EventLeaderboard standings) {
+    const int loadNumber = ++latestLoad;
+    for (auto retryDelay = 5000ms; loadNumber == latestLoad && ServiceLocator::Social;
          retryDelay = std::min(2 * retryDelay, 60000ms)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-        std::vector<std::int64_t> unknown;
+        std::vector<std::int64_t> missingPlayers;
         for (const auto& member : standings.Members)
-            if (!social->GetCachedProfile(member.PlayerId)) unknown.push_back(member.PlayerId);
-        if (unknown.empty()) co_return;
-        const std::size_t requested = unknown.size();
-        const auto found = co_await social->LoadPlayerProfiles(std::move(unknown));
-        if (!found.empty()) Refresh();
-        if (found.size() == requested || social->IsOffline()) co_return; // retrying is useless while offline
+            if (!social->GetCachedProfile(member.PlayerId)) missingPlayers.push_back(member.PlayerId);
+        if (missingPlayers.empty()) co_return;
+        const std::size_t requested = missingPlayers.size();
+        const auto loadedProfiles = co_await social->LoadPlayerProfiles(std::move(missingPlayers));
+        if (!loadedProfiles.empty()) Refresh();
+        if (loadedProfiles.size() == requested || social->IsOffline()) co_return; // retrying is useless while offline
         co_await Wait(retryDelay);
     }
 }
 
 void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                            bool usePlayersLast) {
-    board = std::move(standings);
+    currentStandings = std::move(standings);
     tier = std::move(leagueTier);
-    const auto seen = LastSeenLeagueRank();
-    usingPlayersLast = usePlayersLast && seen && board.Me;
+    const auto previousRank = GetLastSeenLeagueRank();
+    usingPlayersLast = usePlayersLast && previousRank && currentStandings.Me;
     // Show the player at the last seen rank, from which AnimatePlayerToSpot moves the row up. If the current rank is
     // worse, show that one, because the row never moves down.
-    const EventLeaderboard shown =
-        usingPlayersLast ? WithPlayerAtRank(board, std::max(*seen, board.Me->Rank), playerScoreOffset) : board;
-    RenderLeaderboard(shown, tier);
+    const EventLeaderboard shownStandings =
+        usingPlayersLast
+            ? WithPlayerAtRank(currentStandings, std::max(*previousRank, currentStandings.Me->Rank), playerScoreOffset)
+            : currentStandings;
+    RenderLeaderboard(shownStandings, tier);
     SafeSetActive(MessageLabel, true);
-    SafeSetText(MessageLabel, LeaguePositionMessage(board, tier));
-    if (shown.Me) SaveCounter(lastSeenRank, shown.Me->Rank);
-    SaveCounter(lastSeenSeason, CurrentSeason());
+    SafeSetText(MessageLabel, DescribeLeaguePosition(currentStandings, tier));
+    if (shownStandings.Me) SaveCounter(lastSeenRankCounter, shownStandings.Me->Rank);
+    SaveCounter(lastSeenSeasonCounter, CurrentSeason());
     ScrollToMyPosition(true);
 }
 
@@ -107,43 +109,43 @@ int LeagueListView::IndexOfRank(int rank) const {
     return found == rows.end() ? -1 : int(found - rows.begin());
 }
 
-LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
+LeagueLeaderboardCell* LeagueListView::GetCell(int index) const {
     return dynamic_cast<LeagueLeaderboardCell*>(GetCellViewAtDataIndex(index));
 }
 
-LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
+LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return GetCell(IndexOfPlayer()); }
 
 /// Returns which row to scroll to the top of the list, so that row `index` is in the middle. If the nearest line
 /// between two zones above that row also fits on the screen, it is visible too. Such a line is never the top row,
 /// because the list fades out there.
-int LeagueListView::TopRowFor(int index) const {
-    int top = TopRowAround(*Scroller, index);
+int LeagueListView::FindTopRow(int index) const {
+    int top = FindTopRowToCenter(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
     int zoneLine = top - 1;
     while (zoneLine > 0 && rows[size_t(zoneLine)]->Record) --zoneLine;
     const auto startOf = [this](int row) { return Scroller->GetScrollPositionForDataIndex(row); };
-    const bool fits = zoneLine > 0 && startOf(index + 2) - startOf(zoneLine - 1) < Scroller->ViewportSize();
-    return fits ? zoneLine - 1 : top;
+    const bool zoneLineFits = zoneLine > 0 && startOf(index + 2) - startOf(zoneLine - 1) < Scroller->ViewportSize();
+    return zoneLineFits ? zoneLine - 1 : top;
 }
 
 void LeagueListView::ScrollToMyPosition(bool immediate) {
     const int index = IndexOfPlayer();
     if (index < 0) return;
     if (immediate)
-        Scroller->JumpToDataIndex(TopRowFor(index), {.cellOffset = -fadingPartOfRow});
+        Scroller->JumpToDataIndex(FindTopRow(index), {.cellOffset = -visiblePartOfPreviousRow});
     else
-        WrapErrors(DelayScroll(TopRowFor(index), 200ms, 0, -fadingPartOfRow, 500ms));
+        WrapErrors(DelayScroll(FindTopRow(index), 200ms, 0, -visiblePartOfPreviousRow, 500ms));
 }
 
 // --- The animation of the player's row to a higher rank
 
 Task<void> LeagueListView::AnimatePlayerToSpot() {
-    if (!usingPlayersLast || !board.Me) co_return;
-    const int from = IndexOfPlayer(), to = IndexOfRank(board.Me->Rank);
+    if (!usingPlayersLast || !currentStandings.Me) co_return;
+    const int from = IndexOfPlayer(), to = IndexOfRank(currentStandings.Me->Rank);
     if (from < 0 || to < 0) co_return;
-    if (from != to) co_await MoveRow(from, to);
-    RenderLiveLeaderboard(board, tier, 0, false);
-    if (LeagueLeaderboardCell* cell = CellAt(to)) {
+    if (from != to) co_await AnimateRowToIndex(from, to);
+    RenderLiveLeaderboard(currentStandings, tier, 0, false);
+    if (LeagueLeaderboardCell* cell = GetCell(to)) {
         cell->RankContainer->SetScale(1.3f);
         co_await ScaleTo(*cell->RankContainer, 1, {1s, Ease::InCubic});
     }
@@ -151,38 +153,38 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
 
 /// Animates the player's row to its new rank. Enlarges a copy of the row, scrolls the list below the copy, and then
 /// shrinks the copy to its normal size.
-Task<void> LeagueListView::MoveRow(int from, int to) {
-    Ref<Node> copy;
-    if (LeagueLeaderboardCell* cell = CellAt(from)) {
-        copy = CopyLook(*cell->node, cell->node->Parent());
-        copy->SetParent(Scroller->node.Get(), Keep::PlaceOnScreen);
+Task<void> LeagueListView::AnimateRowToIndex(int from, int to) {
+    Ref<Node> rowCopy;
+    if (LeagueLeaderboardCell* cell = GetCell(from)) {
+        rowCopy = CopyLook(*cell->node, cell->node->Parent());
+        rowCopy->SetParent(Scroller->node.Get(), Keep::PlaceOnScreen);
         cell->Content->opacity = 0;
-        co_await ScaleTo(*copy, 1.1f, {500ms, Ease::OutCubic});
+        co_await ScaleTo(*rowCopy, 1.1f, {500ms, Ease::OutCubic});
     }
-    const int top = TopRowFor(to);
-    const ListJump jump{.cellOffset = -fadingPartOfRow, .timing = {1s, Ease::InOutCubic}};
-    if (copy) {
-        const float before = Scroller->GetScrollPositionForDataIndex(from) - Scroller->ScrollPosition();
-        const float after = Scroller->GetScrollPositionForDataIndex(to) - Scroller->ScrollPositionOf(top, jump);
-        MoveYTo(*copy, copy->AnchoredPosition().y + before - after, jump.timing);
+    const int top = FindTopRow(to);
+    const ListJump jump{.cellOffset = -visiblePartOfPreviousRow, .timing = {1s, Ease::InOutCubic}};
+    if (rowCopy) {
+        const float startY = Scroller->GetScrollPositionForDataIndex(from) - Scroller->ScrollPosition();
+        const float endY = Scroller->GetScrollPositionForDataIndex(to) - Scroller->ScrollPositionOf(top, jump);
+        MoveYTo(*rowCopy, rowCopy->AnchoredPosition().y + startY - endY, jump.timing);
     }
     co_await Scroller->JumpToDataIndex(top, jump);
-    ShiftRows(from, to);
-    if (copy) co_await ScaleTo(*copy, 1, {500ms, Ease::InCubic});
-    DestroyNow(copy);
+    AnimateRowsIntoGap(from, to);
+    if (rowCopy) co_await ScaleTo(*rowCopy, 1, {500ms, Ease::InCubic});
+    DestroyNow(rowCopy);
 }
 
 /// Moves the players' rows between `from` and `to` by one place, which closes the gap that the player's row has left.
 /// The lines between zones stay where they are.
-void LeagueListView::ShiftRows(int from, int to) {
+void LeagueListView::AnimateRowsIntoGap(int from, int to) {
     const int step = from > to ? 1 : -1;
     for (int index = to; index != from; index += step) {
-        LeagueLeaderboardCell* cell = CellAt(index);
+        LeagueLeaderboardCell* cell = GetCell(index);
         if (!cell) continue;
-        int next = index + step;
-        while (!rows[size_t(next)]->Record) next += step;
+        int neighborIndex = index + step;
+        while (!rows[size_t(neighborIndex)]->Record) neighborIndex += step;
         const float distance =
-            Scroller->GetScrollPositionForDataIndex(next) - Scroller->GetScrollPositionForDataIndex(index);
+            Scroller->GetScrollPositionForDataIndex(neighborIndex) - Scroller->GetScrollPositionForDataIndex(index);
         MoveYTo(*cell->Content->node, -distance, {500ms, Ease::OutCubic});
     }
 }

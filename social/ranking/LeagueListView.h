@@ -7,7 +7,7 @@ namespace client {
 
 /// Returns the rank, from 0, that the player had when the standings were last shown in this season. Empty if they were
 /// not shown yet.
-std::optional<int> LastSeenLeagueRank();
+std::optional<int> GetLastSeenLeagueRank();
 
 /// The list of a league's standings. Call Init once, before the first call that renders.
 class LeagueListView : public ListViewBase {
@@ -32,23 +32,23 @@ private:
     std::vector<ListCellItem*> Templates() const override { return {PlayerCell.Get(), BreakerCell.Get()}; }
     const ListCellItem* TemplateFor(const ListCellData& item) const override;
 
-    platform::Task<void> LoadPlayers(EventLeaderboard standings);
-    LeagueLeaderboardCell* CellAt(int index) const;
+    platform::Task<void> LoadMissingProfiles(EventLeaderboard standings);
+    LeagueLeaderboardCell* GetCell(int index) const;
     /// Returns the index of the player's row; -1 if there is none.
     int IndexOfPlayer() const;
     int IndexOfRank(int rank) const;
-    int TopRowFor(int index) const;
-    platform::Task<void> MoveRow(int from, int to);
-    void ShiftRows(int from, int to);
+    int FindTopRow(int index) const;
+    platform::Task<void> AnimateRowToIndex(int from, int to);
+    void AnimateRowsIntoGap(int from, int to);
 
     platform::Ref<ListCellItem> PlayerCell, BreakerCell;
     platform::Ref<platform::Text> MessageLabel;
 
     LeagueRows rows;
-    EventLeaderboard board; // the current standings, even while the list shows the player at an earlier rank
+    EventLeaderboard currentStandings; // the current standings, even while the list shows the player at an earlier rank
     LeagueTier tier;
     bool usingPlayersLast = false; // whether the list shows the player at the last seen rank, not at the current one
-    int latestLoad = 0;            // number of the latest call of LoadPlayers; earlier calls stop
+    int latestLoad = 0;            // number of the latest call of LoadMissingProfiles; earlier calls stop
 };
 
 } // namespace client

@@ -12,12 +12,12 @@ namespace {
 struct Zones {
     int promotionEnd, demotionStart;
 
-    Zones(int places, const LeagueTier& tier)
-        : promotionEnd(std::clamp(tier.PromotionCount, 0, places)),
-          demotionStart(std::clamp(tier.PromotionCount + tier.StayCount, promotionEnd, places)) {}
+    Zones(int playerCount, const LeagueTier& tier)
+        : promotionEnd(std::clamp(tier.PromotionCount, 0, playerCount)),
+          demotionStart(std::clamp(tier.PromotionCount + tier.StayCount, promotionEnd, playerCount)) {}
 };
 
-LeagueRows::value_type MakeZoneLine(bool isPromotion) {
+LeagueRows::value_type CreateZoneLine(bool isPromotion) {
     auto row = std::make_shared<LeagueLeaderboardCellData>();
     row->IsPromotionTier = isPromotion;
     return row;
@@ -25,12 +25,12 @@ LeagueRows::value_type MakeZoneLine(bool isPromotion) {
 
 } // namespace
 
-LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex) {
-    const int places = int(board.Members.size());
-    const Zones zones(places, tier);
+LeagueRows CreateLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex) {
+    const int playerCount = int(board.Members.size());
+    const Zones zones(playerCount, tier);
     LeagueRows rows;
-    for (int i = 0; i < places; ++i) {
-        if (i == zones.demotionStart) rows.push_back(MakeZoneLine(false));
+    for (int i = 0; i < playerCount; ++i) {
+        if (i == zones.demotionStart) rows.push_back(CreateZoneLine(false));
         auto row = std::make_shared<LeagueLeaderboardCellData>();
         row->Record = board.Members[size_t(i)];
         row->IsMe = board.Me && board.Me->PlayerId == row->Record->PlayerId;
@@ -39,7 +39,7 @@ LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier,
         if (const auto* prize = tier.PrizeFor(row->Record->Rank); prize && !prize->Rewards.empty())
             row->Reward = prize->Rewards.front();
         rows.push_back(std::move(row));
-        if (i + 1 == zones.promotionEnd && i + 1 < places) rows.push_back(MakeZoneLine(true));
+        if (i + 1 == zones.promotionEnd && i + 1 < playerCount) rows.push_back(CreateZoneLine(true));
     }
     rows.erase(rows.begin(), rows.begin() + std::clamp(startIndex, 0, int(rows.size())));
     return rows;
@@ -56,25 +56,27 @@ EventLeaderboard WithPlayerAtRank(EventLeaderboard board, int playerRank, int pl
     return board;
 }
 
-std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTier& tier) {
+std::string DescribeLeaguePosition(const EventLeaderboard& board, const LeagueTier& tier) {
     const auto& members = board.Members;
     const auto me =
         !board.Me ? members.end() : std::ranges::find(members, board.Me->PlayerId, &EventLeaderboardMember::PlayerId);
     if (me == members.end()) return {};
     const Zones zones(int(members.size()), tier);
-    const int place = int(me - members.begin());
-    const auto pointsTo = [&](int other) { return other < 0 ? 0 : members[size_t(other)].Score - me->Score; };
+    const int playerIndex = int(me - members.begin());
+    const auto getPointsBehind = [&](int otherIndex) {
+        return otherIndex < 0 ? 0 : members[size_t(otherIndex)].Score - me->Score;
+    };
     const auto describe = [](const char* key, int points, const std::string& score) {
         return Loc::alize(points > 0 ? key : "leagues_generic_message", {{"score", score}});
     };
-    if (place < zones.promotionEnd) {
+    if (playerIndex < zones.promotionEnd) {
         if (me->Rank == 0) return Loc::alize("leagues_first_place_message");
-        return describe("leagues_points_to_first_message", pointsTo(0), std::to_string(pointsTo(0)));
+        return describe("leagues_points_to_first_message", getPointsBehind(0), std::to_string(getPointsBehind(0)));
     }
-    const bool isInDemotionZone = place >= zones.demotionStart;
+    const bool isInDemotionZone = playerIndex >= zones.demotionStart;
     const int points =
         // Computes how many points the player needs for the last rank of the next higher zone.
-        pointsTo((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1);
+        getPointsBehind((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1);
     return describe(isInDemotionZone ? "leagues_demotion_message" : "leagues_promotion_message", points,
                     FormatNumber(points));
 }

@@ -19,13 +19,13 @@ struct LeagueLeaderboardCellData : ListCellData {
 using LeagueRows = std::vector<std::shared_ptr<LeagueLeaderboardCellData>>;
 
 /// Creates the rows of the standings from `startIndex` on. The caller may show the first rows elsewhere.
-LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex = 0);
+LeagueRows CreateLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex = 0);
 
 /// Returns a copy of the standings in which the player has the rank `playerRank` and `playerScoreOffset` fewer points.
 EventLeaderboard WithPlayerAtRank(EventLeaderboard board, int playerRank, int playerScoreOffset);
 
 /// Returns a text that says how many points the player needs for the first place, for promotion or to avoid demotion.
 /// Empty if the player does not take part.
-std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTier& tier);
+std::string DescribeLeaguePosition(const EventLeaderboard& board, const LeagueTier& tier);
 
 } // namespace client

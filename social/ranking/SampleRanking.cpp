@@ -13,7 +13,7 @@
 
 namespace client {
 
-EventInstance RunSampleEvent(const std::string& name, int hours, int score, json::object scope) {
+EventInstance StartSampleEvent(const std::string& name, int hoursSinceStart, int score, json::object scope) {
     const auto file = platform::SourceFolder() / "data/community/events" / (name + ".json");
     json::object event = ParseJsonObject(platform::ReadFile(file).value()).value();
     json::object& configuration = event.at("Configuration").as_object();
@@ -23,24 +23,24 @@ EventInstance RunSampleEvent(const std::string& name, int hours, int score, json
     if (!scope.empty()) configuration["Scope"] = std::move(scope);
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     event["UniqueId"] = 7;
-    event["StartsOn"] = now - hours * 3600;
-    event["EndsOn"] = now + (56 - hours) * 3600;
+    event["StartsOn"] = now - hoursSinceStart * 3600;
+    event["EndsOn"] = now + (56 - hoursSinceStart) * 3600;
     const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
                *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
     SocialManager& social = *ServiceLocator::Social;
     const std::int64_t me = social.Me().PlayerId;
     GameState::Player->record.set_id(me);
-    constexpr int players = 20, best = 420, step = 17;
-    const int myPlace = std::clamp((best - score) / step, 0, players - 1);
+    constexpr int playerCount = 20, bestScore = 420, scoreStep = 17;
+    const int myRank = std::clamp((bestScore - score) / scoreStep, 0, playerCount - 1);
     json::array scores;
-    for (int place = 0; place < players; ++place) {
-        const std::int64_t player = place == myPlace ? me : 900 + place;
-        scores.push_back({{"PlayerId", player}, {"Score", place == myPlace ? score : best - place * step}});
-        if (place != myPlace)
+    for (int rank = 0; rank < playerCount; ++rank) {
+        const std::int64_t player = rank == myRank ? me : 900 + rank;
+        scores.push_back({{"PlayerId", player}, {"Score", rank == myRank ? score : bestScore - rank * scoreStep}});
+        if (rank != myRank)
             social.CacheProfile(json::object{{"PlayerId", player},
                                              {"AppId", 1},
-                                             {"ScreenName", names[place % 5]},
-                                             {"AvatarUrl", fmt::format("Avatar:{}", avatars[place % 5])}});
+                                             {"ScreenName", names[rank % 5]},
+                                             {"AvatarUrl", fmt::format("Avatar:{}", avatars[rank % 5])}});
     }
     social.Events = std::make_shared<EventManager>();
     social.Events->Init(

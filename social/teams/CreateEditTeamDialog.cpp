@@ -11,17 +11,17 @@
 #include "protocol/Limits.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamRequests.h"
 #include "social/teams/TeamRules.h"
-#include "social/teams/TeamSteps.h"
 #include "state/FeatureHooks.h"
 #include "state/Levels.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/OutOfPremium.h"
-#include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/FlyUpText.h"
 
 #include <unicode/unistr.h>
@@ -33,16 +33,16 @@ using platform::Task;
 namespace {
 
 /// Returns the text key of the error in a team's name; null if the name is valid.
-const char* FindNameFault(const std::string& name) {
+const char* FindTeamNameErrorKey(const std::string& name) {
     const int length = icu::UnicodeString::fromUTF8(name).length();
-    return length == 0                               ? "guild_error_team_name_empty"
-           : length < game::Limits::ShortestTeamName ? "guild_error_team_name_too_short"
-           : length > game::Limits::LongestTeamName  ? "guild_error_team_name_too_long"
-           : name.contains('#')                      ? "team_error_name_sign"
-                                                     : nullptr;
+    return length == 0                                ? "guild_error_team_name_empty"
+           : length < game::Limits::MinTeamNameLength ? "guild_error_team_name_too_short"
+           : length > game::Limits::MaxTeamNameLength ? "guild_error_team_name_too_long"
+           : name.contains('#')                       ? "team_error_name_sign"
+                                                      : nullptr;
 }
 
-bool IsAboutName(int error) {
+bool IsNameError(int error) {
     return error >= TeamError::NameTooShort && error <= TeamError::NameChangedTooRecently &&
            error != TeamError::NotAllowed;
 }
@@ -79,14 +79,14 @@ void CreateEditTeamDialog::Show() {
     TeamCreateCostLabel->SetText(FormatNumber(cost ? cost->check_amount() : 0));
 
     for (const int level : game::Tuning(player).teams().level_requirement_thresholds())
-        if (level <= game::PlayerLevel(player)) levels.push_back(level);
+        if (level <= game::PlayerLevel(player)) minLevelChoices.push_back(level);
     // Also offer the minimum level that the team has now.
-    if (existing && existing->MinLevel > 0) levels.push_back(existing->MinLevel + 1);
-    std::ranges::sort(levels);
-    levels.erase(std::ranges::unique(levels).begin(), levels.end());
-    LevelChoice->SetActive(levels.size() > 1);
+    if (existing && existing->MinLevel > 0) minLevelChoices.push_back(existing->MinLevel + 1);
+    std::ranges::sort(minLevelChoices);
+    minLevelChoices.erase(std::ranges::unique(minLevelChoices).begin(), minLevelChoices.end());
+    LevelChoice->SetActive(minLevelChoices.size() > 1);
     const int currentLevel = existing && existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
-    ShowLevel(int(std::ranges::find(levels, currentLevel) - levels.begin()));
+    SelectLevel(int(std::ranges::find(minLevelChoices, currentLevel) - minLevelChoices.begin()));
 
     if (existing) {
         TeamNameInput->SetText(TeamNameWithoutSuffix(existing->TeamName));
@@ -97,9 +97,9 @@ void CreateEditTeamDialog::Show() {
     }
 }
 
-void CreateEditTeamDialog::ShowLevel(int index) {
-    levelIndex = (index + int(levels.size())) % int(levels.size());
-    const int level = levels[std::size_t(levelIndex)];
+void CreateEditTeamDialog::SelectLevel(int index) {
+    levelIndex = (index + int(minLevelChoices.size())) % int(minLevelChoices.size());
+    const int level = minLevelChoices[std::size_t(levelIndex)];
     form.MinLevel = std::max(0, level - 1);
     RequiredLevel->SetText(level < 1 ? Loc::alize("guild_join_min_level_any")
                                      : Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(level)}}));
@@ -119,15 +119,15 @@ Task<void> CreateEditTeamDialog::Save() {
     if (!guard) co_return;
     form.Name = std::string(Trim(TeamNameInput->GetText()));
     form.Policy = AutoJoin->IsOn() ? TeamJoinPolicy::TeamPolicyOpen : TeamJoinPolicy::TeamPolicyApproval;
-    const char* fault = FindNameFault(form.Name);
-    TeamNameError->SetText(fault ? Loc::alize(fault) : "");
-    if (fault) co_return;
+    const char* nameErrorKey = FindTeamNameErrorKey(form.Name);
+    TeamNameError->SetText(nameErrorKey ? Loc::alize(nameErrorKey) : "");
+    if (nameErrorKey) co_return;
 
     const bool isNew = IsNew();
     const game::Requirement* cost = isNew ? game::TeamCreateCost(*GameState::Player) : nullptr;
-    game::RequirementList costs;
-    if (cost) *costs.Add() = *cost;
-    if (!game::CheckCosts(*GameState::Player, costs, GameTime::Now())) {
+    game::RequirementList costList;
+    if (cost) *costList.Add() = *cost;
+    if (!game::CheckCosts(*GameState::Player, costList, GameTime::Now())) {
         if (co_await DisplayOutOfPremium({*cost}, cost->check_subject_id()))
             co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
         co_return;
@@ -136,7 +136,7 @@ Task<void> CreateEditTeamDialog::Save() {
     const int error =
         co_await WithLoadingScreen(isNew ? teams.CreateTeam(form) : teams.EditTeam(form),
                                    Loc::alize(isNew ? "guild_create_loading_screen" : "guild_edit_loading_screen"));
-    if (IsAboutName(error)) {
+    if (IsNameError(error)) {
         TeamNameError->SetText(DescribeTeamError(error));
     } else if (error && isNew && teams.MyTeam()) {
         CloseWith(true); // the player has a team despite the error, and the page below this dialog shows it
@@ -146,7 +146,7 @@ Task<void> CreateEditTeamDialog::Save() {
         if (isNew) {
             PlayClip("LevelComplete");
             WrapErrors(FlyUpText::PlayGeneric(
-                Loc::alize("guild_create_splash", {{"guildName", EscapeForeignText(form.Name, 40)}})));
+                Loc::alize("guild_create_splash", {{"guildName", EscapeUntrustedText(form.Name, 40)}})));
         }
         CloseWith(true);
     }
@@ -167,11 +167,11 @@ void TeamEmblemOptionCell::Describe(platform::Description& d) {
 void TeamEmblemOptionCell::OnNewDataReceived() {
     const std::string& option = DataAs<TeamEmblemOptionCellData>().Option;
     Emblem->ShowEmblem(option);
-    SelectedState->SetActive(node->GetUpwards<TeamEmblemSelectionDialog>()->selected == option);
+    SelectedState->SetActive(node->GetUpwards<TeamEmblemSelectionDialog>()->selectedEmblem == option);
 }
 
 void TeamEmblemOptionCell::OnClick() {
-    node->GetUpwards<TeamEmblemSelectionDialog>()->selected = DataAs<TeamEmblemOptionCellData>().Option;
+    node->GetUpwards<TeamEmblemSelectionDialog>()->selectedEmblem = DataAs<TeamEmblemOptionCellData>().Option;
     ContainingView().Refresh();
 }
 
@@ -185,7 +185,7 @@ void TeamEmblemSelectionDialog::Describe(platform::Description& d) {
 }
 
 void TeamEmblemSelectionDialog::Show() {
-    answer = selected = GetSubject<std::string>();
+    answer = selectedEmblem = GetSubject<std::string>();
     EmblemOptions->Init();
     GridItems options;
     for (const std::string& name : ServiceLocator::Teams->Service().EmblemOptions()) {

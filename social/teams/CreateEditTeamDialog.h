@@ -20,12 +20,12 @@ public:
 private:
     void Show() override;
     bool IsNew() const { return !GetSubject<std::optional<Team>>(); }
-    void ShowLevel(int index);
+    void SelectLevel(int index);
     void OnTeamBadgeClicked() { WrapErrors(BeginBadgeSelection()); }
     platform::Task<void> BeginBadgeSelection();
     void SelectEmblem(std::string name);
-    void OnRequiredLevelLeftClicked() { ShowLevel(levelIndex - 1); }
-    void OnRequiredLevelRightClicked() { ShowLevel(levelIndex + 1); }
+    void OnRequiredLevelLeftClicked() { SelectLevel(levelIndex - 1); }
+    void OnRequiredLevelRightClicked() { SelectLevel(levelIndex + 1); }
     void OnSaveClicked() { WrapErrors(Save()); }
     platform::Task<void> Save();
 
@@ -35,7 +35,8 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    std::vector<int> levels = {0}; // values for the minimum level of new members, counted from 1; 0 admits all players
+    std::vector<int> minLevelChoices = {
+        0}; // values for the minimum level of new members, counted from 1; 0 admits all players
     int levelIndex = 0;
     bool isBusy = false;
 };
@@ -62,10 +63,10 @@ public:
 private:
     friend TeamEmblemOptionCell;
     void Show() override;
-    void OnOkClicked() { CloseWith(selected); }
+    void OnOkClicked() { CloseWith(selectedEmblem); }
 
     platform::Ref<ScrollingGridView> EmblemOptions;
-    std::string selected;
+    std::string selectedEmblem;
 };
 
 } // namespace client

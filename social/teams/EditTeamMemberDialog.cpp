@@ -7,9 +7,9 @@
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/teams/GameTeamManager.h"
-#include "social/teams/TeamSteps.h"
-#include "ui/ForeignText.h"
+#include "social/teams/TeamRequests.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -19,19 +19,19 @@ namespace {
 
 std::string TeamName() {
     const Team* team = ServiceLocator::Teams->MyTeam();
-    return team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
+    return team ? EscapeUntrustedText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
 }
 
 /// Whether the player can make this member the team's leader. A bot can become leader only if the team has no other
 /// human members, because a bot never makes another member the leader.
 bool CanBecomeLeader(const PlayerProfile& member) {
     const SocialManager& social = *ServiceLocator::Social;
-    const auto isOtherPerson = [&](const TeamMember& other) {
+    const auto isOtherHuman = [&](const TeamMember& other) {
         // Use the cached profile, because the service's list of bots is incomplete.
-        const PlayerProfile* known = social.GetCachedProfile(other.PlayerId);
-        return other.PlayerId != social.Me().PlayerId && known && !known->IsBot;
+        const PlayerProfile* profile = social.GetCachedProfile(other.PlayerId);
+        return other.PlayerId != social.Me().PlayerId && profile && !profile->IsBot;
     };
-    return !member.IsBot || std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, isOtherPerson);
+    return !member.IsBot || std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, isOtherHuman);
 }
 
 } // namespace
@@ -76,13 +76,13 @@ Task<void> EditTeamMemberDialog::BeginMakeLeader() {
     TeamManager& teams = ServiceLocator::Teams->Service();
     const std::int64_t id = GetSubject<PlayerProfile>().PlayerId;
     const std::string name = GetDisplayName(GetSubject<PlayerProfile>());
-    const bool isDone =
-        co_await RunTeamStep({.Header = Loc::alize("abdicate_header"),
-                              .Body = Loc::alize("abdicate_body", {{"playerName", name}, {"teamName", TeamName()}}),
-                              .Kind = ConfirmDisposition::Warning,
-                              .LoadingText = Loc::alize("abdicate_loading_screen")},
-                             [&teams, id] { return teams.AbdicateLeadershipTo(id); });
-    if (isDone) CloseWith(true);
+    const bool wasSuccessful = co_await ConfirmAndSendTeamRequest(
+        {.Header = Loc::alize("abdicate_header"),
+         .Body = Loc::alize("abdicate_body", {{"playerName", name}, {"teamName", TeamName()}}),
+         .Kind = ConfirmDisposition::Warning,
+         .LoadingText = Loc::alize("abdicate_loading_screen")},
+        [&teams, id] { return teams.AbdicateLeadershipTo(id); });
+    if (wasSuccessful) CloseWith(true);
 }
 
 Task<void> EditTeamMemberDialog::BeginKickPlayer() {
@@ -91,13 +91,13 @@ Task<void> EditTeamMemberDialog::BeginKickPlayer() {
     TeamManager& teams = ServiceLocator::Teams->Service();
     const std::int64_t id = GetSubject<PlayerProfile>().PlayerId;
     const std::string name = GetDisplayName(GetSubject<PlayerProfile>());
-    const bool isDone =
-        co_await RunTeamStep({.Header = Loc::alize("kick_player_header", {{"playerName", name}}),
-                              .Body = Loc::alize("kick_player_body", {{"playerName", name}, {"teamName", TeamName()}}),
-                              .Kind = ConfirmDisposition::Warning,
-                              .LoadingText = Loc::alize("kick_player_loading_screen")},
-                             [&teams, id] { return teams.KickPlayer(id); });
-    if (isDone) CloseWith(true);
+    const bool wasSuccessful = co_await ConfirmAndSendTeamRequest(
+        {.Header = Loc::alize("kick_player_header", {{"playerName", name}}),
+         .Body = Loc::alize("kick_player_body", {{"playerName", name}, {"teamName", TeamName()}}),
+         .Kind = ConfirmDisposition::Warning,
+         .LoadingText = Loc::alize("kick_player_loading_screen")},
+        [&teams, id] { return teams.KickPlayer(id); });
+    if (wasSuccessful) CloseWith(true);
 }
 
 } // namespace client

@@ -19,9 +19,9 @@
 #include "state/Levels.h"
 #include "state/PlayerNames.h"
 #include "state/Resources.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -31,7 +31,7 @@ using platform::Task;
 
 namespace {
 
-constexpr std::int64_t claimPeriod = 14 * 24 * 60 * 60;
+constexpr std::int64_t claimPeriodSeconds = 14 * 24 * 60 * 60;
 constexpr int minStreakToPost = 11;
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
@@ -41,7 +41,7 @@ int ProgressionScore() {
     return game::GetResourceValue(*GameState::Player, game::KnownETs::ScoreCurrency, GameTime::Now());
 }
 
-TeamMemberState::History HistoryOf(const TeamManager& service, const std::string& type) {
+TeamMemberState::History GetRequestHistory(const TeamManager& service, const std::string& type) {
     const auto& state = service.MyState();
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
@@ -59,10 +59,10 @@ std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int sec
 /// detect changes.
 std::string LastTeamKey() { return fmt::format("team_of_{}", MyId()); }
 std::optional<std::pair<std::int64_t, std::string>> ReadLastTeam() {
-    std::istringstream kept(platform::Devices::Get().store.preferences.GetString(LastTeamKey()));
+    std::istringstream storedTeam(platform::Devices::Get().store.preferences.GetString(LastTeamKey()));
     std::pair<std::int64_t, std::string> team;
-    if (!(kept >> team.first)) return {};
-    std::getline(kept >> std::ws, team.second);
+    if (!(storedTeam >> team.first)) return {};
+    std::getline(storedTeam >> std::ws, team.second);
     return team;
 }
 void SaveLastTeam(std::int64_t id, const std::string& name) {
@@ -71,7 +71,9 @@ void SaveLastTeam(std::int64_t id, const std::string& name) {
     preferences.Save();
 }
 
-void CountHelp(StatsAction action, const std::string& type) { Stats::Count(action, {{StatsProp::request_type, type}}); }
+void LogHelpAction(StatsAction action, const std::string& type) {
+    Stats::Count(action, {{StatsProp::request_type, type}});
+}
 
 } // namespace
 
@@ -81,8 +83,8 @@ void GameTeamManager::Init() {
     GameState::Player->events.On(*this, &GameTeamManager::OnWinStreakIncreased);
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
     service->changed.Add(*this, [this] {
-        WrapErrors(ChargeForTeam());
-        WrapErrors(ClaimFormerRequests());
+        WrapErrors(ChargeForNewTeam());
+        WrapErrors(ClaimFormerTeamRewards());
         PostLevelUp();
         DetectTeamChange();
     });
@@ -90,7 +92,7 @@ void GameTeamManager::Init() {
 }
 
 Task<void> GameTeamManager::OnSessionStart(bool) {
-    if (service->Enabled()) co_await ChargeForTeam();
+    if (service->Enabled()) co_await ChargeForNewTeam();
 }
 
 bool GameTeamManager::IsAvailable() {
@@ -123,18 +125,18 @@ bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
 void GameTeamManager::DetectTeamChange() {
     if (!service->MyState()) return; // the player's team is not loaded yet
     const Team* team = MyTeam();
-    const std::int64_t now = team ? team->TeamId : 0;
-    const std::string name = team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
-    auto before = std::exchange(knownTeam, std::pair(now, name));
-    if (!before) before = ReadLastTeam();
-    if (before && before->first == now) return;
-    SaveLastTeam(now, name);
-    if (!before || isCreatingTeam || isJoining) return;
-    WrapErrors(ShowAfterMatch(team ? Loc::alize("guild_join_splash", {{"guildName", name}})
-                                   : Loc::alize("team_left", {{"guildName", before->second}})));
+    const std::int64_t teamId = team ? team->TeamId : 0;
+    const std::string name = team ? EscapeUntrustedText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
+    auto previousTeam = std::exchange(knownTeam, std::pair(teamId, name));
+    if (!previousTeam) previousTeam = ReadLastTeam();
+    if (previousTeam && previousTeam->first == teamId) return;
+    SaveLastTeam(teamId, name);
+    if (!previousTeam || isCreatingTeam || isJoining) return;
+    WrapErrors(ShowTextAfterMatch(team ? Loc::alize("guild_join_splash", {{"guildName", name}})
+                                       : Loc::alize("team_left", {{"guildName", previousTeam->second}})));
 }
 
-Task<void> GameTeamManager::ShowAfterMatch(std::string text) {
+Task<void> GameTeamManager::ShowTextAfterMatch(std::string text) {
     while (!GameState::LoadComplete || HomeEntries::Get().isMatchShown()) co_await platform::Wait(1s);
     co_await FlyUpText::PlayGeneric(std::move(text));
 }
@@ -151,11 +153,11 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
         const ReentrancyGuard guard(isCreatingTeam);
         error = co_await service->CreateTeam(form, ProgressionScore(), LevelIndex());
     }
-    const bool isAnswered =
+    const bool hasResponse =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
     // Charge the price only if the team exists, whatever the error code says: a repeated request can fail although the
     // first one has succeeded.
-    if (isAnswered && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForTeam();
+    if (hasResponse && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForNewTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
     Stats::Count(StatsAction::create_team, {{StatsProp::team_policy, NameOf(form.Policy)},
@@ -167,8 +169,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
 
 /// Charges the price of a new team if the player has created one. Call it only when it is known whether the team
 /// exists.
-Task<void> GameTeamManager::ChargeForTeam() {
-    const ReentrancyGuard guard(isPaying);
+Task<void> GameTeamManager::ChargeForNewTeam() {
+    const ReentrancyGuard guard(isCharging);
     if (isCreatingTeam || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
     std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 0)};
     if (MyRole() == TeamRole::Admin) commands.push_back(game::CreateRecordTeamCreatedCommand());
@@ -191,7 +193,7 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
 Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
 
 /// Claims the player's rewards for requests for help in former teams, because no screen shows those requests any more.
-Task<void> GameTeamManager::ClaimFormerRequests() {
+Task<void> GameTeamManager::ClaimFormerTeamRewards() {
     for (const TeamMemberRequest& request : std::vector(service->FormerTeamRequests()))
         if (FindClickerToClaim(request) && claimedFormerRequests.insert(request.UniqueId).second)
             co_await ClaimRequest(request);
@@ -200,31 +202,31 @@ Task<void> GameTeamManager::ClaimFormerRequests() {
 Task<TeamManager::Summaries> GameTeamManager::Recommend() { return service->DoRecommend(LevelIndex()); }
 
 Task<std::optional<TeamSummary>> GameTeamManager::GetTeamSummary(std::int64_t teamId) {
-    const auto found = co_await service->GetTeamSummaries({teamId});
-    co_return found && !found->empty() ? std::optional(found->front()) : std::nullopt;
+    const auto summaries = co_await service->GetTeamSummaries({teamId});
+    co_return summaries && !summaries->empty() ? std::optional(summaries->front()) : std::nullopt;
 }
 
 // --- Requests for help
 
 std::int64_t GameTeamManager::NextRequestTime(const std::string& type) const {
     const auto* rules = service->GetRequestConfiguration(type);
-    return rules ? NextAllowedTime(HistoryOf(*service, type).RecentSends, rules->ReceiverLimitCount,
+    return rules ? NextAllowedTime(GetRequestHistory(*service, type).RecentSends, rules->ReceiverLimitCount,
                                    rules->ReceiverLimitFreq)
                  : std::numeric_limits<std::int64_t>::max();
 }
 
-int GameTeamManager::HelpsLeft(const std::string& type) const {
+int GameTeamManager::CountRemainingHelps(const std::string& type) const {
     const auto* rules = service->GetRequestConfiguration(type);
     if (!rules) return 0;
-    const auto isRecent = [&](std::int64_t click) { return click + rules->ClickerLimitFreq >= Now(); };
+    const auto isRecent = [&](std::int64_t clickTime) { return clickTime + rules->ClickerLimitFreq >= Now(); };
     return std::max(0, rules->ClickerLimitCount -
-                           int(std::ranges::count_if(HistoryOf(*service, type).RecentClicks, isRecent)));
+                           int(std::ranges::count_if(GetRequestHistory(*service, type).RecentClicks, isRecent)));
 }
 
 Task<int> GameTeamManager::PostTeamRequest(std::string type) {
-    CountHelp(StatsAction::request_send, type);
+    LogHelpAction(StatsAction::request_send, type);
     const int error = co_await service->CreateRequest(type);
-    if (!error) CountHelp(StatsAction::teams_request_create, type);
+    if (!error) LogHelpAction(StatsAction::teams_request_create, type);
     co_return error;
 }
 
@@ -232,37 +234,39 @@ bool GameTeamManager::CanClickRequest(const TeamMemberRequest& request) const {
     return MyTeam() && request.PlayerId != MyId() && MyTeam()->GetMember(request.PlayerId) && !request.IsFull() &&
            !request.Clickers.contains(MyId()) && request.ExpiresOn > Now() && !IsRequestInProgress(request) &&
            !game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, request.PlayerId) &&
-           HelpsLeft(request.Type) > 0;
+           CountRemainingHelps(request.Type) > 0;
 }
 
 std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& request) const {
     if (request.PlayerId != MyId() || !request.IsFull()) return 0;
-    TeamMemberRequest::Clicker last;
+    TeamMemberRequest::Clicker latestClicker;
     for (const auto& [id, clicker] : request.Clickers)
         if (game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
         if (clicker.Claimed) return id; // the reward was claimed before, but the response was lost
-        if (Now() - clicker.ClickedOn < claimPeriod && clicker.ClickedOn > last.ClickedOn) last = clicker;
+        if (Now() - clicker.ClickedOn < claimPeriodSeconds && clicker.ClickedOn > latestClicker.ClickedOn)
+            latestClicker = clicker;
     }
-    return last.PlayerId;
+    return latestClicker.PlayerId;
 }
 
 Task<GameTeamManager::Rewards> GameTeamManager::RequestHelpRewards(TeamMemberRequest request,
                                                                    std::int64_t otherPlayer) {
     const bool isMine = request.PlayerId == MyId();
     if (!requestsInProgress.insert(request.UniqueId).second) co_return std::nullopt;
-    auto response = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
+    auto response = isMine ? ClaimHelpReward(request.UniqueId, otherPlayer) : SendHelp(request.UniqueId, otherPlayer);
     const auto rewards = co_await response;
     requestsInProgress.erase(request.UniqueId);
     // Updates how many more requests the player may help with. If the service has refused the help, also updates the
     // request.
     WrapErrors(service->RefreshMyTeam());
-    if (rewards) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
+    if (rewards)
+        LogHelpAction(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
     co_return rewards;
 }
 
 Task<GameTeamManager::Rewards> GameTeamManager::ClickRequest(TeamMemberRequest request) {
-    CountHelp(StatsAction::request_click, request.Type);
+    LogHelpAction(StatsAction::request_click, request.Type);
     return RequestHelpRewards(request, request.PlayerId);
 }
 
@@ -270,17 +274,18 @@ Task<GameTeamManager::Rewards> GameTeamManager::ClaimRequest(TeamMemberRequest r
     return RequestHelpRewards(request, FindClickerToClaim(request));
 }
 
-int GameTeamManager::CountPendingActions() const {
+int GameTeamManager::CountPendingTeamActions() const {
     if (!MyTeam()) return 0;
     int pendingActions = CurrentPlayerIsAtLeastOfficer() ? int(MyTeam()->PendingRequests.size()) : 0;
-    std::map<std::string, int> helpableByType;
+    std::map<std::string, int> requestsToHelpWith;
     for (const TeamMember& member : MyTeam()->Roster)
         for (const TeamMemberRequest& request : member.OutstandingRequests)
             if (CanClickRequest(request))
-                ++helpableByType[request.Type];
+                ++requestsToHelpWith[request.Type];
             else if (FindClickerToClaim(request))
                 ++pendingActions; // the player can claim the reward for this request
-    for (const auto& [type, requests] : helpableByType) pendingActions += std::min(requests, HelpsLeft(type));
+    for (const auto& [type, requests] : requestsToHelpWith)
+        pendingActions += std::min(requests, CountRemainingHelps(type));
     return pendingActions;
 }
 

@@ -38,7 +38,7 @@ public:
     /// Whether the player may help with this request now.
     bool CanClickRequest(const TeamMemberRequest& request) const;
     /// Returns how many more requests the player may help with now.
-    int HelpsLeft(const std::string& type) const;
+    int CountRemainingHelps(const std::string& type) const;
     /// Returns a member who has helped with the player's own request, and whose reward the player can claim now.
     /// Returns 0 if there is none.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
@@ -53,14 +53,14 @@ public:
 
     /// Returns how many requests need the player's attention: players who want to join, members who need help, and
     /// rewards to claim.
-    int CountPendingActions() const;
+    int CountPendingTeamActions() const;
 
 private:
     /// Tells the player when another player has accepted them into a team or removed them from it.
     void DetectTeamChange();
-    platform::Task<void> ShowAfterMatch(std::string text);
-    platform::Task<void> ChargeForTeam();
-    platform::Task<void> ClaimFormerRequests();
+    platform::Task<void> ShowTextAfterMatch(std::string text);
+    platform::Task<void> ChargeForNewTeam();
+    platform::Task<void> ClaimFormerTeamRewards();
     void PostToChat(const char* key, std::initializer_list<std::pair<const char*, std::string>> substitutionValues,
                     ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
     void OnLevelUp(const game::LevelUpModelEvent& event);
@@ -73,7 +73,7 @@ private:
     /// Ids of requests for help. `claimedFormerRequests` contains requests in former teams whose reward was already
     /// claimed.
     std::set<std::string> requestsInProgress, claimedFormerRequests;
-    bool isCreatingTeam = false, isJoining = false, isPaying = false;
+    bool isCreatingTeam = false, isJoining = false, isCharging = false;
     /// Id and name of the team that the player last had; the id is 0 for no team.
     std::optional<std::pair<std::int64_t, std::string>> knownTeam;
     /// Whether a level-up is still to be posted to the chat.

@@ -16,16 +16,18 @@ namespace game {
 
 namespace {
 
-constexpr int maxRewardKeys = 500;
+constexpr int maxStoredRewardKeys = 500;
 
-std::string KeyOf(const std::string& requestId, std::int64_t other) { return fmt::format("{}-{}", requestId, other); }
+std::string GetRewardKey(const std::string& requestId, std::int64_t other) {
+    return fmt::format("{}-{}", requestId, other);
+}
 
-template <class Payload> std::string NameOf(const Payload& command) {
-    return "help " + KeyOf(command.request_id(), command.player_id());
+template <class Payload> std::string GetGainName(const Payload& command) {
+    return "help " + GetRewardKey(command.request_id(), command.player_id());
 }
 
 template <class Payload>
-PlayerCommand Create(std::string requestId, std::string payload, std::int64_t other, std::string signature) {
+PlayerCommand CreateHelpCommand(std::string requestId, std::string payload, std::int64_t other, std::string signature) {
     Payload command;
     command.set_request_id(std::move(requestId));
     command.set_player_id(other);
@@ -53,27 +55,27 @@ template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& comm
     // Unknown reward: do not record it as given, because a later version of the game may know it.
     if (!grants) return OkResult();
     auto& rewardKeys = *scope.player.record.mutable_recent_requests_clicked();
-    *rewardKeys.Add() = KeyOf(command.request_id(), command.player_id());
-    if (rewardKeys.size() > maxRewardKeys) rewardKeys.erase(rewardKeys.begin());
-    const GrantResult given = ProcessGrants(scope.player, *grants, scope.now, scope.CreateContext(contextType));
-    return OkResult(GrantResult{given.Flattened()}.ToCommandResult());
+    *rewardKeys.Add() = GetRewardKey(command.request_id(), command.player_id());
+    if (rewardKeys.size() > maxStoredRewardKeys) rewardKeys.erase(rewardKeys.begin());
+    const GrantResult grantResult = ProcessGrants(scope.player, *grants, scope.now, scope.CreateContext(contextType));
+    return OkResult(GrantResult{grantResult.Flattened()}.ToCommandResult());
 }
 
 } // namespace
 
 bool HasReceivedHelpReward(const Player& player, const std::string& requestId, std::int64_t other) {
-    return client::Contains(player.recent_requests_clicked(), KeyOf(requestId, other));
+    return client::Contains(player.recent_requests_clicked(), GetRewardKey(requestId, other));
 }
 
 PlayerCommand CreateRecordRequestClickedCommand(std::string requestId, std::string clickerPayload,
                                                 std::int64_t owningPlayer, std::string signature) {
-    return Create<RecordRequestClickedCommand>(std::move(requestId), std::move(clickerPayload), owningPlayer,
-                                               std::move(signature));
+    return CreateHelpCommand<RecordRequestClickedCommand>(std::move(requestId), std::move(clickerPayload), owningPlayer,
+                                                          std::move(signature));
 }
 PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::string receiverPayload,
                                                 std::int64_t clickedPlayer, std::string signature) {
-    return Create<RecordRequestClaimedCommand>(std::move(requestId), std::move(receiverPayload), clickedPlayer,
-                                               std::move(signature));
+    return CreateHelpCommand<RecordRequestClaimedCommand>(std::move(requestId), std::move(receiverPayload),
+                                                          clickedPlayer, std::move(signature));
 }
 
 static PlayerCommandResult ExecuteCommand(const RecordRequestClickedCommand& command, CommandScope& scope) {
@@ -95,35 +97,35 @@ using HelpGrants = std::optional<std::vector<game::Grant>>;
 
 /// The rewards given for each request to the service, by the name of the request. SendHelpRequest takes them from here
 /// and returns them to its caller.
-std::map<std::string, std::vector<game::Grant>> grantsByRequest;
+std::map<std::string, std::vector<game::Grant>> grantsByRequestName;
 
 /// Gives the reward of a request that the service has accepted. Safe to call again if the service repeats its answer,
 /// because the command gives each reward only once.
 platform::Task<bool> GiveReward(OutboxRequest request, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
-    if (result.successful()) grantsByRequest[request.Name].assign(grants.begin(), grants.end());
+    if (result.successful()) grantsByRequestName[request.Name].assign(grants.begin(), grants.end());
     co_return result.successful();
 }
 
 platform::DetachedTask<HelpGrants> SendHelpRequest(std::string subAction, json::object members) {
-    const std::shared_ptr<Outbox> queue = ServiceLocator::Social->RequestQueue;
+    const std::shared_ptr<Outbox> outbox = ServiceLocator::Social->RequestQueue;
     const std::string name = NewGuid();
-    queue->Add({"Team", std::move(subAction), std::move(members), 0, name});
-    co_await queue->SendPending();
-    const auto given = grantsByRequest.extract(name);
-    co_return given ? HelpGrants(std::move(given.mapped())) : std::nullopt;
+    outbox->Add({"Team", std::move(subAction), std::move(members), 0, name});
+    co_await outbox->SendPending();
+    const auto receivedGrants = grantsByRequestName.extract(name);
+    co_return receivedGrants ? HelpGrants(std::move(receivedGrants.mapped())) : std::nullopt;
 }
 
 } // namespace
 
-platform::DetachedTask<HelpGrants> HelpMember(std::string requestId, std::int64_t owner, std::string gameData) {
+platform::DetachedTask<HelpGrants> SendHelp(std::string requestId, std::int64_t owner, std::string gameData) {
     return SendHelpRequest(
         "ClickRequest",
         {{"RequestId", requestId}, {"OwningPlayerId", owner}, {"GameSpecificData", std::move(gameData)}});
 }
 
-platform::DetachedTask<HelpGrants> ClaimHelp(std::string requestId, std::int64_t helper) {
+platform::DetachedTask<HelpGrants> ClaimHelpReward(std::string requestId, std::int64_t helper) {
     return SendHelpRequest("ClaimRequest",
                            {{"RequestId", requestId}, {"ClickingPlayer", helper}, {"GameSpecificData", ""}});
 }
@@ -139,8 +141,8 @@ void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
     // The service accepts each help only once, so these rewards cannot be earned again. If the player switches to
     // another save, that save therefore receives them too.
-    game::RegisterGainName<game::RecordRequestClickedCommand>(&game::NameOf);
-    game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::NameOf);
+    game::RegisterGainName<game::RecordRequestClickedCommand>(&game::GetGainName);
+    game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::GetGainName);
     Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {
         return GiveReward(
             request, game::CreateRecordRequestClickedCommand(

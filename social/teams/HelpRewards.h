@@ -31,9 +31,10 @@ void RegisterHelpRewards(Features& features);
 
 /// Helps a member of the team. Returns the player's rewards. Returns no value if the service refuses or does not
 /// answer. If it does not answer, the request is repeated, and the reward is given later.
-platform::DetachedTask<std::optional<std::vector<game::Grant>>> HelpMember(std::string requestId, std::int64_t owner,
-                                                                           std::string gameData = {});
-/// Claims the reward for the help that `helper` has given to the player. Returns the same as HelpMember.
-platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimHelp(std::string requestId, std::int64_t helper);
+platform::DetachedTask<std::optional<std::vector<game::Grant>>> SendHelp(std::string requestId, std::int64_t owner,
+                                                                         std::string gameData = {});
+/// Claims the reward for the help that `helper` has given to the player. Returns the same as SendHelp.
+platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimHelpReward(std::string requestId,
+                                                                                std::int64_t helper);
 
 } // namespace client

@@ -19,42 +19,42 @@
 namespace client {
 namespace {
 
-std::string OneOf(Random& random, const std::vector<std::string>& texts) {
+std::string PickOne(Random& random, const std::vector<std::string>& texts) {
     return texts[std::size_t(random.Next(int(texts.size())))];
 }
 
-std::string StrangeWords(Random& random) {
-    static const std::string tower = [] {
+std::string CreateStrangeText(Random& random) {
+    static const std::string stackedAccents = [] {
         std::string text = "x";
         for (int i = 0; i < 200; ++i) text += "\u0301";
         return text;
     }();
     std::string text;
     for (int parts = 1 + random.Next(4); parts > 0; --parts)
-        text += OneOf(random, {"Hello",
-                               "Привет, как дела?",
-                               "你好世界",
-                               "שלום עולם 12",
-                               "مرحبا",
-                               "👨‍👩‍👧‍👦🏴‍☠️",
-                               tower,
-                               "\u202e\u2067",
-                               "<size=900><color=#000>",
-                               "</size>",
-                               "<link=x>",
-                               "<br><br>",
-                               "<strong>",
-                               "%APP_NAME%",
-                               "{name}{player}",
-                               "\n\r\t\x01\x02\x7f",
-                               std::string(900, 'W'),
-                               std::string(300, ' '),
-                               "#",
-                               "##12"});
+        text += PickOne(random, {"Hello",
+                                 "Привет, как дела?",
+                                 "你好世界",
+                                 "שלום עולם 12",
+                                 "مرحبا",
+                                 "👨‍👩‍👧‍👦🏴‍☠️",
+                                 stackedAccents,
+                                 "\u202e\u2067",
+                                 "<size=900><color=#000>",
+                                 "</size>",
+                                 "<link=x>",
+                                 "<br><br>",
+                                 "<strong>",
+                                 "%APP_NAME%",
+                                 "{name}{player}",
+                                 "\n\r\t\x01\x02\x7f",
+                                 std::string(900, 'W'),
+                                 std::string(300, ' '),
+                                 "#",
+                                 "##12"});
     return text;
 }
 
-json::value StrangeValue(Random& random, int depth = 0) {
+json::value CreateStrangeValue(Random& random, int depth = 0) {
     constexpr std::array numbers{std::numeric_limits<std::int64_t>::min(),
                                  std::int64_t(std::numeric_limits<int>::min()),
                                  std::int64_t(-1),
@@ -66,84 +66,86 @@ json::value StrangeValue(Random& random, int depth = 0) {
     switch (random.Next(depth < 3 ? 8 : 5)) {
     case 0: return nullptr;
     case 1: return random.Next(2) == 1;
-    case 2: return json::value_from(StrangeWords(random).substr(0, 500));
+    case 2: return json::value_from(CreateStrangeText(random).substr(0, 500));
     case 3: return 1e300;
-    case 5: return json::array(std::size_t(random.Next(300)), StrangeValue(random, depth + 1));
-    case 6: return json::object{{OneOf(random, {"", "Easy", "5", "x"}), StrangeValue(random, depth + 1)}};
+    case 5: return json::array(std::size_t(random.Next(300)), CreateStrangeValue(random, depth + 1));
+    case 6: return json::object{{PickOne(random, {"", "Easy", "5", "x"}), CreateStrangeValue(random, depth + 1)}};
     default: return numbers[std::size_t(random.Next(int(numbers.size())))];
     }
 }
 
-void ChangeMembers(json::object& members, Random& random, const std::vector<int>& contentIds) {
+void ReplaceRandomValues(json::object& members, Random& random, const std::vector<int>& contentIds) {
     for (auto& [name, value] : members) {
-        if (value.is_object() && random.Next(3) > 0) ChangeMembers(value.get_object(), random, contentIds);
+        if (value.is_object() && random.Next(3) > 0) ReplaceRandomValues(value.get_object(), random, contentIds);
         if (random.Next(5) > 0) continue;
-        const bool isWorn = name.starts_with("Cosmetic") && random.Next(4) > 0;
-        value =
-            isWorn ? json::value(contentIds[std::size_t(random.Next(int(contentIds.size())))]) : StrangeValue(random);
+        const bool isCosmeticId = name.starts_with("Cosmetic") && random.Next(4) > 0;
+        value = isCosmeticId ? json::value(contentIds[std::size_t(random.Next(int(contentIds.size())))])
+                             : CreateStrangeValue(random);
     }
 }
 
-json::object StrangeBlob(Random& random, int depth = 0) {
-    json::object words;
+json::object CreateStrangeLocalizationBlob(Random& random, int depth = 0) {
+    json::object substitutions;
     for (int count = random.Next(depth ? 3 : 60); count > 0; --count) {
         const std::string name =
-            OneOf(random, {"levelNum", "wins", "difficulty", "bossName", "player", "website", ""}) +
+            PickOne(random, {"levelNum", "wins", "difficulty", "bossName", "player", "website", ""}) +
             (random.Next(2) ? std::to_string(count) : "");
-        words[name] = depth < 8 && random.Next(3) == 0 ? json::object{{"blob", StrangeBlob(random, depth + 1)}}
-                                                       : json::object{{"literal", StrangeWords(random).substr(0, 40)}};
+        substitutions[name] = depth < 8 && random.Next(3) == 0
+                                  ? json::object{{"blob", CreateStrangeLocalizationBlob(random, depth + 1)}}
+                                  : json::object{{"literal", CreateStrangeText(random).substr(0, 40)}};
     }
     return {{"key",
-             {{"sheet", OneOf(random, {"General", "Shop", "Embedded", "Nowhere"})},
-              {"key", OneOf(random, {"guild_message_level_up", "subscribe_accept", "casual", "no such text", ""})}}},
-            {"substitutions", std::move(words)}};
+             {{"sheet", PickOne(random, {"General", "Shop", "Embedded", "Nowhere"})},
+              {"key", PickOne(random, {"guild_message_level_up", "subscribe_accept", "casual", "no such text", ""})}}},
+            {"substitutions", std::move(substitutions)}};
 }
 
 /// Returns an invalid chat message. Only the sender and the time are valid, because the service sets them.
-json::object StrangeLine(Random& random, std::int64_t sender, const std::string& room) {
-    json::object line{{"MessageType", OneOf(random, {"UserMessage", "UserMessage", "UserLocalizedTypedMessage"})},
-                      {"SentBy", sender},
-                      {"SentOn", UnixNow()},
-                      {"RoomId", room},
-                      {"UniqueId", random.Next(5) ? NewGuid() : OneOf(random, {"x", "match 1", "1 0"})},
-                      {"Language", "en-US"},
-                      {"Text", random.Next(8) ? StrangeWords(random) : "e_cosmetic_tile"},
-                      {"Format", OneOf(random, {"", "", "", "GameplayUpdate", "other"})},
-                      {"MessageSubType", OneOf(random, {"", "", "Emoji", "TeamsAchievementsLevelUp", "TeamsWinStreak",
-                                                        "TeamsBeatDuelsJourneyBoss"})}};
+json::object CreateStrangeChatMessage(Random& random, std::int64_t sender, const std::string& room) {
+    json::object message{{"MessageType", PickOne(random, {"UserMessage", "UserMessage", "UserLocalizedTypedMessage"})},
+                         {"SentBy", sender},
+                         {"SentOn", UnixNow()},
+                         {"RoomId", room},
+                         {"UniqueId", random.Next(5) ? NewGuid() : PickOne(random, {"x", "match 1", "1 0"})},
+                         {"Language", "en-US"},
+                         {"Text", random.Next(8) ? CreateStrangeText(random) : "e_cosmetic_tile"},
+                         {"Format", PickOne(random, {"", "", "", "GameplayUpdate", "other"})},
+                         {"MessageSubType", PickOne(random, {"", "", "Emoji", "TeamsAchievementsLevelUp",
+                                                             "TeamsWinStreak", "TeamsBeatDuelsJourneyBoss"})}};
     if (random.Next(2))
-        line["LocBlob"] = random.Next(8) ? json::serialize(StrangeBlob(random)) : StrangeWords(random).substr(0, 400);
+        message["LocBlob"] = random.Next(8) ? json::serialize(CreateStrangeLocalizationBlob(random))
+                                            : CreateStrangeText(random).substr(0, 400);
     for (const char* name : {"Text", "LocBlob"})
         // The service refuses longer texts.
-        if (line.contains(name) && line[name].as_string().size() > 4096) line[name] = "";
-    return line;
+        if (message.contains(name) && message[name].as_string().size() > 4096) message[name] = "";
+    return message;
 }
 
-class Neighbourhood : public VisitedGame {
+class HostileMemberTest : public FrameTimeTest {
 public:
-    explicit Neighbourhood(int seed) : VisitedGame(SettingsWithCommunity(TestServiceSettings())), random(seed) {
+    explicit HostileMemberTest(int seed) : FrameTimeTest(SettingsWithCommunity(TestServiceSettings())), random(seed) {
         UnlockByTurns(200);
         GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
         hostile = &SignIn();
         honest = &SignIn();
         EXPECT_EQ(Await(Teams().CreateTeam({.Name = "Wordsmiths", .Emblem = "Emblem_01"})), 0);
-        for (const auto* one : {hostile, honest}) {
-            EXPECT_EQ(Await(one->social->Teams->JoinTeam(Teams().MyTeam()->TeamId, 0, 0)), 0);
-            EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, one->id, false)), 0);
+        for (const auto* member : {hostile, honest}) {
+            EXPECT_EQ(Await(member->social->Teams->JoinTeam(Teams().MyTeam()->TeamId, 0, 0)), 0);
+            EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, member->id, false)), 0);
         }
         for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
             contentIds.push_back(record->entity_template_id());
         contentIds.insert(contentIds.end(), {game::KnownETs::Coins, game::KnownETs::FeatureTeams, 1, 7, -3});
-        look = game::GenerateMetadata(*GameState::Player, GameTime::Now());
+        profileMetadata = game::GenerateMetadata(*GameState::Player, GameTime::Now());
         EXPECT_TRUE(Until([&] { return bool(Teams().Service().TeamChat()); }));
     }
 
-    void Visit() {
+    void OpenRandomPage() {
         longestFrame = 0;
-        Talk();
-        if (random.Next(2)) ChangeLook();
-        if (random.Next(4) == 0) ChangeScores();
-        OpenPage();
+        ReceiveStrangeMessages();
+        if (random.Next(2)) SendStrangeProfile();
+        if (random.Next(4) == 0) SendStrangeScores();
+        OpenPageWithHostilePlayer();
         TryRunUntilIdle();
         for (int i = 0; i < 10 && ServiceLocator::UI->IsDialogOpen(); ++i) {
             GoBack(driver);
@@ -152,13 +154,13 @@ public:
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the dialog can be closed";
         EXPECT_LT(longestFrame, .5);
     }
-    void BeginAnew() {
+    void RestartGame() {
         Start();
         GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
         EXPECT_TRUE(Until([&] { return bool(Teams().Service().TeamChat()); }, 20'000));
     }
     using GameTest::driver;
-    std::string what;
+    std::string sentData;
 
 private:
     static GameTeamManager& Teams() { return *ServiceLocator::Teams; }
@@ -169,40 +171,40 @@ private:
                 Teams().Service().TeamChat()->ReceiveMessage(*message);
         });
     }
-    void Talk() {
+    void ReceiveStrangeMessages() {
         const std::string room = Teams().Service().TeamChat()->RoomId;
         for (int lines = random.Next(6); lines > 0; --lines) {
-            const json::object line = StrangeLine(random, hostile->id, room);
-            what = json::serialize(line);
+            const json::object line = CreateStrangeChatMessage(random, hostile->id, room);
+            sentData = json::serialize(line);
             Receive(line);
         }
     }
-    void ChangeLook() {
-        json::object meta = look;
-        ChangeMembers(meta, random, contentIds);
+    void SendStrangeProfile() {
+        json::object meta = profileMetadata;
+        ReplaceRandomValues(meta, random, contentIds);
         const std::string text = json::serialize(meta);
-        what += text;
-        Await(hostile->social->PostCommand(
-            "UpdateMeta",
-            {{"ClientMeta", text}, {"Level", StrangeValue(random, 3)}, {"ProgressionScore", StrangeValue(random, 3)}}));
-        const std::string picture = OneOf(random, {"Avatar:Fox", "Avatar:../../../x", "Avatar:", "profile_picture", "x",
-                                                   "http://" + host.Address() + "/nothing.png",
-                                                   "https://example.org/x.png", "file:///etc/passwd", "::"});
-        const std::string name = StrangeWords(random);
+        sentData += text;
+        Await(hostile->social->PostCommand("UpdateMeta", {{"ClientMeta", text},
+                                                          {"Level", CreateStrangeValue(random, 3)},
+                                                          {"ProgressionScore", CreateStrangeValue(random, 3)}}));
+        const std::string picture = PickOne(random, {"Avatar:Fox", "Avatar:../../../x", "Avatar:", "profile_picture",
+                                                     "x", "http://" + host.Address() + "/nothing.png",
+                                                     "https://example.org/x.png", "file:///etc/passwd", "::"});
+        const std::string name = CreateStrangeText(random);
         Await(hostile->social->PostCommand("UpdateScreenName",
                                            {{"NewScreenName", name.substr(0, 60)}, {"AvatarUrl", picture}}));
         Await(hostile->social->PostCommand("UpdateProfilePicture",
-                                           {{"ProfilePictureTimestamp", StrangeValue(random, 3)}}));
-        what += name + picture;
+                                           {{"ProfilePictureTimestamp", CreateStrangeValue(random, 3)}}));
+        sentData += name + picture;
     }
-    void ChangeScores() {
+    void SendStrangeScores() {
         Await(hostile->social->PostCommand(
             "RecordLeaderboard",
-            {{"Scores", json::array{{{"LeaderboardName", OneOf(random, {"elo", "gems_earned", "turns"})},
-                                     {"LeaderboardScore", StrangeValue(random, 3)},
+            {{"Scores", json::array{{{"LeaderboardName", PickOne(random, {"elo", "gems_earned", "turns"})},
+                                     {"LeaderboardScore", CreateStrangeValue(random, 3)},
                                      {"LeaderboardParams", nullptr}}}}}));
     }
-    void OpenPage() {
+    void OpenPageWithHostilePlayer() {
         const auto profiles = Await(ServiceLocator::Social->RefreshPlayerProfiles({hostile->id}));
         if (profiles.empty()) return ADD_FAILURE() << "the player has no profile any more";
         const PlayerProfile& profile = profiles.begin()->second;
@@ -233,19 +235,19 @@ private:
     Random random;
     const OnlinePlayer *hostile, *honest;
     std::vector<int> contentIds;
-    json::object look;
+    json::object profileMetadata;
 };
 
 const Trial hostileMembers("hostile_members", 15, 3000, [](int seed, int rounds) {
-    Neighbourhood game(seed);
+    HostileMemberTest game(seed);
     for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
         const platform::LogRecorder log;
-        game.Visit();
-        SCOPED_TRACE(fmt::format("round {}: {:.9000}", round, game.what));
+        game.OpenRandomPage();
+        SCOPED_TRACE(fmt::format("round {}: {:.9000}", round, game.sentData));
         for (const std::string& line : log.Lines())
             if (line.contains("Uncaught error")) ADD_FAILURE() << line;
         EXPECT_FALSE(game.driver.IsShown("PanicPopup"));
-        if (round % 30 == 29) game.BeginAnew();
+        if (round % 30 == 29) game.RestartGame();
     }
     return fmt::format("{} visits to a team with a hostile member", rounds);
 });

@@ -17,11 +17,11 @@
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/HelpRewards.h"
 #include "social/teams/TeamNews.h"
-#include "social/teams/TeamSteps.h"
+#include "social/teams/TeamRequests.h"
 #include "state/GrantLists.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/TimeLeftLabel.h"
@@ -32,18 +32,19 @@ using platform::Task;
 
 namespace {
 
-std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
-    const PlayerProfile* known = ServiceLocator::Social->GetCachedProfile(playerId);
-    return known ? std::optional(*known) : std::nullopt;
+std::optional<PlayerProfile> FindCachedProfile(std::int64_t playerId) {
+    const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(playerId);
+    return profile ? std::optional(*profile) : std::nullopt;
 }
 
 /// Whether the author's name and picture are still the same as shown. Also true if the author's profile is no longer
 /// cached.
-bool IsAuthorUnchanged(const std::optional<PlayerProfile>& shown, const std::optional<PlayerProfile>& now) {
-    return !now || (shown && now->LooksLike(*shown));
+bool IsAuthorUnchanged(const std::optional<PlayerProfile>& shownAuthor,
+                       const std::optional<PlayerProfile>& currentAuthor) {
+    return !currentAuthor || (shownAuthor && currentAuthor->LooksLike(*shownAuthor));
 }
 
-int CoinsIn(const std::vector<game::Grant>& grants) {
+int CountCoins(const std::vector<game::Grant>& grants) {
     const bool isCoins = grants.size() == 1 && grants.front().grant_type() == game::ResourceGrant &&
                          grants.front().grant_subject_id() == game::KnownETs::Coins;
     return isCoins ? grants.front().grant_amount() : 0;
@@ -52,7 +53,7 @@ int CoinsIn(const std::vector<game::Grant>& grants) {
 /// Returns the number of coins, such as "3", or "Gift" if the reward is not just coins.
 std::string DescribeReward(const std::string& payload) {
     const auto grants = game::ParseGrantList(payload, GameState::Player->Templates());
-    const int coins = grants ? CoinsIn({grants->begin(), grants->end()}) : 0;
+    const int coins = grants ? CountCoins({grants->begin(), grants->end()}) : 0;
     return coins > 0 ? Loc::alize("reward_amount", {{"amount", FormatNumber(coins)}})
                      : Loc::alize("guild_generic_gift");
 }
@@ -61,47 +62,47 @@ std::string DescribeReward(const std::string& payload) {
 
 // --- Requests for help
 
-void HelpCell::Describe(platform::Description& d) {
-    using Cell = HelpCell;
+void HelpRequestCell::Describe(platform::Description& d) {
+    using Cell = HelpRequestCell;
     ListCell::Describe(d);
     d.Bind<&Cell::state, &Cell::Picture, &Cell::ScreenNameLabel, &Cell::RequestTypeLabel, &Cell::RequestDescLabel,
            &Cell::QuantityLabel, &Cell::BusyLabel, &Cell::FillBar, &Cell::OnHelpClicked, &Cell::OnClaimClicked>();
 }
 
-void HelpCell::OnNewDataReceived() {
-    const auto& item = DataAs<HelpItem>();
-    const std::string text = item.Request.Type + (item.IsFilled ? "_claimed" : "");
+void HelpRequestCell::OnNewDataReceived() {
+    const auto& item = DataAs<HelpRequestItem>();
+    const std::string textKeyPrefix = item.Request.Type + (item.HasRewardToClaim ? "_claimed" : "");
     ScreenNameLabel->SetText(item.Author ? GetDisplayName(*item.Author) : "");
-    RequestTypeLabel->SetText(Loc::alize(text + "_title"));
-    RequestDescLabel->SetText(Loc::alize(text + "_body"));
-    BusyLabel->SetText(Loc::alize(item.IsFilled ? "guild_claiming" : "guild_sending"));
+    RequestTypeLabel->SetText(Loc::alize(textKeyPrefix + "_title"));
+    RequestDescLabel->SetText(Loc::alize(textKeyPrefix + "_body"));
+    BusyLabel->SetText(Loc::alize(item.HasRewardToClaim ? "guild_claiming" : "guild_sending"));
     QuantityLabel->SetText(DescribeReward(item.IsMine ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
     WrapErrors(Picture->InitAsOther(item.Author));
     Refresh();
 }
 
-void HelpCell::Refresh() {
-    const auto& item = DataAs<HelpItem>();
+void HelpRequestCell::Refresh() {
+    const auto& item = DataAs<HelpRequestItem>();
     const GameTeamManager& teams = *ServiceLocator::Teams;
-    lastTick = platform::MainLoop::Get().RealTime();
+    lastUpdate = platform::MainLoop::Get().RealTime();
     FillBar->Setup(int(item.Request.Clickers.size()), item.Request.ClickersMax);
     // A claimed request stays in the list until the next Render.
-    const bool isCollected = item.IsFilled && !teams.FindClickerToClaim(item.Request);
+    const bool isCollected = item.HasRewardToClaim && !teams.FindClickerToClaim(item.Request);
     state->SetState(teams.IsRequestInProgress(item.Request) || isCollected ? "busy"
-                    : item.IsFilled                                        ? "claim"
+                    : item.HasRewardToClaim                                ? "claim"
                     : item.IsMine                                          ? "asked"
                     : teams.CanClickRequest(item.Request)                  ? "help"
                                                                            : "invalid");
 }
 
-void HelpCell::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(1)) Refresh();
+void HelpRequestCell::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastUpdate > platform::Seconds(1)) Refresh();
 }
 
-Task<void> HelpCell::AnswerRequest(bool isClaim) {
-    const TeamMemberRequest request = DataAs<HelpItem>().Request;
+Task<void> HelpRequestCell::HelpOrClaim(bool isClaim) {
+    const TeamMemberRequest request = DataAs<HelpRequestItem>().Request;
     const platform::Ref<TeamDialog> dialog = node->GetUpwards<TeamDialog>();
-    const platform::Ref<platform::Node> from = Picture->node;
+    const platform::Ref<platform::Node> coinSource = Picture->node;
     GameTeamManager& teams = *ServiceLocator::Teams;
     auto response = isClaim ? teams.ClaimRequest(request) : teams.ClickRequest(request);
     Refresh();
@@ -110,9 +111,9 @@ Task<void> HelpCell::AnswerRequest(bool isClaim) {
     if (!rewards) {
         const char* reason = IsHelpUnanswered(request.UniqueId) ? "team_help_late" : "team_help_failed";
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), Loc::alize(reason));
-    } else if (const int coins = CoinsIn(*rewards); coins > 0 && dialog) {
+    } else if (const int coins = CountCoins(*rewards); coins > 0 && dialog) {
         PlayExpression(HapticsExpression::ImpactLight);
-        dialog->SpawnCoins(from, coins);
+        dialog->AnimateCoinsToCounter(coinSource, coins);
     } else if (!rewards->empty()) {
         PlayClip("CashRegister");
         co_await FlyUpText::Play(*rewards);
@@ -161,7 +162,7 @@ void TeamChatView::OnFrame() {
 }
 
 void TeamChatView::Render() {
-    isOutdated = true;
+    needsRender = true;
     if (!isLoading) WrapErrors(RenderWithProfiles());
 }
 
@@ -169,11 +170,11 @@ void TeamChatView::Render() {
 Task<void> TeamChatView::RenderWithProfiles() {
     isLoading = true;
     // Opening the page takes most of this frame, so fill it in the next one.
-    if (!std::exchange(isOpen, true)) co_await platform::NextFrame();
-    while (std::exchange(isOutdated, false)) {
-        std::vector<std::int64_t> unknown;
+    if (!std::exchange(wasOpened, true)) co_await platform::NextFrame();
+    while (std::exchange(needsRender, false)) {
+        std::vector<std::int64_t> missingPlayers;
         const auto addIfMissing = [&](std::int64_t id) {
-            if (id > 0 && !ServiceLocator::Social->GetCachedProfile(id)) unknown.push_back(id);
+            if (id > 0 && !ServiceLocator::Social->GetCachedProfile(id)) missingPlayers.push_back(id);
         };
         if (TeamRoom)
             for (const ChatMessage& message : TeamRoom->LoadedMessages) addIfMissing(message.SentBy);
@@ -184,7 +185,7 @@ Task<void> TeamChatView::RenderWithProfiles() {
                     for (const auto& [helper, click] : request.Clickers)
                         addIfMissing(helper); // a player who has helped may have left the team since
             }
-        if (!unknown.empty()) co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(unknown));
+        if (!missingPlayers.empty()) co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(missingPlayers));
     }
     isLoading = false;
     std::vector<std::shared_ptr<ChatItem>> items;
@@ -206,13 +207,13 @@ void TeamChatView::AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) co
     for (const ChatMessage& message : TeamRoom ? TeamRoom->LoadedMessages : none) {
         const bool isNews = message.MessageType == ChatMessageType::UserLocalizedTypedMessage,
                    isFromService = message.MessageType == ChatMessageType::TeamUpdate;
-        const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
-                            message.MessageSubType != ChatMessageSubType::Emoji;
-        if (!isNews && !isFromService && !isLine) continue;
+        const bool isUserText = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
+                                message.MessageSubType != ChatMessageSubType::Emoji;
+        if (!isNews && !isFromService && !isUserText) continue;
         // A message whose id contains a space belongs to a request for help, which is shown separately.
         if (message.UniqueId.contains(' ')) continue;
-        if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
-        const auto author = ProfileOf(message.SentBy);
+        if (isUserText && matches && matches->IsBlocked(message.SentBy)) continue;
+        const auto author = FindCachedProfile(message.SentBy);
         const auto existingLine = ChatContents->Find<ChatLine>(message.UniqueId);
         if (existingLine && IsAuthorUnchanged(existingLine->SentBy, author)) {
             items.push_back(existingLine);
@@ -223,7 +224,7 @@ void TeamChatView::AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) co
         line->SentOn = message.SentOn;
         line->IsMine = message.SentBy == GameState::Player->record.id();
         line->IsNews = isNews;
-        line->Text = isNews ? ReadTeamNews(message) : EscapeForeignText(PreparePossibleEmojiText(message.Text));
+        line->Text = isNews ? FormatTeamNews(message) : EscapeUntrustedText(PreparePossibleEmojiText(message.Text));
         line->SentBy = author;
         line->IsOnline = [author = message.SentBy] {
             const auto room = ServiceLocator::Teams->Service().TeamChat();
@@ -243,13 +244,13 @@ void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) co
             const bool isOpen = !request.IsFull() && request.ExpiresOn > now;
             if (request.Type != TeamMemberRequest::Coins || (!isOpen && !helperToClaim)) continue;
             const std::string id = fmt::format("{} {}", request.UniqueId, helperToClaim);
-            const auto author = ProfileOf(helperToClaim ? helperToClaim : member.PlayerId);
-            auto item = ChatContents->Find<HelpItem>(id);
-            if (!item || !IsAuthorUnchanged(item->Author, author)) item = std::make_shared<HelpItem>();
+            const auto author = FindCachedProfile(helperToClaim ? helperToClaim : member.PlayerId);
+            auto item = ChatContents->Find<HelpRequestItem>(id);
+            if (!item || !IsAuthorUnchanged(item->Author, author)) item = std::make_shared<HelpRequestItem>();
             item->UniqueId = id;
             item->SentOn = helperToClaim ? request.Clickers.at(helperToClaim).ClickedOn : request.PostedOn;
             item->IsMine = member.PlayerId == GameState::Player->record.id();
-            item->IsFilled = helperToClaim;
+            item->HasRewardToClaim = helperToClaim;
             item->Request = request;
             item->Author = author;
             items.push_back(item);
@@ -257,26 +258,26 @@ void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) co
 }
 
 void TeamChatView::ShowRequestButton() {
-    const std::int64_t next = ServiceLocator::Teams->NextRequestTime(),
+    const std::int64_t nextRequestTime = ServiceLocator::Teams->NextRequestTime(),
                        now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const Team* team = ServiceLocator::Teams->MyTeam();
     const bool isAlone = !team || team->Roster.size() < 2; // without other members, no one could help
-    RequestButton->SetActive(next <= now && !isAsking && !isAlone);
-    RequestCoolDownButton->SetActive((next > now || isAsking) && !isAlone);
-    if (next > now && next < std::numeric_limits<std::int64_t>::max())
-        CoolDownLabel->Show({.End = platform::FromUnixTime(next),
+    RequestButton->SetActive(nextRequestTime <= now && !isSendingRequest && !isAlone);
+    RequestCoolDownButton->SetActive((nextRequestTime > now || isSendingRequest) && !isAlone);
+    if (nextRequestTime > now && nextRequestTime < std::numeric_limits<std::int64_t>::max())
+        CoolDownLabel->Show({.End = platform::FromUnixTime(nextRequestTime),
                              .TextKey = "team_ask_again",
                              .Format = &TimeLeftLabel::TwoParts,
                              .OnEnd = [this] { ShowRequestButton(); }});
 }
 
 Task<void> TeamChatView::AskForHelp() {
-    const ReentrancyGuard guard(isAsking);
+    const ReentrancyGuard guard(isSendingRequest);
     if (!guard) co_return;
     ShowRequestButton();
     GameTeamManager& teams = *ServiceLocator::Teams;
-    co_await RunTeamStep({}, [&teams] { return teams.PostTeamRequest(); });
-    isAsking = false;
+    co_await ConfirmAndSendTeamRequest({}, [&teams] { return teams.PostTeamRequest(); });
+    isSendingRequest = false;
     ShowRequestButton();
 }
 

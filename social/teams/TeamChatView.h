@@ -12,31 +12,31 @@ class TimeLeftLabel;
 
 /// A request for help in the team's chat. It is from another member, or it is the player's own and has a reward to
 /// claim.
-struct HelpItem : ChatItem {
+struct HelpRequestItem : ChatItem {
     TeamMemberRequest Request;
     /// The member who asks for help; for the player's own request, the member who has helped.
     std::optional<PlayerProfile> Author;
-    bool IsFilled = false; // true only for the player's own request if its reward can be claimed
+    bool HasRewardToClaim = false; // true only for the player's own request if its reward can be claimed
 };
 
-class HelpCell : public ChatCell {
+class HelpRequestCell : public ChatCell {
 public:
     static void Describe(platform::Description& d);
-    bool CanShow(const ChatItem& item) const override { return dynamic_cast<const HelpItem*>(&item); }
+    bool CanShow(const ChatItem& item) const override { return dynamic_cast<const HelpRequestItem*>(&item); }
 
 private:
     void OnNewDataReceived() override;
     void OnFrame() override;
     void Refresh();
-    void OnHelpClicked() { WrapErrors(AnswerRequest(false)); }
-    void OnClaimClicked() { WrapErrors(AnswerRequest(true)); }
-    platform::Task<void> AnswerRequest(bool isClaim);
+    void OnHelpClicked() { WrapErrors(HelpOrClaim(false)); }
+    void OnClaimClicked() { WrapErrors(HelpOrClaim(true)); }
+    platform::Task<void> HelpOrClaim(bool isClaim);
 
     platform::Ref<StateSwitch> state; // states: "asked", "help", "invalid", "busy" or "claim"
     platform::Ref<PlayerProfilePic> Picture;
     platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, QuantityLabel, BusyLabel;
     platform::Ref<ProgressBar> FillBar;
-    platform::Seconds lastTick{0};
+    platform::Seconds lastUpdate{0};
 };
 
 /// The team's chat, with messages, news and requests for help.
@@ -63,7 +63,7 @@ private:
     platform::Ref<platform::Node> ReloadingChatScreen, EmptyState, RequestButton, RequestCoolDownButton;
     platform::Ref<TimeLeftLabel> CoolDownLabel;
     std::shared_ptr<ChatRoom> TeamRoom;
-    bool isOpen = false, isLoading = false, isOutdated = false, isAsking = false;
+    bool wasOpened = false, isLoading = false, needsRender = false, isSendingRequest = false;
 };
 
 } // namespace client

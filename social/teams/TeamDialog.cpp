@@ -10,8 +10,8 @@
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamsTutorialDialog.h"
 #include "state/Feature.h"
-#include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/Doober.h"
 #include "ui/widgets/ResourceWidget.h"
 
@@ -63,10 +63,11 @@ void TeamDialog::ShowTabs() {
 void TeamDialog::OnTeamChanged() {
     const Team* team = ServiceLocator::Teams->MyTeam();
     const std::int64_t teamId = team ? team->TeamId : 0;
-    TitleLabel->SetText(team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_find"));
+    TitleLabel->SetText(team ? EscapeUntrustedText(TeamNameWithoutSuffix(team->TeamName), 40)
+                             : Loc::alize("team_find"));
     Emblem->LoadEmblem(teamId, team ? team->Emblem : "");
     ShowTabs();
-    if (std::exchange(shownTeam, teamId) == teamId && Tabs->ActiveTab() && Tabs->ActiveTab()->IsVisible()) {
+    if (std::exchange(shownTeamId, teamId) == teamId && Tabs->ActiveTab() && Tabs->ActiveTab()->IsVisible()) {
         Tabs->RefreshTabStates();
         if (auto* page = dynamic_cast<TeamPage*>(Tabs->ActiveTab()->Contents.Get())) page->Render();
         return;
@@ -81,13 +82,13 @@ void TeamDialog::OnInfoClicked() {
 
 void TeamDialog::OnHelpClicked() { WrapErrors(TeamsTutorialDialog::Display()); }
 
-void TeamDialog::ReduceHeight(float by) {
+void TeamDialog::ReduceHeight(float height) {
     if (!below) return;
-    below->SetSizeDelta({0, std::max(0.f, by)});
+    below->SetSizeDelta({0, std::max(0.f, height)});
     below->Parent()->LayoutNow(); // needed before the pages measure how much space they have
 }
 
-void TeamDialog::SpawnCoins(platform::Ref<platform::Node> from, int amount) {
+void TeamDialog::AnimateCoinsToCounter(platform::Ref<platform::Node> from, int amount) {
     if (amount < 1) return;
     PlayClip("CashRegister");
     for (int i = 0; i < std::min(amount, maxFlyingCoins); ++i) WrapErrors(FlyCoin(from, Coins->node, i));

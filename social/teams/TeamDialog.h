@@ -30,9 +30,9 @@ public:
                                 *TabNameEvent = "Event", *TabNameSearch = "Search";
 
     /// Animates coins that fly from a node to the coin counter at the top. Shows `amount` coins, up to a maximum.
-    void SpawnCoins(platform::Ref<platform::Node> from, int amount);
+    void AnimateCoinsToCounter(platform::Ref<platform::Node> from, int amount);
     /// Reduces the height of the dialog by this amount, for a page with little content. 0 restores the full height.
-    void ReduceHeight(float by);
+    void ReduceHeight(float height);
     float GetHeightReduction() const { return below->Size().y; }
 
 private:
@@ -49,7 +49,7 @@ private:
     platform::Ref<TeamEmblem> Emblem;
     platform::Ref<ResourceWidget> Coins;
     platform::Ref<platform::Node> below;
-    std::int64_t shownTeam = -1;
+    std::int64_t shownTeamId = -1;
 };
 
 } // namespace client

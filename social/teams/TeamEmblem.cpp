@@ -14,11 +14,12 @@ void TeamEmblem::Describe(platform::Description& d) {
 }
 
 void TeamEmblem::LoadEmblem(std::int64_t guildId, std::string emblem, bool displayEvenIfNotInATeam) {
-    const bool areThereTeams = GameTeamManager::IsAvailable();
-    const Team* mine = areThereTeams ? ServiceLocator::Teams->MyTeam() : nullptr;
-    if (mine && mine->TeamId == guildId) emblem = mine->Emblem; // the emblem in the player's profile may be outdated
-    ShowEmblem(areThereTeams && guildId > 0 ? emblem : "");
-    node->SetActive(loadedTeamIcon || (areThereTeams && displayEvenIfNotInATeam));
+    const bool areTeamsAvailable = GameTeamManager::IsAvailable();
+    const Team* myTeam = areTeamsAvailable ? ServiceLocator::Teams->MyTeam() : nullptr;
+    if (myTeam && myTeam->TeamId == guildId)
+        emblem = myTeam->Emblem; // the emblem in the player's profile may be outdated
+    ShowEmblem(areTeamsAvailable && guildId > 0 ? emblem : "");
+    node->SetActive(loadedTeamIcon || (areTeamsAvailable && displayEvenIfNotInATeam));
 }
 
 void TeamEmblem::ShowEmblem(const std::string& emblem) {

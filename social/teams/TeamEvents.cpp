@@ -9,9 +9,9 @@
 #include "social/teams/TeamEmblem.h"
 #include "social/teams/TeamRules.h"
 #include "state/ISimulationManager.h"
-#include "ui/ForeignText.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -23,7 +23,7 @@ EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social-
 
 /// Returns the current team event. An event that has not begun yet is treated like one that is over, because it cannot
 /// be played.
-Run CurrentRun() {
+Run GetCurrentEventRun() {
     const auto& events = ServiceLocator::TeamEventManager;
     const auto event = events ? events->FindEvent() : std::nullopt;
     return event ? Run{event->UniqueId, !event->HasStarted()} : Run();
@@ -77,12 +77,12 @@ void TeamRankingCell::Describe(platform::Description& d) {
 
 void TeamRankingCell::OnNewDataReceived() {
     const auto& row = DataAs<TeamRankingRow>();
-    const Team* mine = ServiceLocator::Teams->MyTeam();
+    const Team* myTeam = ServiceLocator::Teams->MyTeam();
     RankLabel->SetText(FormatNumber(row.Rank));
-    TeamName->SetText(EscapeForeignText(TeamNameWithoutSuffix(row.Team.TeamName), 40));
+    TeamName->SetText(EscapeUntrustedText(TeamNameWithoutSuffix(row.Team.TeamName), 40));
     ScoreLabel->SetText(FormatNumber(row.Score));
     Emblem->LoadEmblem(row.Team.TeamId, row.Team.TeamEmblem, true);
-    MyDetails->SetActive(mine && mine->TeamId == row.Team.TeamId);
+    MyDetails->SetActive(myTeam && myTeam->TeamId == row.Team.TeamId);
 }
 
 // --- The page of the team event
@@ -96,8 +96,8 @@ void TeamEventView::Describe(platform::Description& d) {
 }
 
 void TeamEventView::Render() {
-    if (!std::exchange(isReady, true)) GlobalLeaderboardView->Init();
-    ObserveRun(*this, &CurrentRun, [this] { Render(); });
+    if (!std::exchange(isListInitialized, true)) GlobalLeaderboardView->Init();
+    ObserveRun(*this, &GetCurrentEventRun, [this] { Render(); });
     event = ServiceLocator::TeamEventManager->FindEvent();
     const bool isRunning = event && event->HasStarted();
     TeamEventActiveState->SetState(isRunning ? "event" : event ? "soon_event" : "no_event");
@@ -114,35 +114,35 @@ void TeamEventView::Render() {
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, event->PrizeTiers.front().Rewards);
     const json::object* rules = SafeGetDict(event->Configuration, "TeamConfig");
     InterTeamTab->SetActive(rules && SafeGetBool(*rules, "HasInterTeamLeaderboard"));
-    TeamLeaderboardView->Show(MakeRanking(*event));
+    TeamLeaderboardView->Show(CreateEventRanking(*event));
     ShowRanking("players");
 }
 
 void TeamEventView::ShowRanking(const std::string& rankingName) {
     Which->SetState(rankingName);
-    if (rankingName == "teams") WrapErrors(LoadTeams());
+    if (rankingName == "teams") WrapErrors(LoadTeamRanking());
 }
 
-Task<void> TeamEventView::LoadTeams() {
-    const EventInstance shown = *event;
-    co_await Events()->GetLeaderboardForEvent(shown); // loads the rankings of players and of teams
-    const EventManager::Board board = Events()->FindTeamLeaderboard(shown.UniqueId);
+Task<void> TeamEventView::LoadTeamRanking() {
+    const EventInstance shownEvent = *event;
+    co_await Events()->GetLeaderboardForEvent(shownEvent); // loads the rankings of players and of teams
+    const EventManager::LeaderboardPtr board = Events()->FindTeamLeaderboard(shownEvent.UniqueId);
     if (!board) co_return;
     std::vector<std::int64_t> ids;
     for (const EventLeaderboardMember& member : board->Members) ids.push_back(member.PlayerId);
     const auto teams = co_await ServiceLocator::Teams->Service().GetTeamSummaries(std::move(ids));
-    if (teams) ShowTeams(*board, *teams);
+    if (teams) ShowTeamRanking(*board, *teams);
 }
 
-void TeamEventView::ShowTeams(const EventLeaderboard& board, const std::vector<TeamSummary>& teams) {
+void TeamEventView::ShowTeamRanking(const EventLeaderboard& board, const std::vector<TeamSummary>& teams) {
     ListItems rows;
     for (const TeamSummary& team : teams) {
-        const auto place = std::ranges::find(board.Members, team.TeamId, &EventLeaderboardMember::PlayerId);
-        if (place == board.Members.end()) continue;
+        const auto standing = std::ranges::find(board.Members, team.TeamId, &EventLeaderboardMember::PlayerId);
+        if (standing == board.Members.end()) continue;
         const auto row = std::make_shared<TeamRankingRow>();
         row->Team = team;
-        row->Rank = place->Rank + 1;
-        row->Score = place->Score;
+        row->Rank = standing->Rank + 1;
+        row->Score = standing->Score;
         rows.push_back(row);
     }
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return dynamic_cast<TeamRankingRow&>(*row).Rank; });

@@ -48,12 +48,12 @@ public:
     void Render() override;
     void ShowRanking(const std::string& rankingName);
     /// Shows the ranking of teams. Leaves out teams that the service no longer knows.
-    void ShowTeams(const EventLeaderboard& board, const std::vector<TeamSummary>& teams);
+    void ShowTeamRanking(const EventLeaderboard& board, const std::vector<TeamSummary>& teams);
 
 private:
     void OnTeamTabClicked() { ShowRanking("players"); }
     void OnInterTeamTabClicked() { ShowRanking("teams"); }
-    platform::Task<void> LoadTeams();
+    platform::Task<void> LoadTeamRanking();
 
     platform::Ref<StateSwitch> TeamEventActiveState; // states: "event", "soon_event" or "no_event"
     platform::Ref<StateSwitch> Which;                // states: "players" or "teams"
@@ -64,7 +64,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // the prizes for the first place
     platform::Ref<platform::Node> InterTeamTab, firstPrize;
     std::optional<EventInstance> event;
-    bool isReady = false;
+    bool isListInitialized = false;
 };
 
 } // namespace client

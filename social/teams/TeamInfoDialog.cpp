@@ -6,12 +6,12 @@
 #include "social/teams/CreateEditTeamDialog.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamRequests.h"
 #include "social/teams/TeamSearch.h"
-#include "social/teams/TeamSteps.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 
@@ -22,9 +22,9 @@ Task<bool> TeamInfoDialog::Display(TeamSummary summary) {
 }
 
 Task<void> TeamInfoDialog::Display(std::int64_t teamId) {
-    const auto found = co_await WithLoadingScreen(ServiceLocator::Teams->GetTeamSummary(teamId));
-    if (found)
-        co_await Display(*found);
+    const auto summary = co_await WithLoadingScreen(ServiceLocator::Teams->GetTeamSummary(teamId));
+    if (summary)
+        co_await Display(*summary);
     else
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"),
                                              Loc::alize("team_error_no_answer"));
@@ -43,9 +43,9 @@ void TeamInfoDialog::Show() {
     answer = true;
     Render(GetSubject<TeamSummary>());
     ServiceLocator::Teams->Service().changed.Add(*this, [this] {
-        const Team* mine = ServiceLocator::Teams->MyTeam();
-        const TeamSummary& shown = GetSubject<TeamSummary>();
-        Render(mine && mine->TeamId == shown.TeamId ? mine->ToSummary() : shown);
+        const Team* myTeam = ServiceLocator::Teams->MyTeam();
+        const TeamSummary& shownTeam = GetSubject<TeamSummary>();
+        Render(myTeam && myTeam->TeamId == shownTeam.TeamId ? myTeam->ToSummary() : shownTeam);
     });
 }
 
@@ -60,7 +60,7 @@ void TeamInfoDialog::Render(const TeamSummary& team) {
     WaitingLabel->SetText(obstacle);
     LeaveButtonGO->SetActive(isMine);
     EditButton->SetActive(isMine && teams.MyRole() >= TeamRole::Admin);
-    TeamNameText->SetText(EscapeForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
+    TeamNameText->SetText(EscapeUntrustedText(TeamNameWithoutSuffix(team.TeamName), 40));
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     MemberCountLabel->SetText(Loc::alize("guild_capacity_label", {{"curr", FormatNumber(team.TeamMemberCount)},
                                                                   {"max", FormatNumber(team.TeamMemberCapacity)}}));
@@ -77,27 +77,27 @@ Task<void> TeamInfoDialog::Join() {
     if (!guard) co_return;
     TeamSummary team = GetSubject<TeamSummary>();
     if (co_await JoinTeam(team, "team_info")) co_return Close();
-    const auto now = co_await ServiceLocator::Teams->GetTeamSummary(team.TeamId);
-    if (now) Render(*now);
+    const auto updatedTeam = co_await ServiceLocator::Teams->GetTeamSummary(team.TeamId);
+    if (updatedTeam) Render(*updatedTeam);
 }
 
 Task<void> TeamInfoDialog::LeaveTeam() {
     const ReentrancyGuard guard(isBusy);
     GameTeamManager& teams = *ServiceLocator::Teams;
     if (!guard || !teams.MyTeam()) co_return;
-    const std::string name = EscapeForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
+    const std::string name = EscapeUntrustedText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
     const bool isAlone = teams.MyTeam()->Roster.size() == 1; // if the last member leaves, the team is dissolved
     if (teams.MyRole() == TeamRole::Admin && !isAlone) {
         co_await AlertDialog::Display(Loc::alize("abdication_required_title"),
                                       Loc::alize("abdication_required_body", {{"teamName", name}}));
         co_return;
     }
-    const bool isDone = co_await RunTeamStep(
+    const bool hasLeft = co_await ConfirmAndSendTeamRequest(
         {.Header = Loc::alize("guild_leave_confirm_title"),
          .Body = Loc::alize(isAlone ? "guild_leave_confirm_last" : "guild_leave_confirm_body", {{"guildName", name}}),
          .LoadingText = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},
         [&teams] { return teams.LeaveTeam(); });
-    if (isDone) Close();
+    if (hasLeft) Close();
 }
 
 void TeamInfoDialog::OnEditTeamClicked() {

@@ -11,7 +11,7 @@
 #include "social/teams/EditTeamMemberDialog.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamInfoDialog.h"
-#include "social/teams/TeamSteps.h"
+#include "social/teams/TeamRequests.h"
 #include "state/Resources.h"
 #include "ui/Loc.h"
 #include "ui/widgets/FlyUpText.h"
@@ -22,7 +22,7 @@ using platform::Task;
 
 namespace {
 
-const char* RoleKey(TeamRole role) {
+const char* GetRoleTextKey(TeamRole role) {
     return role == TeamRole::Officer ? "guild_rank_officer" : role >= TeamRole::Admin ? "guild_rank_admin" : nullptr;
 }
 
@@ -40,7 +40,7 @@ void TeamMemberCell::Describe(platform::Description& d) {
 void TeamMemberCell::OnNewDataReceived() {
     const auto& data = DataAs<TeamMemberCellData>();
     const bool isMe = data.Member.PlayerId == GameState::Player->record.id();
-    const char* role = RoleKey(data.Member.Role);
+    const char* role = GetRoleTextKey(data.Member.Role);
     MyDetails->SetActive(isMe);
     RankLabel->SetText(FormatNumber(data.Rank));
     ScreenName->SetText(data.Profile ? GetDisplayName(*data.Profile) : Loc::alize("team_member_unknown"));
@@ -49,14 +49,14 @@ void TeamMemberCell::OnNewDataReceived() {
                                                          {"count", FormatNumber(data.Member.WeeklyHelps)}}));
     EditMark->SetActive(EditTeamMemberDialog::CanEdit(data.Member));
     WrapErrors(isMe ? PlayerProfile->InitAsMe() : PlayerProfile->InitAsOther(data.Profile));
-    lastTick = {};
+    lastUpdate = {};
     OnFrame();
 }
 
 void TeamMemberCell::OnFrame() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (!ServiceLocator::Teams || (lastTick.count() > 0 && now - lastTick < platform::Seconds(1))) return;
-    lastTick = now;
+    if (!ServiceLocator::Teams || (lastUpdate.count() > 0 && now - lastUpdate < platform::Seconds(1))) return;
+    lastUpdate = now;
     const auto room = ServiceLocator::Teams->Service().TeamChat();
     OnlineBadge->SetActive(room && room->IsPlayerOnline(DataAs<TeamMemberCellData>().Member.PlayerId));
 }
@@ -79,15 +79,15 @@ void TeamRosterPage::Describe(platform::Description& d) {
 }
 
 Task<void> TeamRosterPage::BeginRenderMyTeam() {
-    if (!std::exchange(isReady, true)) {
+    if (!std::exchange(isListInitialized, true)) {
         MyTeamRosterContents->Init();
         ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
     }
-    const Team* shown = ServiceLocator::Teams->MyTeam();
-    HasTeamState->SetActive(shown);
-    HasNoTeamState->SetActive(!shown);
-    if (!shown) co_return;
-    const Team team = *shown;
+    const Team* myTeam = ServiceLocator::Teams->MyTeam();
+    HasTeamState->SetActive(myTeam);
+    HasNoTeamState->SetActive(!myTeam);
+    if (!myTeam) co_return;
+    const Team team = *myTeam;
     MemberCountLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(int(team.Roster.size()))},
                                                                 {"max", FormatNumber(team.MaxCapacity)}}));
     TeamScoreLabel->SetText(FormatNumber(team.TotalProgressionScore));
@@ -126,12 +126,12 @@ void TeamRequestsPage::Describe(platform::Description& d) {
 }
 
 Task<void> TeamRequestsPage::BeginRender() {
-    if (!std::exchange(isReady, true)) PendingRequestContents->Init();
+    if (!std::exchange(isListInitialized, true)) PendingRequestContents->Init();
     const Team* team = ServiceLocator::Teams->MyTeam();
-    const auto waiting = team ? team->PendingRequests : std::vector<std::int64_t>();
-    HasNoPendingRequestsState->SetActive(waiting.empty());
+    const auto applicants = team ? team->PendingRequests : std::vector<std::int64_t>();
+    HasNoPendingRequestsState->SetActive(applicants.empty());
     ListItems rows;
-    for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(waiting)) {
+    for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(applicants)) {
         const auto row = std::make_shared<PersonRowData>();
         row->CustomText = Loc::alize("guild_join_request", {{"player", GetDisplayName(profile)}});
         row->Info = profile.LevelLocalized();
@@ -149,7 +149,7 @@ void TeamRequestsPage::FitDialogHeight() {
     auto* dialog = node->GetUpwards<TeamDialog>();
     if (!dialog || !node->IsActiveInTree()) return;
     const float neededHeight =
-        std::max(PendingRequestContents->Scroller->Scroll().Content().Size().y,
+        std::max(PendingRequestContents->Scroller->GetScrollView().Content().Size().y,
                  HasNoPendingRequestsState->IsActive() ? HasNoPendingRequestsState->Size().y : 0);
     dialog->ReduceHeight(dialog->GetHeightReduction() + PendingRequestContents->node->Size().y - neededHeight);
 }
@@ -161,10 +161,10 @@ void TeamRequestsPage::OnDisabled() {
 Task<void> TeamRequestsPage::AnswerJoinRequest(PlayerProfile profile, bool isAccepted) {
     TeamManager& teams = ServiceLocator::Teams->Service();
     const std::int64_t id = profile.PlayerId;
-    const bool isDone = co_await RunTeamStep({}, [&teams, id, isAccepted] {
+    const bool wasSuccessful = co_await ConfirmAndSendTeamRequest({}, [&teams, id, isAccepted] {
         return isAccepted ? teams.ApproveJoinRequest(id) : teams.IgnoreJoinRequests({id});
     });
-    if (isDone) WrapErrors(FlyUpText::PlayGeneric(Loc::alize(isAccepted ? "guild_approved" : "guild_declined")));
+    if (wasSuccessful) WrapErrors(FlyUpText::PlayGeneric(Loc::alize(isAccepted ? "guild_approved" : "guild_declined")));
 }
 
 } // namespace client

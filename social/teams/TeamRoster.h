@@ -24,7 +24,7 @@ private:
     platform::Ref<platform::Text> RankLabel, ScreenName, RoleLabel, ScoreLabel;
     platform::Ref<PlayerProfilePic> PlayerProfile;
     platform::Ref<platform::Node> MyDetails, OnlineBadge, EditMark;
-    platform::Seconds lastTick{0};
+    platform::Seconds lastUpdate{0};
 };
 
 /// Lists the members of the team, sorted by role, then by score.
@@ -40,7 +40,7 @@ private:
     platform::Ref<ScrollingListView> MyTeamRosterContents;
     platform::Ref<platform::Text> MemberCountLabel, TeamScoreLabel;
     platform::Ref<platform::Node> HasTeamState, HasNoTeamState, EditPrompt;
-    bool isReady = false;
+    bool isListInitialized = false;
 };
 
 /// Lists the players who have asked to join. Only members who may accept them see this page.
@@ -58,7 +58,7 @@ private:
 
     platform::Ref<PeopleListView> PendingRequestContents;
     platform::Ref<platform::Node> HasNoPendingRequestsState;
-    bool isReady = false;
+    bool isListInitialized = false;
 };
 
 } // namespace client

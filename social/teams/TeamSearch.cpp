@@ -10,9 +10,9 @@
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamEmblem.h"
 #include "social/teams/TeamInfoDialog.h"
-#include "social/teams/TeamSteps.h"
-#include "ui/ForeignText.h"
+#include "social/teams/TeamRequests.h"
 #include "ui/Loc.h"
+#include "ui/UntrustedText.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -20,12 +20,12 @@ namespace client {
 using platform::Task;
 
 Task<bool> JoinTeam(TeamSummary team, std::string source) {
-    const std::string name = EscapeForeignText(TeamNameWithoutSuffix(team.TeamName), 40);
+    const std::string name = EscapeUntrustedText(TeamNameWithoutSuffix(team.TeamName), 40);
     GameTeamManager& teams = *ServiceLocator::Teams;
-    const bool isDone = co_await RunTeamStep(
+    const bool wasSuccessful = co_await ConfirmAndSendTeamRequest(
         {.LoadingText = Loc::alize("guild_join_loading_screen", {{"teamName", name}}), .IsJoining = true},
         [&teams, team, source] { return teams.JoinTeam(team, source); });
-    if (!isDone) co_return false;
+    if (!wasSuccessful) co_return false;
     const bool isMember = teams.MyTeam() && teams.MyTeam()->TeamId == team.TeamId;
     if (isMember) PlayClip("LevelComplete");
     WrapErrors(FlyUpText::PlayGeneric(isMember ? Loc::alize("guild_join_splash", {{"guildName", name}})
@@ -36,7 +36,7 @@ Task<bool> JoinTeam(TeamSummary team, std::string source) {
 std::string DescribeJoinObstacle(const TeamSummary& team) {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     if (teams.CanJoinTeam(team)) return "";
-    if (const Team* mine = teams.MyTeam()) return mine->TeamId == team.TeamId ? "" : Loc::alize("team_leave_first");
+    if (const Team* myTeam = teams.MyTeam()) return myTeam->TeamId == team.TeamId ? "" : Loc::alize("team_leave_first");
     if (team.IsAwaiting) return Loc::alize("team_waiting");
     return team.MinLevel > 0 && team.TeamMemberCount < team.TeamMemberCapacity
                ? Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(team.MinLevel + 1)}})
@@ -56,7 +56,7 @@ void TeamCell::OnNewDataReceived() {
     const TeamSummary& team = DataAs<TeamCellData>().Summary;
     const bool canJoin = ServiceLocator::Teams->CanJoinTeam(team),
                needsApproval = team.JoinPolicy != TeamJoinPolicy::TeamPolicyOpen;
-    TeamName->SetText(EscapeForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
+    TeamName->SetText(EscapeUntrustedText(TeamNameWithoutSuffix(team.TeamName), 40));
     MemberCapacityLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(team.TeamMemberCount)},
                                                                    {"max", FormatNumber(team.TeamMemberCapacity)}}));
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
@@ -110,7 +110,7 @@ void TeamSearchPage::Render() {
     const std::string term = shownTerm.value_or("");
     createButton->SetActive(!hasTeam);
     RecommendationsLabel->SetActive(!hasTeam && term.empty());
-    if (!hasTeam || !term.empty()) return WrapErrors(Load(term));
+    if (!hasTeam || !term.empty()) return WrapErrors(LoadResults(term));
     SearchContents->Populate({});
     SearchErrorText->SetText(Loc::alize("guild_search_error_empty"));
 }
@@ -120,8 +120,8 @@ void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Disp
 void TeamSearchPage::OnSearchClicked() {
     RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
-    const char* fault = FindSearchError(term);
-    if (!fault) return WrapErrors(Load(term));
+    const char* errorKey = FindSearchError(term);
+    if (!errorKey) return WrapErrors(LoadResults(term));
     ++latestSearch;
     shownTerm.reset();
     SearchLoadingScreen->SetActive(false);
@@ -129,21 +129,21 @@ void TeamSearchPage::OnSearchClicked() {
     SearchErrorText->SetText(Loc::alize(term.empty() ? "guild_search_error_empty" : "guild_search_error_too_short"));
 }
 
-Task<void> TeamSearchPage::Load(std::string term) {
-    const int thisSearch = ++latestSearch;
+Task<void> TeamSearchPage::LoadResults(std::string term) {
+    const int searchNumber = ++latestSearch;
     if (shownTerm != term) {
         SearchErrorText->SetText("");
         SearchContents->Populate({});
         SearchLoadingScreen->SetActive(true);
     }
     GameTeamManager& teams = *ServiceLocator::Teams;
-    const auto found = co_await (term.empty() ? teams.Recommend() : teams.Search(term));
-    if (thisSearch != latestSearch) co_return; // the player has started another search meanwhile
+    const auto teamsFound = co_await (term.empty() ? teams.Recommend() : teams.Search(term));
+    if (searchNumber != latestSearch) co_return; // the player has started another search meanwhile
     shownTerm = term;
-    Show(found);
+    ShowResults(teamsFound);
 }
 
-void TeamSearchPage::Show(TeamManager::Summaries found) {
+void TeamSearchPage::ShowResults(TeamManager::Summaries found) {
     SearchLoadingScreen->SetActive(false);
     ListItems rows;
     for (const TeamSummary& summary : found.value_or(std::vector<TeamSummary>())) {

@@ -43,7 +43,7 @@ public:
     static void Describe(platform::Description& d);
     void Render() override;
     /// Shows the teams found. If `found` has no value, shows that the service has not answered.
-    void Show(TeamManager::Summaries found);
+    void ShowResults(TeamManager::Summaries found);
 
 private:
     void OnCreated() override;
@@ -51,7 +51,7 @@ private:
     void ClearSearchIfTeamChanged();
     void OnSearchClicked();
     void CreateTeamClicked();
-    platform::Task<void> Load(std::string term);
+    platform::Task<void> LoadResults(std::string term);
 
     platform::Ref<ScrollingListView> SearchContents;
     platform::Ref<platform::TextField> SearchInput;

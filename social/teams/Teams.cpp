@@ -21,11 +21,11 @@ namespace client {
 void RegisterTeams(Features& features) {
     game::AddTeamCommands(*features.commands);
     features.SocialManager(ServiceLocator::Teams);
-    features.At(Moment::EveryFrame, ServiceLocator::Teams, &GameTeamManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::Teams, &GameTeamManager::Update);
     features.AtSessionStart(ServiceLocator::Teams, &GameTeamManager::OnSessionStart);
     features.SocialManager(ServiceLocator::TeamEventManager);
     features.AtSessionStart(ServiceLocator::TeamEventManager, &TeamEventManager::OnSessionStart);
-    features.Widget<HelpCell>();
+    features.Widget<HelpRequestCell>();
     features.Widget<TeamCell>();
     features.Widget<TeamChatView>();
     features.Widget<TeamEmblem>();
@@ -44,12 +44,12 @@ void RegisterTeams(Features& features) {
     features.Layout<TeamsTutorialDialog>("UI/Dialogs/TeamsTutorialDialog");
 
     HomeEntries& home = HomeEntries::Get();
-    home.Button(HomeShortcut::Team, {.icon = "Art/Icons/Flag",
-                                     .textKey = "team_title",
-                                     .open = [] { WrapErrors(TeamDialog::Display()); },
-                                     .isVisible = &GameTeamManager::IsAvailable,
-                                     .badge = [] { return ServiceLocator::Teams->CountPendingActions(); }});
-    home.Destination(game::KnownETs::FeatureTeams, [](const std::string&) {
+    home.AddButton(HomeShortcut::Team, {.icon = "Art/Icons/Flag",
+                                        .textKey = "team_title",
+                                        .open = [] { WrapErrors(TeamDialog::Display()); },
+                                        .isVisible = &GameTeamManager::IsAvailable,
+                                        .badge = [] { return ServiceLocator::Teams->CountPendingTeamActions(); }});
+    home.AddDestination(game::KnownETs::FeatureTeams, [](const std::string&) {
         if (GameTeamManager::IsAvailable()) WrapErrors(TeamDialog::Display());
     });
 }

@@ -11,8 +11,9 @@ void ScoreInTeamEvent() {
     const auto& events = ServiceLocator::TeamEventManager;
     const auto event = events ? events->FindEvent() : std::nullopt;
     if (!event) return;
-    const int before = event->Type == EventType::TeamEventBest ? ServiceLocator::Social->Events->GetScore(*event) : 0;
-    events->SubmitLeaderboardScore(event->Type, before + 50);
+    const int currentScore =
+        event->Type == EventType::TeamEventBest ? ServiceLocator::Social->Events->GetScore(*event) : 0;
+    events->SubmitLeaderboardScore(event->Type, currentScore + 50);
 }
 
 const DeveloperTools teamsTools([](DeveloperTools& tools) {

@@ -20,11 +20,11 @@ namespace {
 
 using platform::Task;
 
-constexpr int members = 24;
+constexpr int memberCount = 24;
 constexpr const char* names[] = {"Marigold", "Maximilian Fürchtegott", "Otto#12", "Оксана", "Jo", "Clementine Waters"};
 constexpr const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
 
-json::object Request(int number, std::int64_t owner, std::int64_t now, int helpers) {
+json::object CreateHelpRequest(int number, std::int64_t owner, std::int64_t now, int helpers) {
     const json::object coins{{"Grants",
                               {{{"grantType", "ResourceGrant"},
                                 {"grantSubjectId", "e_resource_coin"},
@@ -42,7 +42,7 @@ json::object Request(int number, std::int64_t owner, std::int64_t now, int helpe
             {"Clickers", std::move(clickers)}};
 }
 
-ChatMessage Line(std::int64_t sentBy, std::int64_t sentOn, std::string text) {
+ChatMessage CreateChatMessage(std::int64_t sentBy, std::int64_t sentOn, std::string text) {
     static int number = 0;
     return {.SentBy = sentBy, .SentOn = sentOn, .Text = std::move(text), .UniqueId = fmt::format("line {}", ++number)};
 }
@@ -52,7 +52,7 @@ void SetUpTeam(bool isMember = true) {
     SocialManager& social = *ServiceLocator::Social;
     const std::int64_t me = GameState::Player->record.id(), now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array roster;
-    for (int i = 0; i < members; ++i) {
+    for (int i = 0; i < memberCount; ++i) {
         const std::int64_t id = i ? 100 + i : me;
         social.CacheProfile(json::object{{"PlayerId", id},
                                          {"AppId", 1},
@@ -61,8 +61,8 @@ void SetUpTeam(bool isMember = true) {
                                          {"ProgressionScore", 3 + i * 7 % 40},
                                          {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 6])}});
         json::array requests;
-        if (i == 0) requests.push_back(Request(1, id, now, 3));
-        if (i == 3 || i == 4) requests.push_back(Request(i, id, now, i - 3));
+        if (i == 0) requests.push_back(CreateHelpRequest(1, id, now, 3));
+        if (i == 3 || i == 4) requests.push_back(CreateHelpRequest(i, id, now, i - 3));
         roster.push_back({{"PlayerId", id},
                           {"Role", i == 0 ? 2 : i < 3},
                           {"WeeklyRequestVolume", i * 5 % 8},
@@ -88,12 +88,13 @@ void SetUpTeam(bool isMember = true) {
                                   {"RoomName", "-"},    {"MaxHistory", 50},   {"CreatedOn", 1}};
         ChatRoomJoinResultMessage room{.RoomId = "team-1", .Successful = true, .RoomType = ChatRoomType::Team};
         room.OtherPlayers = {{101, ""}, {104, ""}};
-        room.History = {Line(101, now - 90000, "Hello everybody!"),
-                        Line(me, now - 80000, "Hi! Who is up for a match tonight?"),
-                        Line(104, now - 7000,
-                             "I am. But be warned: I have learned seven new words with Q today, and I am going to use "
-                             "every single one of them."),
-                        Line(102, now - 3000, "Ха, попробуйте!"), Line(me, now - 2000, "Deal :)")};
+        room.History = {
+            CreateChatMessage(101, now - 90000, "Hello everybody!"),
+            CreateChatMessage(me, now - 80000, "Hi! Who is up for a match tonight?"),
+            CreateChatMessage(104, now - 7000,
+                              "I am. But be warned: I have learned seven new words with Q today, and I am going to use "
+                              "every single one of them."),
+            CreateChatMessage(102, now - 3000, "Ха, попробуйте!"), CreateChatMessage(me, now - 2000, "Deal :)")};
         ChatMessage news{.MessageType = ChatMessageType::UserLocalizedTypedMessage, .SentBy = 103, .SentOn = now - 100};
         news.UniqueId = "news";
         news.LocBlob.emplace();
@@ -104,19 +105,19 @@ void SetUpTeam(bool isMember = true) {
     ServiceLocator::Teams->Service().Init(initAnswer);
 }
 
-TeamDialog* Shown() { return ServiceLocator::UI->FindDialog<TeamDialog>(); }
+TeamDialog* FindTeamDialog() { return ServiceLocator::UI->FindDialog<TeamDialog>(); }
 
 Task<void> OpenTeam(const char* tab) {
     SetUpTeam();
-    const auto open = TeamDialog::Display();
+    const auto dialogClosed = TeamDialog::Display();
     co_await platform::EndOfFrame();
-    Shown()->node->GetBelow<TabContainer>()->SetTabActive(tab);
-    co_await open;
+    FindTeamDialog()->node->GetBelow<TabContainer>()->SetTabActive(tab);
+    co_await dialogClosed;
 }
 
 Task<void> OpenSearch() {
     SetUpTeam(false);
-    const auto open = TeamDialog::Display();
+    const auto dialogClosed = TeamDialog::Display();
     co_await platform::EndOfFrame();
     std::vector<TeamSummary> teams;
     for (int i = 0; i < 12; ++i)
@@ -128,12 +129,12 @@ Task<void> OpenSearch() {
                          .JoinPolicy = TeamJoinPolicy(i % 2),
                          .MinLevel = i == 4 ? 19 : 0,
                          .IsAwaiting = i == 5});
-    Shown()->node->GetBelow<TeamSearchPage>()->Show(teams);
-    co_await open;
+    FindTeamDialog()->node->GetBelow<TeamSearchPage>()->ShowResults(teams);
+    co_await dialogClosed;
 }
 
 /// Opens the page of a running team event, in which the player's team is second.
-Task<void> OpenEvent(bool ofTeams) {
+Task<void> OpenTeamEvent(bool showsTeamRanking) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;
     for (int i = 0; i < 12; ++i)
@@ -159,11 +160,11 @@ Task<void> OpenEvent(bool ofTeams) {
           {{"Catalog", {{"ActiveEvents", json::array{event}}}},
            {"MyEventState", json::object()},
            {"Leaderboards", json::array{json::object{{"EventId", 7}, {"Scores", std::move(scores)}}}}}}});
-    const auto open = OpenTeam(TeamDialog::TabNameEvent);
+    const auto dialogClosed = OpenTeam(TeamDialog::TabNameEvent);
     co_await platform::EndOfFrame();
     co_await platform::EndOfFrame();
-    if (ofTeams) {
-        const auto page = Shown()->node->GetBelow<TeamEventView>();
+    if (showsTeamRanking) {
+        const auto page = FindTeamDialog()->node->GetBelow<TeamEventView>();
         EventLeaderboard board;
         std::vector<TeamSummary> teams;
         for (int i = 0; i < 8; ++i) {
@@ -175,25 +176,25 @@ Task<void> OpenEvent(bool ofTeams) {
                              .TeamEmblem = fmt::format("Emblem_{:02}", i == 1 ? 9 : i + 1)});
         }
         page->ShowRanking("teams");
-        page->ShowTeams(board, teams);
+        page->ShowTeamRanking(board, teams);
     }
-    co_await open;
+    co_await dialogClosed;
 }
 
 /// Unlocks teams and skips their tutorial.
-void Prepare(game::LivePlayer& player) {
+void UnlockTeams(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 110);
     player.record.mutable_flags()->insert({game::Flag_TeamsHasSeenTutorial, 1});
 }
 
 const Samples teamsSamples("social/teams",
-                           {{"TeamChat", [] { return OpenTeam(TeamDialog::TabNameChat); }, &Prepare},
+                           {{"TeamChat", [] { return OpenTeam(TeamDialog::TabNameChat); }, &UnlockTeams},
                             {"TeamCreate",
                              [] {
                                  SetUpTeam(false);
                                  return CreateEditTeamDialog::Display({});
                              },
-                             &Prepare},
+                             &UnlockTeams},
                             {"TeamEdit",
                              [] {
                                  SetUpTeam();
@@ -201,30 +202,30 @@ const Samples teamsSamples("social/teams",
                                  team.MinLevel = 9;
                                  return CreateEditTeamDialog::Display(team);
                              },
-                             &Prepare},
+                             &UnlockTeams},
                             {"TeamEmblems",
                              [] {
                                  SetUpTeam(false);
                                  return TeamEmblemSelectionDialog::Display("Emblem_05");
                              },
-                             &Prepare},
-                            {"TeamEvent", [] { return OpenEvent(false); }, &Prepare},
-                            {"TeamEvent-teams", [] { return OpenEvent(true); }, &Prepare},
+                             &UnlockTeams},
+                            {"TeamEvent", [] { return OpenTeamEvent(false); }, &UnlockTeams},
+                            {"TeamEvent-teams", [] { return OpenTeamEvent(true); }, &UnlockTeams},
                             {"TeamInfo",
                              [] {
                                  SetUpTeam();
                                  return TeamInfoDialog::Display(ServiceLocator::Teams->MyTeam()->ToSummary());
                              },
-                             &Prepare},
+                             &UnlockTeams},
                             {"TeamMember",
                              [] {
                                  SetUpTeam();
                                  return EditTeamMemberDialog::Display(*ServiceLocator::Social->GetCachedProfile(103));
                              },
-                             &Prepare},
-                            {"TeamRequests", [] { return OpenTeam(TeamDialog::TabNameRequests); }, &Prepare},
-                            {"TeamRoster", [] { return OpenTeam(TeamDialog::TabNameMyTeam); }, &Prepare},
-                            {"TeamSearch", [] { return OpenSearch(); }, &Prepare},
+                             &UnlockTeams},
+                            {"TeamRequests", [] { return OpenTeam(TeamDialog::TabNameRequests); }, &UnlockTeams},
+                            {"TeamRoster", [] { return OpenTeam(TeamDialog::TabNameMyTeam); }, &UnlockTeams},
+                            {"TeamSearch", [] { return OpenSearch(); }, &UnlockTeams},
                             {"TeamsTutorial", [] { return TeamsTutorialDialog::Display(); }}});
 
 } // namespace

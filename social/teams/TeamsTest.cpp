@@ -24,7 +24,7 @@ namespace client {
 
 class TeamsTest : public OnlineTest {
 protected:
-    static backend::Settings Rules() {
+    static backend::Settings CreateServiceSettings() {
         backend::Settings settings = SettingsWithCommunity(TestServiceSettings());
         settings.community["Events"] = json::array{json::parse(R"({
             "Number": 3, "FirstStart": 1704096000, "RepeatSeconds": 604800, "LengthSeconds": 604800,
@@ -38,16 +38,16 @@ protected:
                 "RewardStructure": {"Tiers": []}}})")};
         return settings;
     }
-    TeamsTest() : OnlineTest(Rules()) {
+    TeamsTest() : OnlineTest(CreateServiceSettings()) {
         UnlockByTurns(110);
         RunUntilIdle();
     }
 
-    static GameTeamManager& Mine() { return *ServiceLocator::Teams; }
-    int Found(const std::string& name, TeamJoinPolicy policy = TeamJoinPolicy::TeamPolicyOpen) {
-        return Await(Mine().CreateTeam({.Name = name, .Emblem = "Emblem_01", .Policy = policy}));
+    static GameTeamManager& Teams() { return *ServiceLocator::Teams; }
+    int CreateTeam(const std::string& name, TeamJoinPolicy policy = TeamJoinPolicy::TeamPolicyOpen) {
+        return Await(Teams().CreateTeam({.Name = name, .Emblem = "Emblem_01", .Policy = policy}));
     }
-    void OpenForTheFirstTime() {
+    void OpenTeamsAndFinishTutorial() {
         Tap("Shortcuts/team_title/button");
         for (int page = 0; page < 2; ++page) Tap("TeamsTutorialDialog/ForwardButton");
         Tap("TeamsTutorialDialog/ContinueButton");
@@ -58,31 +58,31 @@ protected:
         std::shared_ptr<TeamManager> teams;
     };
     /// Signs in another player, who joins the team.
-    Member Join() {
+    Member AddMember() {
         OnlinePlayer& other = SignIn();
         Member member{&other, other.id, other.social->Teams};
-        EXPECT_EQ(Await(member.teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
+        EXPECT_EQ(Await(member.teams->JoinTeam(Teams().MyTeam()->TeamId, 0, 0)), 0);
         return member;
     }
-    std::vector<std::string> Lines() {
+    std::vector<std::string> GetChatTexts() {
         std::vector<std::string> lines;
-        for (const ChatMessage& message : Mine().Service().TeamChat()->LoadedMessages) lines.push_back(message.Text);
+        for (const ChatMessage& message : Teams().Service().TeamChat()->LoadedMessages) lines.push_back(message.Text);
         return lines;
     }
 };
 
-TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
-    OpenForTheFirstTime();
+TEST_F(TeamsTest, CreatingATeamAndChattingWithMembers) {
+    OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/createButton");
     Tap("TeamNameInput");
     driver.Type("Wordsmiths");
     for (const int coins : {49, 50}) {
         GiveCoins(coins - CoinsHeld());
         Tap("CreateEditTeamDialog/CreateButton");
-        EXPECT_EQ(bool(Mine().MyTeam()), coins == 50);
+        EXPECT_EQ(bool(Teams().MyTeam()), coins == 50);
         if (coins < 50) PressBack(); // closes the dialog that offers more coins
     }
-    ASSERT_TRUE(Mine().MyTeam());
+    ASSERT_TRUE(Teams().MyTeam());
     EXPECT_EQ(CoinsHeld(), 0);
     PressBack();
     Tap("Shortcuts/team_title/button");
@@ -90,8 +90,8 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
 
     EXPECT_TRUE(Until([&] { return !driver.IsShown("RequestButton"); }))
         << "no help requests in a team with one member";
-    const Member other = Join();
-    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(other.id); }, 60))
+    const Member other = AddMember();
+    EXPECT_TRUE(Until([&] { return Teams().MyTeam()->GetMember(other.id); }, 60))
         << "the new member appears within a second";
     EXPECT_TRUE(Until([&] { return driver.IsShown("RequestButton"); }));
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
@@ -104,8 +104,9 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
         const auto& messages = other.teams->TeamChat()->LoadedMessages; // the member's own messages may be missing here
         return !messages.empty() && messages.back().Text == "Hello yourself";
     }));
-    const auto later = Join().teams;
-    EXPECT_TRUE(Until([&] { return later->TeamChat() && !later->TeamChat()->LoadedMessages.empty(); }));
+    const auto laterMemberTeams = AddMember().teams;
+    EXPECT_TRUE(
+        Until([&] { return laterMemberTeams->TeamChat() && !laterMemberTeams->TeamChat()->LoadedMessages.empty(); }));
     driver.Find("TeamDialog")->GetBelow<ChatInput>()->Send = [](const std::string&) { return false; };
     Tap("TeamDialog/InputField");
     driver.Type("Welcome");
@@ -115,100 +116,100 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
 }
 
 /// Tests that the player pays for a team even if the game is closed before the service answers.
-TEST_F(TeamsTest, ATeamIsPaidForOnceWhereverTheGameWasClosed) {
+TEST_F(TeamsTest, ANewTeamIsPaidForOnceEvenAfterARestart) {
     GiveCoins(120 - CoinsHeld());
-    EXPECT_NE(Found("A"), 0);
+    EXPECT_NE(CreateTeam("A"), 0);
     EXPECT_EQ(CoinsHeld(), 120) << "the service rejects the short name, so nothing is paid";
     const auto loseAnswers = [this](int times) {
         for (const char* action : {"Create", "Refresh", "Register"})
             host.LoseAnswers(std::string("Social/Team/") + action, times);
     };
     loseAnswers(100);
-    EXPECT_NE(Found("Wordsmiths"), 0);
+    EXPECT_NE(CreateTeam("Wordsmiths"), 0);
     EXPECT_EQ(CoinsHeld(), 120);
     loseAnswers(0);
     for (int start = 0; start < 2; ++start) {
         Start();
-        ASSERT_TRUE(Mine().MyTeam());
+        ASSERT_TRUE(Teams().MyTeam());
         EXPECT_EQ(CoinsHeld(), 70);
     }
 }
 
-TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
+TEST_F(TeamsTest, TheBestScoreOfEachMemberCountsForTheTeam) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
     const TeamEventManager& events = *ServiceLocator::TeamEventManager;
     for (const int score : {50, 40, 70}) events.SubmitLeaderboardScore(EventType::TeamEventBest, score);
     events.SubmitLeaderboardScore(EventType::TeamEventTotal, 9); // ignored, because no event of this type is running
     RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.team_event_states().size(), 1u);
-    Await(Mine().Service().RefreshMyTeam());
-    OpenForTheFirstTime();
+    Await(Teams().Service().RefreshMyTeam());
+    OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/EventTab");
     Tap("InterTeamTab/teams");
     EXPECT_TRUE(Until([&] { return driver.IsShown("GlobalLeaderboardView/TeamName"); }));
     EXPECT_EQ(Read("GlobalLeaderboardView/TeamName"), "Wordsmiths");
     EXPECT_EQ(Read("GlobalLeaderboardView/ScoreLabel"), "70");
-    const auto running = [&] { return events.FindEvent(EventType::TeamEventBest).value().UniqueId; };
-    const std::int64_t lastWeeks = running();
+    const auto getRunningEventId = [&] { return events.FindEvent(EventType::TeamEventBest).value().UniqueId; };
+    const std::int64_t lastEventId = getRunningEventId();
     engine->Step(std::chrono::days(8));
-    EXPECT_NE(running(), lastWeeks) << "the ended event is replaced by the running one";
+    EXPECT_NE(getRunningEventId(), lastEventId) << "the ended event is replaced by the running one";
 }
 
-TEST_F(TeamsTest, TheCardIsAsLongAsThePageOfRequestsHoweverOftenItIsDrawn) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    OpenForTheFirstTime();
+TEST_F(TeamsTest, TheDialogShrinksToFitThePageOfRequests) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    OpenTeamsAndFinishTutorial();
     const auto height = [this] { return driver.Find("TeamDialog/panel")->Size().y; };
-    const float whole = height();
+    const float fullHeight = height();
     Tap("TeamDialog/RequestsTab");
-    const float needed = height();
-    EXPECT_LT(needed, whole / 2);
+    const float reducedHeight = height();
+    EXPECT_LT(reducedHeight, fullHeight / 2);
     auto* page = driver.Find("TeamDialog")->GetBelow<TeamRequestsPage>();
-    for (int twiceInAFrame = 0; twiceInAFrame < 2; ++twiceInAFrame) page->Render();
+    for (int i = 0; i < 2; ++i) page->Render();
     RunUntilIdle();
-    EXPECT_FLOAT_EQ(height(), needed);
+    EXPECT_FLOAT_EQ(height(), reducedHeight);
     Tap("TeamDialog/MyTeamTab");
-    EXPECT_FLOAT_EQ(height(), whole);
+    EXPECT_FLOAT_EQ(height(), fullHeight);
 }
 
-TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
-    ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
-    SocialManager &patient = *SignIn().social, &other = *SignIn().social;
-    ASSERT_EQ(Await(other.UpdateScreenName("Ottilie", "Avatar:Owl")), 0);
+TEST_F(TeamsTest, JoinRequestsCanBeAcceptedOrDeclined) {
+    ASSERT_EQ(CreateTeam("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
+    SocialManager &waitingPlayer = *SignIn().social, &applicant = *SignIn().social;
+    ASSERT_EQ(Await(applicant.UpdateScreenName("Ottilie", "Avatar:Owl")), 0);
     const auto isWaiting = [](const SocialManager& one) {
-        return Contains(Mine().MyTeam()->PendingRequests, one.Me().PlayerId);
+        return Contains(Teams().MyTeam()->PendingRequests, one.Me().PlayerId);
     };
-    ASSERT_EQ(Await(patient.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
-    const auto ask = [&] {
-        ASSERT_EQ(Await(other.Teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
-        ASSERT_TRUE(Until([&] { return isWaiting(other); }));
+    ASSERT_EQ(Await(waitingPlayer.Teams->JoinTeam(Teams().MyTeam()->TeamId, 0, 0)), 0);
+    const auto requestToJoin = [&] {
+        ASSERT_EQ(Await(applicant.Teams->JoinTeam(Teams().MyTeam()->TeamId, 0, 0)), 0);
+        ASSERT_TRUE(Until([&] { return isWaiting(applicant); }));
         RunUntilIdle();
     };
-    ask();
+    requestToJoin();
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team_member SET role = 1"); });
-    Await(Mine().Service().RefreshMyTeam()); // officers may approve requests to join, too
-    OpenForTheFirstTime();
+    Await(Teams().Service().RefreshMyTeam()); // officers may approve requests to join, too
+    OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/RequestsTab");
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
     Tap("PendingRequestContents/SecondaryButton");
-    EXPECT_EQ(Mine().MyTeam()->Roster.size(), 1);
-    EXPECT_TRUE(!isWaiting(other) && isWaiting(patient));
-    ask();
+    EXPECT_EQ(Teams().MyTeam()->Roster.size(), 1);
+    EXPECT_TRUE(!isWaiting(applicant) && isWaiting(waitingPlayer));
+    requestToJoin();
     Tap("PendingRequestContents/PrimaryButton");
-    EXPECT_EQ(Mine().MyTeam()->Roster.size(), 2);
+    EXPECT_EQ(Teams().MyTeam()->Roster.size(), 2);
     Tap("TeamDialog/MyTeamTab");
     Tap("MyTeamRosterContents/EditMark");
     for (const bool isSure : {false, true}) {
         Tap("EditTeamMemberDialog/KickButton");
         isSure ? Tap("ConfirmDialog/RedButton") : PressBack();
-        EXPECT_EQ(Mine().MyTeam()->Roster.size(), isSure ? 1 : 2);
+        EXPECT_EQ(Teams().MyTeam()->Roster.size(), isSure ? 1 : 2);
     }
 }
 
-TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
-    ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
+TEST_F(TeamsTest, EditingTheNameKeepsTheOtherTeamSettings) {
+    ASSERT_EQ(CreateTeam("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team SET min_level = 3"); });
-    Await(Mine().Service().RefreshMyTeam());
-    OpenForTheFirstTime();
+    Await(Teams().Service().RefreshMyTeam());
+    OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/MyTeamTab");
     Tap("HasTeamState/info");
     Tap("TeamInfoDialog/EditButton");
@@ -217,215 +218,216 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
     // Removes all coins: editing a team is free.
     GiveCoins(-CoinsHeld());
     Tap("CreateEditTeamDialog/SaveButton");
-    const Team& team = *Mine().MyTeam();
+    const Team& team = *Teams().MyTeam();
     EXPECT_TRUE(team.TeamName.starts_with("Поэты"));
     EXPECT_EQ(team.JoinPolicy, TeamJoinPolicy::TeamPolicyApproval);
     EXPECT_EQ(team.MinLevel, 3);
 }
 
-TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const Member person = Join();
-    constexpr std::int64_t opponent = 101, furtherOne = 350; // two bots; `furtherOne` does not start matches
-    host.Do([team = Mine().MyTeam()->TeamId](backend::Service& service) {
-        for (const std::int64_t computer : {opponent, furtherOne})
+TEST_F(TeamsTest, BotsCanBecomeLeaderOnlyIfNoOtherHumanIsLeft) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    const Member human = AddMember();
+    constexpr std::int64_t playingBot = 101, idleBot = 350; // two bots; `idleBot` does not start matches
+    host.Do([team = Teams().MyTeam()->TeamId](backend::Service& service) {
+        for (const std::int64_t computer : {playingBot, idleBot})
             service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",
                                           computer, team);
     });
-    Await(Mine().Service().RefreshMyTeam());
-    const auto open = [&](std::int64_t member) {
-        const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({opponent, furtherOne, person.id}));
+    Await(Teams().Service().RefreshMyTeam());
+    const auto openMemberDialog = [&](std::int64_t member) {
+        const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({playingBot, idleBot, human.id}));
         WrapErrors(EditTeamMemberDialog::Display(profiles.at(member)));
         RunUntilIdle();
     };
     const auto isOffered = [&](std::int64_t member) {
-        open(member);
+        openMemberDialog(member);
         const bool isShown = driver.IsShown("EditTeamMemberDialog/MakeLeaderButton");
         Tap("EditTeamMemberDialog/close");
         return isShown;
     };
-    EXPECT_TRUE(isOffered(person.id));
-    for (const std::int64_t computer : {opponent, furtherOne}) EXPECT_FALSE(isOffered(computer)) << computer;
-    open(person.id);
+    EXPECT_TRUE(isOffered(human.id));
+    for (const std::int64_t computer : {playingBot, idleBot}) EXPECT_FALSE(isOffered(computer)) << computer;
+    openMemberDialog(human.id);
     Tap("EditTeamMemberDialog/KickButton");
     Tap("ConfirmDialog/RedButton");
-    ASSERT_FALSE(Mine().MyTeam()->GetMember(person.id));
-    for (const std::int64_t computer : {opponent, furtherOne}) EXPECT_TRUE(isOffered(computer)) << computer;
-    open(furtherOne);
+    ASSERT_FALSE(Teams().MyTeam()->GetMember(human.id));
+    for (const std::int64_t computer : {playingBot, idleBot}) EXPECT_TRUE(isOffered(computer)) << computer;
+    openMemberDialog(idleBot);
     Tap("EditTeamMemberDialog/MakeLeaderButton");
     Tap("ConfirmDialog/RedButton");
-    EXPECT_EQ(Mine().MyTeam()->GetRole(furtherOne), TeamRole::Admin);
-    EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
+    EXPECT_EQ(Teams().MyTeam()->GetRole(idleBot), TeamRole::Admin);
+    EXPECT_EQ(Await(Teams().LeaveTeam()), 0);
 }
 
-TEST_F(TeamsTest, WhoIsAloneInHisTeamMayLeaveIt) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
+TEST_F(TeamsTest, TheLastMemberCanLeaveTheTeam) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
     host.Fail("Social/Team/Refresh", 1, 200, R"({"Successful": true, "ErrorCode": 0, "NewTeam": {"TeamId": "?"}})");
-    Await(Mine().Service().RefreshMyTeam());
-    ASSERT_TRUE(Mine().MyTeam()) << "an invalid response does not remove the player from the team";
-    OpenForTheFirstTime();
+    Await(Teams().Service().RefreshMyTeam());
+    ASSERT_TRUE(Teams().MyTeam()) << "an invalid response does not remove the player from the team";
+    OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/Emblem");
     Tap("TeamInfoDialog/LeaveButtonGO");
     Tap("ConfirmDialog/GreenButton");
-    EXPECT_FALSE(Mine().MyTeam());
+    EXPECT_FALSE(Teams().MyTeam());
 }
 
-TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const Member one = Join(), two = Join();
+TEST_F(TeamsTest, RolesLimitWhatMembersCanDo) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    const Member one = AddMember(), two = AddMember();
     const TeamManager& teams = *one.teams;
-    EXPECT_EQ(teams.MyTeam()->GetRole(Mine().MyTeam()->Roster.front().PlayerId), TeamRole::Admin);
-    EXPECT_EQ(Await(Mine().LeaveTeam()), TeamError::LeaderCannotLeave);
+    EXPECT_EQ(teams.MyTeam()->GetRole(Teams().MyTeam()->Roster.front().PlayerId), TeamRole::Admin);
+    EXPECT_EQ(Await(Teams().LeaveTeam()), TeamError::LeaderCannotLeave);
     EXPECT_EQ(Await(one.teams->KickPlayer(two.id)), TeamError::NotAllowed);
     // A removed member's client detects the removal with its next request.
     const auto room = two.teams->TeamChat();
-    EXPECT_EQ(Await(Mine().Service().KickPlayer(two.id)), 0);
+    EXPECT_EQ(Await(Teams().Service().KickPlayer(two.id)), 0);
     EXPECT_NE(Await(two.teams->CreateRequest("CoinRequest")), 0);
     EXPECT_FALSE(two.teams->MyTeam());
     EXPECT_FALSE(two.teams->TeamChat()) << "a removed member leaves the chat";
     room->SendUserMessage("I am still here");
-    EXPECT_EQ(Await(Mine().Service().AbdicateLeadershipTo(one.id)), 0);
-    EXPECT_EQ(Mine().MyRole(), TeamRole::Member);
-    EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
-    EXPECT_EQ(Found("The Others"), 0);
-    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+    EXPECT_EQ(Await(Teams().Service().AbdicateLeadershipTo(one.id)), 0);
+    EXPECT_EQ(Teams().MyRole(), TeamRole::Member);
+    EXPECT_EQ(Await(Teams().LeaveTeam()), 0);
+    EXPECT_EQ(CreateTeam("The Others"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Teams().Service().TeamChat()); }));
     const auto match =
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(one.id, {.Difficulty = "Easy"})).NewMatch;
     const auto board = Await(ServiceLocator::Social->Chat->BeginJoinRoomIfRequired(match.value().ChatRoom.value()));
     board->SendUserMessage("Your turn");
-    Mine().Service().TeamChat()->SendUserMessage("Hello, bitch");
-    ASSERT_TRUE(Until([&] { return Lines().size() + board->LoadedMessages.size() == 2; }));
-    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello, *****"})
+    Teams().Service().TeamChat()->SendUserMessage("Hello, bitch");
+    ASSERT_TRUE(Until([&] { return GetChatTexts().size() + board->LoadedMessages.size() == 2; }));
+    EXPECT_EQ(GetChatTexts(), std::vector<std::string>{"Hello, *****"})
         << "messages to an opponent do not appear in the team chat";
     EXPECT_TRUE(one.teams->TeamChat()->LoadedMessages.empty()) << "former members cannot write to the team";
 }
 
-TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const Member helpers[] = {Join(), Join(), Join()};
+TEST_F(TeamsTest, HelpIsRewardedOnceOnBothSides) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    const Member helpers[] = {AddMember(), AddMember(), AddMember()};
     for (int i = 0; i < 500; ++i) GameState::Player->record.add_recent_requests_clicked("long ago");
-    const int before = CoinsHeld();
-    OpenForTheFirstTime();
+    const int previousCoins = CoinsHeld();
+    OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/RequestButton");
-    EXPECT_NE(Await(Mine().PostTeamRequest()), 0) << "one request per day";
-    EXPECT_GT(Mine().NextRequestTime(), 0) << "the button shows the time of the next request";
-    const auto myRequest = [&] { return Mine().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
+    EXPECT_NE(Await(Teams().PostTeamRequest()), 0) << "one request per day";
+    EXPECT_GT(Teams().NextRequestTime(), 0) << "the button shows the time of the next request";
+    const auto myRequest = [&] { return Teams().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
     for (const Member& helper : helpers) {
-        EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0) << "the request is not complete yet";
+        EXPECT_EQ(Teams().FindClickerToClaim(myRequest()), 0) << "the request is not complete yet";
         const json::object request{{"RequestId", myRequest().UniqueId}};
         EXPECT_TRUE(
             Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
     }
-    ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
-    for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
-    EXPECT_EQ(Mine().CountPendingActions(), 1) << "the badge counts the coins to claim";
+    ASSERT_TRUE(Until([&] { return Teams().FindClickerToClaim(myRequest()); }));
+    for (const Member& helper : helpers) EXPECT_EQ(Teams().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
+    EXPECT_EQ(Teams().CountPendingTeamActions(), 1) << "the badge counts the coins to claim";
     host.SetClockOffset(25 * 3600);
     engine->Step(std::chrono::hours(25)); // the player claims the coins more than a day after the request
     RunUntilIdle();
     Tap("TeamDialog/claim");
-    EXPECT_EQ(CoinsHeld(), before + 3);
-    EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
-    EXPECT_EQ(Mine().CountPendingActions(), 0);
+    EXPECT_EQ(CoinsHeld(), previousCoins + 3);
+    EXPECT_EQ(Teams().FindClickerToClaim(myRequest()), 0);
+    EXPECT_EQ(Teams().CountPendingTeamActions(), 0);
 
     ASSERT_EQ(Await(helpers[0].teams->CreateRequest("CoinRequest")), 0);
-    const auto theirs = [&]() -> const TeamMemberRequest* {
-        const TeamMember* member = Mine().MyTeam()->GetMember(helpers[0].id);
+    const auto findTheirRequest = [&]() -> const TeamMemberRequest* {
+        const TeamMember* member = Teams().MyTeam()->GetMember(helpers[0].id);
         return member->OutstandingRequests.empty() ? nullptr : &member->OutstandingRequests.front();
     };
-    ASSERT_TRUE(Until(theirs, 20'000));
-    EXPECT_EQ(Mine().CountPendingActions(), 1);
-    const TeamMemberRequest request = *theirs();
-    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "the player's own request does not use up the daily helps";
+    ASSERT_TRUE(Until(findTheirRequest, 20'000));
+    EXPECT_EQ(Teams().CountPendingTeamActions(), 1);
+    const TeamMemberRequest request = *findTheirRequest();
+    EXPECT_EQ(Teams().CountRemainingHelps("CoinRequest"), 2)
+        << "the player's own request does not use up the daily helps";
     RunUntilIdle();
     driver.Tap("ChatContents/help");
-    Await(Mine().ClickRequest(request));
+    Await(Teams().ClickRequest(request));
     WrapErrors(Enqueue(game::CreateRecordRequestClickedCommand("invented", request.ClickerPayload, helpers[0].id,
                                                                "signed by himself")));
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), before + 4);
-    EXPECT_EQ(Mine().CountPendingActions(), 0);
-    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 1);
+    EXPECT_EQ(CoinsHeld(), previousCoins + 4);
+    EXPECT_EQ(Teams().CountPendingTeamActions(), 0);
+    EXPECT_EQ(Teams().CountRemainingHelps("CoinRequest"), 1);
     engine->Step(std::chrono::hours(25));
-    EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "the limit resets every day";
-    EXPECT_LT(Mine().NextRequestTime(), UnixNow()) << "a new request is allowed";
+    EXPECT_EQ(Teams().CountRemainingHelps("CoinRequest"), 2) << "the limit resets every day";
+    EXPECT_LT(Teams().NextRequestTime(), UnixNow()) << "a new request is allowed";
 }
 
-TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const Member other = Join();
+TEST_F(TeamsTest, RewardForHelpIsGivenAfterARestart) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    const Member other = AddMember();
     ASSERT_EQ(Await(other.teams->CreateRequest("CoinRequest")), 0);
-    ASSERT_TRUE(Until([&] { return Mine().CountPendingActions() == 1; }));
-    const TeamMemberRequest request = Mine().MyTeam()->GetMember(other.id)->OutstandingRequests.at(0);
-    const int before = CoinsHeld();
+    ASSERT_TRUE(Until([&] { return Teams().CountPendingTeamActions() == 1; }));
+    const TeamMemberRequest request = Teams().MyTeam()->GetMember(other.id)->OutstandingRequests.at(0);
+    const int previousCoins = CoinsHeld();
     GameState::IsRestarting = true; // while restarting, the game accepts no commands, so it cannot give the reward
-    EXPECT_FALSE(Await(Mine().ClickRequest(request)));
+    EXPECT_FALSE(Await(Teams().ClickRequest(request)));
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 1);
+    EXPECT_EQ(CoinsHeld(), previousCoins + 1);
 }
 
-TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
+TEST_F(TeamsTest, MembersWhoJoinedUnnoticedAppearWithTheirHelpRequest) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
     RunUntilIdle();
     // Removes the listeners, as if the chat were not connected yet.
     const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {});
-    const Member newcomer = Join();
+    const Member newcomer = AddMember();
     RunUntilIdle();
     ServiceLocator::Social->Chat->dataUpdated = listeners;
-    ASSERT_FALSE(Mine().MyTeam()->GetMember(newcomer.id));
+    ASSERT_FALSE(Teams().MyTeam()->GetMember(newcomer.id));
     ASSERT_EQ(Await(newcomer.teams->CreateRequest("CoinRequest")), 0);
-    EXPECT_TRUE(Until([&] { return Mine().CountPendingActions() == 1; }));
+    EXPECT_TRUE(Until([&] { return Teams().CountPendingTeamActions() == 1; }));
 
-    CutLine();
-    const Member next = Join();
-    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(next.id); }))
+    LoseConnection();
+    const Member laterMember = AddMember();
+    EXPECT_TRUE(Until([&] { return Teams().MyTeam()->GetMember(laterMember.id); }))
         << "members appear after the connection is restored";
 }
 
-TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
+TEST_F(TeamsTest, FormerMembersReceiveTheHelpAlreadyGiven) {
     const std::int64_t me = Me();
     for (const bool isRemoved : {false, true}) {
         SCOPED_TRACE(isRemoved ? "removed while offline" : "left the team");
-        ASSERT_EQ(Found(isRemoved ? "Wordsmiths" : "Poets"), 0);
-        const Member helper = Join();
-        Await(Mine().Service().RefreshMyTeam());
-        const int before = CoinsHeld();
-        ASSERT_EQ(Await(Mine().PostTeamRequest()), 0);
-        const auto mine = [me] { return Mine().MyTeam()->GetMember(me)->OutstandingRequests.at(0); };
-        const json::object request{{"RequestId", mine().UniqueId}};
+        ASSERT_EQ(CreateTeam(isRemoved ? "Wordsmiths" : "Poets"), 0);
+        const Member helper = AddMember();
+        Await(Teams().Service().RefreshMyTeam());
+        const int previousCoins = CoinsHeld();
+        ASSERT_EQ(Await(Teams().PostTeamRequest()), 0);
+        const auto getMyRequest = [me] { return Teams().MyTeam()->GetMember(me)->OutstandingRequests.at(0); };
+        const json::object request{{"RequestId", getMyRequest().UniqueId}};
         EXPECT_TRUE(
             Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
-        ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(mine()); }));
-        ASSERT_EQ(Await(Mine().Service().AbdicateLeadershipTo(helper.id)), 0);
+        ASSERT_TRUE(Until([&] { return Teams().FindClickerToClaim(getMyRequest()); }));
+        ASSERT_EQ(Await(Teams().Service().AbdicateLeadershipTo(helper.id)), 0);
         if (isRemoved) {
             host.Do([me](backend::Service& service) {
                 service.GetContext().data.Run("DELETE FROM team_member WHERE player = ?", me);
             });
             Start();
         } else {
-            EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
+            EXPECT_EQ(Await(Teams().LeaveTeam()), 0);
             RunUntilIdle();
         }
-        EXPECT_FALSE(Mine().MyTeam());
-        EXPECT_EQ(CoinsHeld(), before + 3);
+        EXPECT_FALSE(Teams().MyTeam());
+        EXPECT_EQ(CoinsHeld(), previousCoins + 3);
         host.SetClockOffset(2 * 24 * 3600); // two days later the player may ask for help again
     }
 }
 
-TEST_F(TeamsTest, HearsOnceOfSeveralLevelsThatCameTogether) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
-    const auto some = game::CreateGrantResourceCommand(game::KnownETs::ResourceXp, 100, "test");
-    WrapErrors(EnqueueTogether({some, some, some}));
-    ASSERT_TRUE(Until([&] { return !Lines().empty(); }));
+TEST_F(TeamsTest, SeveralLevelUpsAtOnceArePostedOnce) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Teams().Service().TeamChat()); }));
+    const auto experienceGrant = game::CreateGrantResourceCommand(game::KnownETs::ResourceXp, 100, "test");
+    WrapErrors(EnqueueTogether({experienceGrant, experienceGrant, experienceGrant}));
+    ASSERT_TRUE(Until([&] { return !GetChatTexts().empty(); }));
     for (int i = 0; i < 30; ++i) engine->Step();
-    EXPECT_EQ(Lines().size(), 1u);
+    EXPECT_EQ(GetChatTexts().size(), 1u);
 }
 
 /// A modified client may send anything as a chat message.
-TEST_F(TeamsTest, FromOthersComesOnlyText) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const Member other = Join();
-    ASSERT_TRUE(Until([&] { return other.teams->TeamChat() && Mine().Service().TeamChat(); }));
+TEST_F(TeamsTest, ChatMessagesOfModifiedClientsAreShownAsPlainText) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    const Member other = AddMember();
+    ASSERT_TRUE(Until([&] { return other.teams->TeamChat() && Teams().Service().TeamChat(); }));
     const std::string room = other.teams->TeamChat()->RoomId;
     ChatManager& chat = *other.player->social->Chat;
     chat.SendUserMessage({.Text = "<size=900>A\u202E\n\nB</size>"}, room);
@@ -440,39 +442,39 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
         chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
     }
     chat.SendUserMessage({.Text = "UI/Dialogs/AlertDialog", .MessageSubType = "Emoji"}, room);
-    ASSERT_TRUE(Until([&] { return Lines().size() >= 5; }));
+    ASSERT_TRUE(Until([&] { return GetChatTexts().size() >= 5; }));
     for (int i = 0; i < 30; ++i) engine->Step();
-    EXPECT_EQ(Lines().size(), 5u) << "the number of messages per sender is limited";
+    EXPECT_EQ(GetChatTexts().size(), 5u) << "the number of messages per sender is limited";
 
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
     RunUntilIdle();
     const auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
-    std::set<std::string> shown;
-    for (const ChatMessage& message : Mine().Service().TeamChat()->LoadedMessages)
-        if (const auto line = list->Find<ChatLine>(message.UniqueId)) shown.insert(line->Text);
-    EXPECT_TRUE(shown.contains("I reached level 12!"));
-    EXPECT_TRUE(shown.contains(platform::Markup::Escape("<size=900>A  B</size>")))
+    std::set<std::string> shownTexts;
+    for (const ChatMessage& message : Teams().Service().TeamChat()->LoadedMessages)
+        if (const auto line = list->Find<ChatLine>(message.UniqueId)) shownTexts.insert(line->Text);
+    EXPECT_TRUE(shownTexts.contains("I reached level 12!"));
+    EXPECT_TRUE(shownTexts.contains(platform::Markup::Escape("<size=900>A  B</size>")))
         << "markup is escaped, and the message stays on one line";
-    for (const std::string& line : shown) {
+    for (const std::string& line : shownTexts) {
         EXPECT_FALSE(line.contains('\n') || line.contains("account")) << line;
         EXPECT_LE(line.size(), 760u);
     }
 
     ChatMessage news{.MessageSubType = ChatMessageSubType::TeamsBeatDuelsJourneyBoss};
-    EXPECT_EQ(ReadTeamNews(news), "") << "news with missing data are not shown";
+    EXPECT_EQ(FormatTeamNews(news), "") << "news with missing data are not shown";
     news.LocBlob.emplace();
-    EXPECT_NE(ReadTeamNews(news), "") << "news without a player name are shown";
+    EXPECT_NE(FormatTeamNews(news), "") << "news without a player name are shown";
     (*news.LocBlob.emplace().mutable_substitutions())["bossName"].set_literal("<size=900>Bo");
-    EXPECT_TRUE(ReadTeamNews(news).contains(platform::Markup::Escape("<size=900>Bo"))) << ReadTeamNews(news);
+    EXPECT_TRUE(FormatTeamNews(news).contains(platform::Markup::Escape("<size=900>Bo"))) << FormatTeamNews(news);
 }
 
-TEST_F(TeamsTest, WhomThePlayerHasBlockedHeNoLongerReads) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const std::int64_t rude = Join().id, kind = Join().id;
-    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+TEST_F(TeamsTest, ChatHidesMessagesOfBlockedPlayers) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    const std::int64_t rude = AddMember().id, kind = AddMember().id;
+    ASSERT_TRUE(Until([&] { return bool(Teams().Service().TeamChat()); }));
     for (const auto& [id, by] : {std::pair("rude", rude), std::pair("kind", kind)})
-        Mine().Service().TeamChat()->ReceiveMessage({.SentBy = by, .SentOn = 1, .Text = id, .UniqueId = id});
+        Teams().Service().TeamChat()->ReceiveMessage({.SentBy = by, .SentOn = 1, .Text = id, .UniqueId = id});
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
     RunUntilIdle();
@@ -484,42 +486,42 @@ TEST_F(TeamsTest, WhomThePlayerHasBlockedHeNoLongerReads) {
     EXPECT_TRUE(list->Find<ChatLine>("kind"));
 }
 
-TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
-    std::vector<std::string> written;
+TEST_F(TeamsTest, ChatMessagesSentWhileDisconnectedArriveOnce) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Teams().Service().TeamChat()); }));
+    std::vector<std::string> sentTexts;
     for (const auto& [line, isNoticed] : {std::pair("Anybody?", true), {"And now?", true}, {"Hello?", false}}) {
         host.CloseWebSockets();
         ASSERT_TRUE(!isNoticed || Until([&] { return !ServiceLocator::Social->Chat->IsConnected(); }));
-        Mine().Service().TeamChat()->SendUserMessage(line);
-        written.push_back(line);
-        EXPECT_TRUE(Until([&] { return Lines().size() == written.size(); }, 20'000));
+        Teams().Service().TeamChat()->SendUserMessage(line);
+        sentTexts.push_back(line);
+        EXPECT_TRUE(Until([&] { return GetChatTexts().size() == sentTexts.size(); }, 20'000));
     }
     for (int i = 0; i < 30; ++i) engine->Step();
-    EXPECT_EQ(Lines(), written);
+    EXPECT_EQ(GetChatTexts(), sentTexts);
 
     host.CloseWebSockets();
-    Mine().Service().TeamChat()->SendUserMessage("Good night!");
-    written.push_back("Good night!");
+    Teams().Service().TeamChat()->SendUserMessage("Good night!");
+    sentTexts.push_back("Good night!");
     for (int start = 0; start < 2; ++start) {
         Start(); // restarts the game before the message was sent
-        EXPECT_TRUE(Until([&] { return Mine().Service().TeamChat() && Lines() == written; }, 20'000));
+        EXPECT_TRUE(Until([&] { return Teams().Service().TeamChat() && GetChatTexts() == sentTexts; }, 20'000));
     }
 }
 
-TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
-    const auto room = Mine().Service().TeamChat();
-    const auto receive = [&](int number, std::int64_t by) {
-        room->ReceiveMessage({.SentBy = by,
+TEST_F(TeamsTest, NewMessagesDoNotScrollAwayFromOlderOnes) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Teams().Service().TeamChat()); }));
+    const auto room = Teams().Service().TeamChat();
+    const auto receiveMessage = [&](int number, std::int64_t sender) {
+        room->ReceiveMessage({.SentBy = sender,
                               .SentOn = number,
                               .Text = std::string(size_t(number % 90 * 5 + 1), 'w'),
                               .UniqueId = std::to_string(number)});
     };
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
-    const std::int64_t other = Join().id, me = Me();
-    for (int i = 0; i < 200; ++i) receive(i, other);
+    const std::int64_t other = AddMember().id, me = Me();
+    for (int i = 0; i < 200; ++i) receiveMessage(i, other);
     WrapErrors(TeamDialog::Display());
     RunUntilIdle();
     auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
@@ -527,24 +529,24 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     EXPECT_TRUE(isAtEnd());
     list->Scroller->JumpToDataIndex(100);
     RunUntilIdle();
-    const auto first = [&] { return list->Scroller->VisibleCells().front()->dataIndex; };
-    const int before = first();
-    receive(1000, other);
+    const auto getFirstVisibleIndex = [&] { return list->Scroller->VisibleCells().front()->dataIndex; };
+    const int previousIndex = getFirstVisibleIndex();
+    receiveMessage(1000, other);
     RunUntilIdle();
-    EXPECT_EQ(first(), before);
+    EXPECT_EQ(getFirstVisibleIndex(), previousIndex);
     EXPECT_EQ(list->Scroller->NumberOfCells(), 201);
-    receive(1001, me);
+    receiveMessage(1001, me);
     RunUntilIdle();
     EXPECT_TRUE(isAtEnd()) << "the list scrolls to the player's own message";
     PressBack(); // closes the chat, because drawing all messages would take half a minute
-    for (int i = 2000; i < 4000; ++i) receive(i, other);
+    for (int i = 2000; i < 4000; ++i) receiveMessage(i, other);
     EXPECT_LE(room->LoadedMessages.size(), 1000u) << "the number of stored messages is limited";
 }
 
-TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
+TEST_F(TeamsTest, LeavingATeamClearsTheTeamSearch) {
     OnlinePlayer& leader = SignIn();
     ASSERT_EQ(Await(leader.social->Teams->CreateTeam({.Name = "Wordsmiths", .Emblem = "Emblem_01"}, 0, 0)), 0);
-    OpenForTheFirstTime();
+    OpenTeamsAndFinishTutorial();
     Tap("SearchInput");
     driver.Type("Zebras");
     Tap("TeamDialog/search");
@@ -552,23 +554,23 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     driver.Find("SearchInput")->Get<platform::TextField>()->SetText("Wordsm");
     Tap("TeamDialog/search");
     Tap("OpenJoinButton");
-    ASSERT_TRUE(Mine().MyTeam());
+    ASSERT_TRUE(Teams().MyTeam());
     ASSERT_EQ(Await(leader.social->Teams->KickPlayer(Me())), 0);
-    ASSERT_TRUE(Until([&] { return !Mine().MyTeam(); }));
+    ASSERT_TRUE(Until([&] { return !Teams().MyTeam(); }));
     RunUntilIdle();
     EXPECT_EQ(driver.Find("SearchInput")->Get<platform::TextField>()->GetText(), "");
 }
 
-TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
+TEST_F(TeamsTest, BeingAcceptedOrRemovedIsShownAtHome) {
     OnlinePlayer& leader = SignIn();
     TeamManager& team = *leader.social->Teams;
     const TeamForm closed{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
     ASSERT_EQ(Await(team.CreateTeam(closed, 0, 0)), 0);
     const std::int64_t me = Me();
-    ASSERT_TRUE(Until([] { return Mine().Service().MyState().has_value(); }, 9000))
+    ASSERT_TRUE(Until([] { return Teams().Service().MyState().has_value(); }, 9000))
         << "the player is notified within two minutes";
-    ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
-    ASSERT_FALSE(Mine().MyTeam());
+    ASSERT_EQ(Await(Teams().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
+    ASSERT_FALSE(Teams().MyTeam());
     ASSERT_EQ(Await(team.ApproveJoinRequest(me)), 0);
     const auto isShown = [&] { return driver.IsShown("CurrencyDisplayGroup"); };
     ASSERT_TRUE(Until(isShown));
@@ -579,8 +581,8 @@ TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
     EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
 }
 
-TEST_F(TeamsTest, WhoIsRemovedWhileHisGameIsClosedHearsOfItAtTheNextStart) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
+TEST_F(TeamsTest, ARemovalIsShownAtTheNextStart) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
     host.Do([](backend::Service& service) { service.GetContext().data.Run("DELETE FROM team_member"); });
     engine.reset();
     engine = std::make_unique<platform::Engine>();
@@ -589,52 +591,54 @@ TEST_F(TeamsTest, WhoIsRemovedWhileHisGameIsClosedHearsOfItAtTheNextStart) {
     EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
 }
 
-TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
+TEST_F(TeamsTest, TheTeamFormClosesWhenAnotherTeamAcceptsThePlayer) {
     OnlinePlayer& leader = SignIn();
     TeamManager& team = *leader.social->Teams;
     const TeamForm closed{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
     ASSERT_EQ(Await(team.CreateTeam(closed, 0, 0)), 0);
-    OpenForTheFirstTime();
-    ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
+    OpenTeamsAndFinishTutorial();
+    ASSERT_EQ(Await(Teams().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     Tap("TeamDialog/createButton");
     ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
     GiveCoins(50 - CoinsHeld());
     // As if the player had tried to create a team, but the request was lost.
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1)));
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
-    ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
+    ASSERT_TRUE(Until([] { return Teams().MyTeam(); }));
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 50) << "joining another team costs nothing";
     EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
 }
 
-TEST_F(TeamsTest, WhoHasAskedNeedNoLongerWaitOnceTheTeamIsOpen) {
+TEST_F(TeamsTest, ApplicantsCanJoinOnceTheTeamIsOpen) {
     TeamManager& team = *SignIn().social->Teams;
     TeamForm form{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
     ASSERT_EQ(Await(team.CreateTeam(form, 0, 0)), 0);
-    ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
-    const auto found = [&] { return Await(Mine().Service().GetTeamSummaries({team.MyTeam()->TeamId})).value().at(0); };
-    EXPECT_FALSE(Mine().CanJoinTeam(found()));
+    ASSERT_EQ(Await(Teams().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
+    const auto loadSummary = [&] {
+        return Await(Teams().Service().GetTeamSummaries({team.MyTeam()->TeamId})).value().at(0);
+    };
+    EXPECT_FALSE(Teams().CanJoinTeam(loadSummary()));
     form.Policy = TeamJoinPolicy::TeamPolicyOpen;
     ASSERT_EQ(Await(team.EditTeam(form, 0)), 0);
-    TeamSummary last = found();
+    TeamSummary last = loadSummary();
     last.TeamMemberCount = last.TeamMemberCapacity - 1;
-    EXPECT_TRUE(Mine().CanJoinTeam(last)) << "the player can take the last place";
-    WrapErrors(TeamInfoDialog::Display(found()));
+    EXPECT_TRUE(Teams().CanJoinTeam(last)) << "the player can take the last place";
+    WrapErrors(TeamInfoDialog::Display(loadSummary()));
     RunUntilIdle();
     Tap("TeamInfoDialog/JoinButtonGO");
-    EXPECT_TRUE(Mine().MyTeam());
+    EXPECT_TRUE(Teams().MyTeam());
 }
 
-TEST_F(TeamsTest, ARequestShowsWhomItIsFromAsHeLooksNow) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const Member other = Join();
-    OpenForTheFirstTime();
+TEST_F(TeamsTest, HelpRequestsShowTheCurrentNameAndPicture) {
+    ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
+    const Member other = AddMember();
+    OpenTeamsAndFinishTutorial();
     const auto isSeenAs = [&](SocialManager& owner, const char* name, const char* picture) {
         EXPECT_EQ(Await(owner.UpdateScreenName(name, std::string("Avatar:") + picture)), 0);
         return Until([&] {
             const auto* text = driver.Find("RequestTypeLabel");
-            const auto* cell = text ? text->GetUpwards<HelpCell>() : nullptr;
+            const auto* cell = text ? text->GetUpwards<HelpRequestCell>() : nullptr;
             const auto* image = cell ? cell->node->Find("Picture")->GetBelow<platform::Image>() : nullptr;
             return image && image->sprite == *platform::Sprite::Parse(std::string("Art/Avatars/") + picture) &&
                    cell->node->Find("ScreenNameLabel")->Get<platform::Text>()->GetText() == name;
@@ -643,13 +647,13 @@ TEST_F(TeamsTest, ARequestShowsWhomItIsFromAsHeLooksNow) {
     ASSERT_EQ(Await(other.teams->CreateRequest("CoinRequest")), 0);
     EXPECT_TRUE(isSeenAs(*other.player->social, "Wilhelmina", "Owl"));
     EXPECT_TRUE(isSeenAs(*other.player->social, "Theodora", "Bear"));
-    ASSERT_EQ(Await(Mine().PostTeamRequest()), 0);
-    ASSERT_EQ(Await(Mine().Service().KickPlayer(other.id)), 0);
+    ASSERT_EQ(Await(Teams().PostTeamRequest()), 0);
+    ASSERT_EQ(Await(Teams().Service().KickPlayer(other.id)), 0);
     EXPECT_TRUE(isSeenAs(*ServiceLocator::Social, "Ottilie", "Owl"));
     EXPECT_TRUE(isSeenAs(*ServiceLocator::Social, "Mathilda", "Bear")) << "the player's own request shows the new name";
 }
 
-TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {
+TEST_F(TeamsTest, ClosingATeamKeepsTheScrollPositionOfTheList) {
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team SET min_level = 0"); });
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
@@ -657,12 +661,12 @@ TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {
     auto& list = *driver.Find("TeamDialog/SearchContents")->Get<ListViewBase>()->Scroller;
     list.JumpToDataIndex(3);
     RunUntilIdle();
-    const float before = list.ScrollPosition();
-    ASSERT_GT(before, 0);
+    const float previousPosition = list.ScrollPosition();
+    ASSERT_GT(previousPosition, 0);
     Tap("TeamDialog/SearchContents/TeamName");
     ASSERT_TRUE(driver.IsShown("TeamInfoDialog"));
     PressBack();
-    EXPECT_EQ(list.ScrollPosition(), before);
+    EXPECT_EQ(list.ScrollPosition(), previousPosition);
 }
 
 } // namespace client

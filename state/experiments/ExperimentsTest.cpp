@@ -35,8 +35,8 @@ protected:
 
     void SetInstalled(game::Time time) { *player->record.mutable_install_date() = game::ToTimestamp(time); }
     void Receive(const TextMap& configuration) { player->experiments->ReceiveRemoteConfig(configuration); }
-    int Variant(std::string_view name, int otherwise = 0) const {
-        return game::GetExperimentVariant(*player, ExperimentName(name), otherwise);
+    int Variant(std::string_view name, int defaultValue = 0) const {
+        return game::GetExperimentVariant(*player, ExperimentName(name), defaultValue);
     }
     void Execute(const game::PlayerCommand& command) {
         EXPECT_TRUE(simulation->EnqueueCommand(command).Result().successful());
@@ -48,7 +48,7 @@ protected:
     const platform::LogRecorder log;
 };
 
-TEST_F(ExperimentsTest, AVariantComesFromTheFirstSourceThatKnowsOne) {
+TEST_F(ExperimentsTest, VariantComesFromTheSourceWithTheHighestPriority) {
     EXPECT_EQ(Variant(ExperimentNames::UiNewGame, 7), 7);
     Receive({{"ui_new_game", " 3 "}, {"vip_ad_interstitial", "9"}, {"localization", "on"}, {"ftue", "1"}});
     EXPECT_EQ(Variant(ExperimentNames::UiNewGame), 3);
@@ -88,15 +88,15 @@ TEST_F(ExperimentsTest, WeakDevicesAreLeftOutAndCountedOnce) {
         {"no version", R"({"system": "Android OS 8"})", R"({"AndroidMinOSVersion": "abc"})", false},
         {"another system", R"({"system": "Linux 6"})", R"({"AndroidMinOSVersion": "99"})", false},
     };
-    int counted = 0;
+    int reports = 0;
     ServiceLocator::Analytics = std::make_shared<AnalyticsManager>();
     ServiceLocator::Analytics->AddProvider([&](StatsAction action, const StatsProps& properties) {
-        counted += action == StatsAction::experiment_device_restricted;
+        reports += action == StatsAction::experiment_device_restricted;
         EXPECT_EQ(std::get<std::string>(properties.at(StatsProp::tier_name)), "high");
     });
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        counted = 0;
+        reports = 0;
         platform::Devices::Use({}).bridge.Script("DeviceHost.Facts", {.answer = json::parse(c.facts)});
         game::InitializeExperiments(*player, fmt::format(R"({{"Experiments": {{"ExperimentRestrictions": {{
             "DeviceTiers": {{"high": {}}},
@@ -105,11 +105,11 @@ TEST_F(ExperimentsTest, WeakDevicesAreLeftOutAndCountedOnce) {
         Receive({{"ftue", "1"}, {"varav", "1"}});
         EXPECT_EQ(Variant(ExperimentNames::Ftue), c.isRestricted ? 0 : 1);
         EXPECT_EQ(Variant(ExperimentNames::Varav), 1) << "the device tier does not exist, so there is no restriction";
-        EXPECT_EQ(counted, c.isRestricted);
+        EXPECT_EQ(reports, c.isRestricted);
     }
 }
 
-TEST_F(ExperimentsTest, NewOverridesResetWhatTheyAreAbout) {
+TEST_F(ExperimentsTest, NewOverridesResetTheStateOfTheirExperiments) {
     auto& record = player->record;
     (*record.mutable_wallet())[game::KnownETs::Coins] = 500;
     (*record.mutable_flags())["duel_journey_ftue"] = 1;
@@ -141,9 +141,9 @@ TEST_F(ExperimentsTest, ScreensChooseByVariant) {
 
 // --- Experiments that override configuration values.
 
-class MakerExperimentsTest : public ExperimentsTest {
+class ConfigurationOverridesTest : public ExperimentsTest {
 protected:
-    MakerExperimentsTest() {
+    ConfigurationOverridesTest() {
         configuration.set_experiment_name("tea");
         configuration.set_hash_rate(100);
         configuration.set_treatments_raw(R"([
@@ -151,7 +151,7 @@ protected:
             {"Weight": 5, "RemoteConfigChanges": [{"RemoteConfigKey": "cups", "NewValue": "2"}]}])");
     }
     /// Starts the game again and returns the player's variant. Returns none if the player is not in the experiment.
-    std::optional<int> Play() {
+    std::optional<int> StartGame() {
         game::ServiceDiscoveryResponse discovered;
         (*discovered.mutable_remote_config())["cups"].set_int_val(7);
         (*discovered.mutable_experiments())["key"] = configuration;
@@ -162,49 +162,50 @@ protected:
         const auto& assigned = manager.AssignedExperiments();
         return assigned.contains("tea") ? std::optional(assigned.at("tea")) : std::nullopt;
     }
-    game::ExperimentState& Stored() { return (*player->record.mutable_experiment_states())["tea"]; }
+    game::ExperimentState& StoredState() { return (*player->record.mutable_experiment_states())["tea"]; }
 
     game::ExperimentConfiguration configuration;
     int cups = 0;
 };
 
-TEST_F(MakerExperimentsTest, ADecisionIsMadeOnceAndKept) {
-    EXPECT_EQ(Play(), 2);
+TEST_F(ConfigurationOverridesTest, ADecisionIsMadeOnceAndKept) {
+    EXPECT_EQ(StartGame(), 2);
     EXPECT_EQ(cups, 2);
-    EXPECT_EQ(Stored().assigned_treatment(), 2);
-    Stored().set_hash_roll(40);
+    EXPECT_EQ(StoredState().assigned_treatment(), 2);
+    StoredState().set_hash_roll(40);
 
     // The player's roll of 40 is now excluded; at a rate of 50 the player has the stored variant again.
     configuration.set_hash_rate(30);
-    EXPECT_EQ(Play(), std::nullopt);
+    EXPECT_EQ(StartGame(), std::nullopt);
     EXPECT_EQ(cups, 7);
     configuration.set_hash_rate(50);
-    Stored().set_assigned_treatment(1);
-    EXPECT_EQ(Play(), 1);
+    StoredState().set_assigned_treatment(1);
+    EXPECT_EQ(StartGame(), 1);
     EXPECT_EQ(cups, 1);
     EXPECT_EQ(simulation->results.size(), 1u);
 
-    Stored().set_has_assigned_treatment(false); // as if the player had been excluded when the variant was first decided
-    EXPECT_EQ(Play(), 2);
+    StoredState().set_has_assigned_treatment(
+        false); // as if the player had been excluded when the variant was first decided
+    EXPECT_EQ(StartGame(), 2);
     EXPECT_EQ(simulation->results.size(), 2u);
 }
 
-TEST_F(MakerExperimentsTest, NothingIsDecidedBeforeItsTime) {
+TEST_F(ConfigurationOverridesTest, NothingIsDecidedBeforeItsTime) {
     configuration.set_start_time(std::int64_t(platform::ToUnixTime(GameTime::Now())) + 60);
-    EXPECT_EQ(Play(), std::nullopt);
+    EXPECT_EQ(StartGame(), std::nullopt);
     configuration.set_start_time(std::int64_t(platform::ToUnixTime(GameTime::Now())));
     configuration.set_experiment_status(1); // the experiment is paused
-    EXPECT_EQ(Play(), std::nullopt);
+    EXPECT_EQ(StartGame(), std::nullopt);
     configuration.set_experiment_status(0);
     configuration.set_requirements_raw(R"([{"requirementType": "FlagRequirement", "checkType": "EqualTo",
                                             "checkSubject": "host", "checkAmount": 1}])");
-    EXPECT_EQ(Play(), std::nullopt);
+    EXPECT_EQ(StartGame(), std::nullopt);
     EXPECT_FALSE(player->record.experiment_states().contains("tea"));
     (*player->record.mutable_flags())["host"] = 1;
-    EXPECT_EQ(Play(), 2);
+    EXPECT_EQ(StartGame(), 2);
 }
 
-TEST_F(MakerExperimentsTest, AFaultDropsTheExperiment) {
+TEST_F(ConfigurationOverridesTest, AFaultDropsTheExperiment) {
     const std::pair<const char*, const char*> cases[] = {
         {"", "Experiment key had empty treatments"},
         {"[]", "Experiment key had no treatments"},
@@ -215,14 +216,14 @@ TEST_F(MakerExperimentsTest, AFaultDropsTheExperiment) {
     };
     for (const auto& [treatments, error] : cases) {
         configuration.set_treatments_raw(treatments);
-        EXPECT_EQ(Play(), std::nullopt) << treatments;
+        EXPECT_EQ(StartGame(), std::nullopt) << treatments;
         EXPECT_EQ(log.Count(error), 1) << error;
     }
     configuration.set_treatments_raw(R"([{"RemoteConfigChanges": [{"RemoteConfigKey": "a", "NewValue": "b"}]}])");
     configuration.set_requirements_raw(R"([{"requirementType": "NoSuchRequirement"}])");
-    EXPECT_EQ(Play(), std::nullopt);
+    EXPECT_EQ(StartGame(), std::nullopt);
     configuration.set_requirements_raw("[]");
-    EXPECT_EQ(Play(), 0) << "no treatment has a weight";
+    EXPECT_EQ(StartGame(), 0) << "no treatment has a weight";
 }
 
 } // namespace client

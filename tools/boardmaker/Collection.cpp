@@ -32,19 +32,19 @@ double Collection::GetOveruse(const std::string& answer, int position) const {
 std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int position) const {
     double rating = 0;
     const double average = boardsOf.empty() ? 1 : double(totalWords) / double(boardsOf.size());
-    int inflected = 0;
+    int inflectedCount = 0;
     // For each existing board: number of words that it has in common with the new one.
     std::vector<std::uint8_t> shared(positions.size());
     int maxShared = 0;
     for (const auto& word : board.words) {
         const double overuse = GetOveruse(word.answer, position) / average;
         rating += (word.answer.size() > 4 ? .3 : 0) - .3 * overuse * overuse;
-        inflected += IsInflected(word.answer);
+        inflectedCount += IsInflected(word.answer);
         if (const auto boards = boardsOf.find(word.answer); boards != boardsOf.end())
             for (const int other : boards->second) maxShared = std::max<int>(maxShared, ++shared[other]);
     }
     if (maxShared > 3 + int(board.words.size()) / 13) return std::nullopt;
-    return rating / double(board.words.size()) - .3 * inflected - .2 * maxShared * maxShared;
+    return rating / double(board.words.size()) - .3 * inflectedCount - .2 * maxShared * maxShared;
 }
 
 } // namespace boardmaker

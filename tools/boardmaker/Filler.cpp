@@ -27,12 +27,12 @@ public:
         }
         if (best < 0) return true;
         for (const int word : RankCandidates(slots[best], bestWords)) {
-            const std::string before = grid;
+            const std::string previousGrid = grid;
             chosen[best] = word;
             for (int i = 0; i < slots[best].length; ++i) grid[At(slots[best], i)] = vocabulary[word][i];
             if (Fill()) return true;
             chosen[best] = -1;
-            grid = before;
+            grid = previousGrid;
             if (steps > maxSteps) return false;
         }
         return false;

@@ -56,12 +56,12 @@ client::LongWords ReadLongWords(const fs::path& levels) {
 template <class Work> auto RunOnAllCores(int count, Work work) {
     std::vector<decltype(work(0))> results(count);
     std::atomic<int> next = 0;
-    std::vector<std::future<void>> cores;
+    std::vector<std::future<void>> workers;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        cores.push_back(std::async(std::launch::async, [&] {
+        workers.push_back(std::async(std::launch::async, [&] {
             for (int number; (number = next++) < count;) results[number] = work(number);
         }));
-    for (auto& core : cores) core.get();
+    for (auto& core : workers) core.get();
     return results;
 }
 
@@ -75,23 +75,23 @@ struct BoardRequest {
 class BoardGenerator {
 public:
     BoardGenerator(const fs::path& levels, BoardRequest request)
-        : levels(levels), request(std::move(request)), clued(ReadClues(levels)), choice(clued, ReadLongWords(levels)),
-          vocabulary(Answers()) {
-        if (!this->request.theme.empty()) themed = client::ReadThemes(levels).at(this->request.theme);
+        : levels(levels), request(std::move(request)), cluedWords(ReadClues(levels)),
+          clueSelector(cluedWords, ReadLongWords(levels)), vocabulary(Answers()) {
+        if (!this->request.theme.empty()) themeWords = client::ReadThemes(levels).at(this->request.theme);
         for (const auto& [name, boards] : client::ReadAllBoards(levels)) {
-            int place = 0;
+            int position = 0;
             for (const auto& board : boards) {
                 ids.insert(board.id);
-                if (board.theme == this->request.theme) collection.Add(board, place++);
+                if (board.theme == this->request.theme) collection.Add(board, position++);
             }
-            if (name == FileName()) nextPosition = place, boardsOfFile = boards;
+            if (name == FileName()) nextPosition = position, boardsOfFile = boards;
         }
     }
 
     void Run() {
-        const auto name = (request.theme.empty() ? "" : request.theme + "_") + std::string(request.size.difficulty);
+        const auto idPrefix = (request.theme.empty() ? "" : request.theme + "_") + std::string(request.size.difficulty);
         for (int number = 1; request.count > 0; ++number) {
-            const auto id = fmt::format("{}_{:03}", name, number);
+            const auto id = fmt::format("{}_{:03}", idPrefix, number);
             if (ids.contains(id)) continue;
             auto board = GenerateBoard(request.size.grids[number % request.size.grids.size()], number);
             board.id = id;
@@ -99,10 +99,10 @@ public:
                 throw std::logic_error(id + ": " + faults.front());
             collection.Add(board, nextPosition++);
             // Inserts the new board after the other boards of its theme.
-            const auto after = std::ranges::find_if(boardsOfFile | std::views::reverse,
-                                                    [&](const auto& other) { return other.id.starts_with(name); });
-            boardsOfFile.insert(request.theme.empty() || after == boardsOfFile.rend() ? boardsOfFile.end()
-                                                                                      : after.base(),
+            const auto lastOfTheme = std::ranges::find_if(
+                boardsOfFile | std::views::reverse, [&](const auto& other) { return other.id.starts_with(idPrefix); });
+            boardsOfFile.insert(request.theme.empty() || lastOfTheme == boardsOfFile.rend() ? boardsOfFile.end()
+                                                                                            : lastOfTheme.base(),
                                 std::move(board));
             --request.count;
             std::ofstream(levels / (FileName() + ".txt"), std::ios::binary) << client::WriteBoards(boardsOfFile);
@@ -118,22 +118,22 @@ private:
         const bool isEasy = request.size.difficulty == "easy" || request.size.difficulty == "mini";
         const auto harder = isEasy ? ReadHarderWords(levels) : std::set<std::string>();
         std::vector<std::string> answers;
-        for (const auto& word : clued)
+        for (const auto& word : cluedWords)
             if (!harder.contains(word.answer)) answers.push_back(word.answer);
         return answers;
     }
 
     bool IsGood(const CrosswordLevel& board) const {
-        const auto isThemed = [&](const auto& word) { return themed.contains(word.answer); };
-        return (themed.empty() || std::ranges::count_if(board.words, isThemed) >= minThemedWords) &&
-               std::ranges::none_of(choice.ChooseFor(board), &std::vector<int>::empty);
+        const auto isThemed = [&](const auto& word) { return themeWords.contains(word.answer); };
+        return (themeWords.empty() || std::ranges::count_if(board.words, isThemed) >= minThemedWords) &&
+               std::ranges::none_of(clueSelector.FindAllowedClues(board), &std::vector<int>::empty);
     }
 
     /// Generates a board. The result depends only on the existing boards and `number`, not on the number of CPU cores.
     CrosswordLevel GenerateBoard(Cell grid, int number) {
         // Words of the theme get lower ranks than all others, so that they are preferred.
         vocabulary.SetRanks([&](const std::string& word) {
-            return collection.GetOveruse(word, nextPosition) - (themed.contains(word) ? 100 : 0);
+            return collection.GetOveruse(word, nextPosition) - (themeWords.contains(word) ? 100 : 0);
         });
         for (int attempt = 0;; ++attempt) {
             using Rated = std::pair<double, CrosswordLevel>;
@@ -161,10 +161,10 @@ private:
 
     const fs::path levels;
     BoardRequest request;
-    const std::vector<client::CluedWord> clued;
-    const client::ClueSelector choice;
+    const std::vector<client::CluedWord> cluedWords;
+    const client::ClueSelector clueSelector;
     Vocabulary vocabulary;
-    std::set<std::string> themed, ids;
+    std::set<std::string> themeWords, ids;
     Collection collection;
     std::vector<CrosswordLevel> boardsOfFile; // all boards in the file to which new ones are added
     int nextPosition = 0;                     // position of the next new board in the file
@@ -173,8 +173,9 @@ private:
 /// Prints boards. The clues are chosen as in the game.
 class BoardPrinter {
 public:
-    explicit BoardPrinter(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {
-        choice.ReadOffTheme(client::ReadSource(levels / "off-theme.tsv"));
+    explicit BoardPrinter(const fs::path& levels)
+        : words(ReadClues(levels)), clueSelector(words, ReadLongWords(levels)) {
+        clueSelector.ReadOffThemeClues(client::ReadSource(levels / "off-theme.tsv"));
     }
 
     void Print(const CrosswordLevel& board) {
@@ -189,7 +190,7 @@ public:
 
 private:
     std::vector<std::string> ChooseClues(const CrosswordLevel& board) {
-        const auto fitting = choice.ChooseFor(board);
+        const auto fitting = clueSelector.FindAllowedClues(board);
         std::vector<std::string> lines;
         bool hasGap = false;
         for (size_t i = 0; i < board.words.size(); ++i) {
@@ -197,8 +198,8 @@ private:
             std::string clue = "?";
             if (!fitting[i].empty()) {
                 const auto& texts = std::ranges::lower_bound(words, answer, {}, &client::CluedWord::answer)->clues;
-                const auto places = client::WithoutSecondGap(texts, fitting[i], hasGap);
-                clue = texts[places[random() % places.size()]];
+                const auto clueIndices = client::WithoutSecondGap(texts, fitting[i], hasGap);
+                clue = texts[clueIndices[random() % clueIndices.size()]];
                 hasGap |= client::IsMissingPieceHint(clue);
             }
             lines.push_back(fmt::format("{:10} {}", answer, clue));
@@ -207,7 +208,7 @@ private:
     }
 
     const std::vector<client::CluedWord> words;
-    client::ClueSelector choice;
+    client::ClueSelector clueSelector;
     std::mt19937 random{std::random_device{}()};
 };
 
@@ -235,9 +236,10 @@ void PrintSample(const fs::path& levels, int count) {
 
 int main(int count, char** arguments) try {
     const std::vector<std::string> parameters(arguments + 1, arguments + count);
-    const auto sizeOf = [&](size_t place) {
-        const auto size = parameters.size() > place ? std::ranges::find(sizes, parameters[place], &Size::difficulty)
-                                                    : std::end(sizes);
+    const auto sizeOf = [&](size_t argumentIndex) {
+        const auto size = parameters.size() > argumentIndex
+                              ? std::ranges::find(sizes, parameters[argumentIndex], &Size::difficulty)
+                              : std::end(sizes);
         return size == std::end(sizes) ? nullptr : size;
     };
     if (parameters.size() == 4 && parameters[0] == "make" && sizeOf(2)) {

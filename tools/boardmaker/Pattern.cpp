@@ -16,16 +16,17 @@ public:
     /// `cellPreferences` contains a random number for each cell. It lowers the cost of a clue in that cell, so that
     /// boards look different.
     PatternCost(const Pattern& pattern, const std::vector<double>& cellPreferences)
-        : pattern(pattern), cellPreferences(cellPreferences), words(pattern.clues.size()), starts(words) {}
+        : pattern(pattern), cellPreferences(cellPreferences), wordCounts(pattern.clues.size()),
+          startCounts(wordCounts) {}
 
     /// Returns the cost of the current pattern.
     double Compute() {
         violations = 0;
         penalty = 0;
-        std::ranges::fill(words, 0);
-        std::ranges::fill(starts, 0);
-        for (int row = 0; row < pattern.rows; ++row) Scan(row, 0, 0, 1);
-        for (int col = 0; col < pattern.cols; ++col) Scan(0, col, 1, 0);
+        std::ranges::fill(wordCounts, 0);
+        std::ranges::fill(startCounts, 0);
+        for (int row = 0; row < pattern.rows; ++row) ScanLine(row, 0, 0, 1);
+        for (int col = 0; col < pattern.cols; ++col) ScanLine(0, col, 1, 0);
         for (int row = 0; row < pattern.rows; ++row)
             for (int col = 0; col < pattern.cols; ++col) CountCell(row, col);
         const auto clueCells = std::ranges::count(pattern.clues, 1);
@@ -38,62 +39,63 @@ public:
     bool HasViolations() const { return violations > 0; }
 
 private:
-    void Scan(int row, int col, int down, int right) {
+    void ScanLine(int row, int col, int rowStep, int colStep) {
         while (row < pattern.rows && col < pattern.cols) {
             int length = 0;
-            while (pattern.IsLetter(row + length * down, col + length * right)) ++length;
+            while (pattern.IsLetter(row + length * rowStep, col + length * colStep)) ++length;
             if (length >= minWordLength) {
-                for (int i = 0; i < length; ++i) ++words[(row + i * down) * pattern.cols + col + i * right];
-                if (row - down >= 0 && col - right >= 0) ++starts[(row - down) * pattern.cols + col - right];
+                for (int i = 0; i < length; ++i) ++wordCounts[(row + i * rowStep) * pattern.cols + col + i * colStep];
+                if (row - rowStep >= 0 && col - colStep >= 0)
+                    ++startCounts[(row - rowStep) * pattern.cols + col - colStep];
                 if (length == minWordLength) penalty += 0.6; // boards with many three-letter words look too similar
                 if (length > 6) penalty += 0.4 * (length - 6);
                 if (length > maxWordLength) violations += length - maxWordLength;
             } else if (length == 2) {
                 ++violations;
             }
-            row += (length + 1) * down;
-            col += (length + 1) * right;
+            row += (length + 1) * rowStep;
+            col += (length + 1) * colStep;
         }
     }
 
     void CountCell(int row, int col) {
-        const int at = row * pattern.cols + col;
+        const int cell = row * pattern.cols + col;
         if (!pattern.IsClue(row, col)) {
-            if (words[at] == 0) ++violations;
-            if (words[at] == 1) penalty += 0.15;
+            if (wordCounts[cell] == 0) ++violations;
+            if (wordCounts[cell] == 1) penalty += 0.15;
             return;
         }
-        if (starts[at] == 0) ++violations;
-        if (starts[at] == 2) penalty += 0.8; // the clues of two words have to share this cell
+        if (startCounts[cell] == 0) ++violations;
+        if (startCounts[cell] == 2) penalty += 0.8; // the clues of two words have to share this cell
         if (row > 0 && pattern.IsClue(row - 1, col)) penalty += 1.5;
         if (col > 0 && pattern.IsClue(row, col - 1)) penalty += 1.5;
     }
 
     const Pattern& pattern;
     const std::vector<double>& cellPreferences;
-    std::vector<int> words;
-    std::vector<int> starts;
+    std::vector<int> wordCounts;
+    std::vector<int> startCounts;
     int violations = 0;
     double penalty = 0;
 };
 
 /// Whether all cells with letters are connected. Otherwise the board would consist of separate puzzles.
 bool IsConnected(const Pattern& pattern) {
-    auto seen = pattern.clues;
-    std::vector<Cell> open;
-    const auto first = std::ranges::find(seen, 0) - seen.begin();
-    open.emplace_back(first / pattern.cols, first % pattern.cols);
-    seen[first] = true;
-    while (!open.empty()) {
-        const auto [row, col] = open.back();
-        open.pop_back();
+    auto visited = pattern.clues;
+    std::vector<Cell> pending;
+    const auto first = std::ranges::find(visited, 0) - visited.begin();
+    pending.emplace_back(first / pattern.cols, first % pattern.cols);
+    visited[first] = true;
+    while (!pending.empty()) {
+        const auto [row, col] = pending.back();
+        pending.pop_back();
         for (const auto [r, c] : {Cell{row - 1, col}, {row + 1, col}, {row, col - 1}, {row, col + 1}})
-            if (pattern.IsLetter(r, c) && !seen[r * pattern.cols + c]) {
-                seen[r * pattern.cols + c] = true;
-                open.emplace_back(r, c);
+            if (pattern.IsLetter(r, c) && !visited[r * pattern.cols + c]) {
+                visited[r * pattern.cols + c] = true;
+                pending.emplace_back(r, c);
             }
     }
-    return std::ranges::find(seen, 0) == seen.end();
+    return std::ranges::find(visited, 0) == visited.end();
 }
 
 } // namespace
@@ -129,16 +131,16 @@ std::optional<Pattern> MakePattern(int rows, int cols, Random& random) {
         const double temperature = 2.5 * std::pow(0.02, double(step) / steps);
         const int a = anyCell(random), b = anyCell(random);
         const bool isSwap = pattern.clues[a] != pattern.clues[b] && chance() < 0.6;
-        const auto change = [&] {
+        const auto toggleCells = [&] {
             pattern.clues[a] = !pattern.clues[a];
             if (isSwap) pattern.clues[b] = !pattern.clues[b];
         };
-        change();
+        toggleCells();
         const double newCost = patternCost.Compute();
         if (newCost <= cost || chance() < std::exp((cost - newCost) / temperature))
             cost = newCost;
         else
-            change();
+            toggleCells();
     }
     patternCost.Compute();
     if (patternCost.HasViolations() || !IsConnected(pattern)) return std::nullopt;

@@ -69,19 +69,19 @@ std::string Describe(const std::string& file, const std::vector<client::Crosswor
             ++words;
             letters += double(word.answer.size());
             inflected += IsInflected(word.answer);
-            auto& before = boardsOf[word.answer];
-            if (!before.empty()) gaps.push_back(i - before.back());
-            for (const int board : before) maxShared = std::max(maxShared, ++shared[board]);
-            before.push_back(i);
+            auto& previousBoards = boardsOf[word.answer];
+            if (!previousBoards.empty()) gaps.push_back(i - previousBoards.back());
+            for (const int board : previousBoards) maxShared = std::max(maxShared, ++shared[board]);
+            previousBoards.push_back(i);
         }
     }
     std::ranges::sort(gaps);
-    const auto gap = [&](double share) { return gaps.empty() ? 0 : gaps[size_t(double(gaps.size()) * share)]; };
+    const auto gapQuantile = [&](double share) { return gaps.empty() ? 0 : gaps[size_t(double(gaps.size()) * share)]; };
     return fmt::format(
         "{}: {} boards of {:.1f} words with {:.2f} letters, {:.1f} of them plurals or past forms; no two "
         "boards share more than {} words; boards between uses of a word: median {}, 10th percentile {}\n",
         file, boards.size(), words / double(boards.size()), letters / words, inflected / double(boards.size()),
-        maxShared, gap(.5), gap(.1));
+        maxShared, gapQuantile(.5), gapQuantile(.1));
 }
 
 } // namespace
@@ -90,15 +90,15 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
                    const Boards& boards) {
     std::string text;
     std::map<std::string, int> uses;
-    for (const auto& [file, list] : boards) {
-        text += Describe(file, list);
-        for (const auto& board : list)
+    for (const auto& [file, fileBoards] : boards) {
+        text += Describe(file, fileBoards);
+        for (const auto& board : fileBoards)
             for (const auto& word : board.words) ++uses[word.answer];
     }
     // Words with the negative number of boards per clue, so that the most used ones are sorted first.
     std::vector<std::pair<double, const client::CluedWord*>> wordsByUse;
     Finding reworded{"Words whose clues all have the same meaning", {}};
-    std::set<std::string> tooWide;
+    std::set<std::string> tooLongWords;
     std::map<std::string, int> clichePatterns;
     size_t clues = 0;
     for (const auto& word : words) {
@@ -110,17 +110,17 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
             if (const auto clichePattern = GetClichePattern(clue); !clichePattern.empty())
                 ++clichePatterns[clichePattern];
             for (auto& piece : ContentWords(clue))
-                if (client::CountClueLines(longWords.Mark(piece)) == client::tooManyLines)
-                    tooWide.insert(std::move(piece));
+                if (client::CountClueLines(longWords.MarkBreaks(piece)) == client::tooManyLines)
+                    tooLongWords.insert(std::move(piece));
         }
         clues += word.clues.size();
     }
     std::ranges::sort(wordsByUse);
     text += fmt::format("{} words, {} clues\nWords with the most boards per clue:\n", words.size(), clues);
-    for (const auto& [often, word] : wordsByUse | std::views::take(shownExamples))
+    for (const auto& [negativeUse, word] : wordsByUse | std::views::take(shownExamples))
         text += fmt::format("  {} on {} boards: {}\n", word->answer, uses[word->answer], fmt::join(word->clues, " / "));
     text += reworded.Text();
-    text += fmt::format("Words too wide for a line, to be split in long-words.txt: {}\n", fmt::join(tooWide, " "));
+    text += fmt::format("Words too wide for a line, to be split in long-words.txt: {}\n", fmt::join(tooLongWords, " "));
     for (const auto& [clichePattern, count] : clichePatterns) text += fmt::format("{}: {}\n", clichePattern, count);
     return text;
 }

@@ -6,16 +6,17 @@ Vocabulary::Vocabulary(std::vector<std::string> unsortedWords)
     : words(std::move(unsortedWords)), ranks(words.size()), clashes(words.size() * words.size()) {
     std::ranges::sort(words, {}, [](const auto& word) { return std::pair(word.size(), word); });
     for (int length = 0; length < int(lengths.size()); ++length) {
-        const auto same = std::ranges::equal_range(words, size_t(length), {}, &std::string::size);
+        const auto sameLength = std::ranges::equal_range(words, size_t(length), {}, &std::string::size);
         auto& group = lengths[length];
-        group.first = int(same.begin() - words.begin());
-        group.all.resize((same.size() + 63) / 64);
+        group.first = int(sameLength.begin() - words.begin());
+        group.all.resize((sameLength.size() + 63) / 64);
         group.letters.resize(length);
-        for (auto& place : group.letters) place.fill(WordSet(group.all.size()));
-        for (size_t i = 0; i < same.size(); ++i) {
+        for (auto& wordSets : group.letters) wordSets.fill(WordSet(group.all.size()));
+        for (size_t i = 0; i < sameLength.size(); ++i) {
             const uint64_t bit = uint64_t(1) << i % 64;
             group.all[i / 64] |= bit;
-            for (int place = 0; place < length; ++place) group.letters[place][same[i][place] - 'a'][i / 64] |= bit;
+            for (int position = 0; position < length; ++position)
+                group.letters[position][sameLength[i][position] - 'a'][i / 64] |= bit;
         }
     }
     for (size_t one = 0; one < words.size(); ++one)
@@ -26,8 +27,8 @@ Vocabulary::Vocabulary(std::vector<std::string> unsortedWords)
 
 const WordSet& Vocabulary::OfLength(int length) const { return lengths[length].all; }
 
-const WordSet& Vocabulary::WithLetter(int length, int place, char letter) const {
-    return lengths[length].letters[place][letter - 'a'];
+const WordSet& Vocabulary::WithLetter(int length, int position, char letter) const {
+    return lengths[length].letters[position][letter - 'a'];
 }
 
 bool AreRelated(std::string_view a, std::string_view b) {

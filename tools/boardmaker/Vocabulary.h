@@ -19,7 +19,7 @@ public:
     /// Return all words of a length, and those with a certain letter at a certain position. Bit i of the set is the
     /// word `FirstWord(length) + i`.
     const WordSet& OfLength(int length) const;
-    const WordSet& WithLetter(int length, int place, char letter) const;
+    const WordSet& WithLetter(int length, int position, char letter) const;
     int FirstWord(int length) const { return lengths[length].first; }
 
 private:

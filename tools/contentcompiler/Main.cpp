@@ -24,9 +24,9 @@ static std::expected<void, std::string> Compile(const std::filesystem::path& sou
                                                 const std::string& version, const std::filesystem::path& output) {
     const auto idTable = ContentIds::Read(ids);
     if (!idTable) return std::unexpected(idTable.error());
-    auto read = ReadContentSources(sources, *idTable);
-    if (!read) return std::unexpected(read.error());
-    const auto set = CompileContent(std::move(*read), platform::UtcClock::now());
+    auto contentSources = ReadContentSources(sources, *idTable);
+    if (!contentSources) return std::unexpected(contentSources.error());
+    const auto set = CompileContent(std::move(*contentSources), platform::UtcClock::now());
     if (!set) return std::unexpected(set.error());
 
     const std::string container = PackContent(*set);
@@ -37,7 +37,7 @@ static std::expected<void, std::string> Compile(const std::filesystem::path& sou
     details.set_bytes(container.size());
     if (const auto added = AddTexts(manifest, version, output); !added) return added;
     std::map<std::string, std::string> versions;
-    for (const auto& [asset, each] : manifest.contents()) versions[asset] = each.version();
+    for (const auto& [asset, content] : manifest.contents()) versions[asset] = content.version();
     manifest.set_version(VersionOf(version, fmt::format("{}", versions)));
     const std::pair<std::string_view, std::string> files[] = {
         {ContentFiles::GameDataZipName, container},

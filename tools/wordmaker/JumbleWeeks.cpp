@@ -58,11 +58,11 @@ bool MarkLetters(Week& week, std::mt19937& random) {
         for (size_t i = 0; i < week.neededLetters.size(); ++i)
             letters.append(size_t(week.neededLetters[i]), char('a' + i));
         std::ranges::shuffle(letters, random);
-        const auto holders = [&](char letter) {
+        const auto countWordsWith = [&](char letter) {
             return std::ranges::count_if(words, [&](const auto& word) { return word.text.contains(letter); });
         };
-        std::ranges::stable_sort(letters, {}, holders);
-        const bool fits = std::ranges::all_of(letters, [&](char letter) {
+        std::ranges::stable_sort(letters, {}, countWordsWith);
+        const bool isPossible = std::ranges::all_of(letters, [&](char letter) {
             int best = -1;
             for (int i = 0; i < int(words.size()); ++i)
                 if (words[i].text.contains(letter) && markedLetters[i] < maxLetters &&
@@ -70,15 +70,15 @@ bool MarkLetters(Week& week, std::mt19937& random) {
                     best = i;
             if (best < 0) return false;
             std::string& word = words[best].text;
-            std::vector<size_t> places;
+            std::vector<size_t> positions;
             for (size_t i = 0; i < word.size(); ++i)
-                if (word[i] == letter) places.push_back(i);
-            char& marked = word[places[random() % places.size()]];
+                if (word[i] == letter) positions.push_back(i);
+            char& marked = word[positions[random() % positions.size()]];
             marked = char(marked - 'a' + 'A');
             ++markedLetters[best];
             return true;
         });
-        if (!fits || std::ranges::find(markedLetters, 0) != markedLetters.end()) continue;
+        if (!isPossible || std::ranges::find(markedLetters, 0) != markedLetters.end()) continue;
         week.words = std::move(words);
         return true;
     }
@@ -127,18 +127,18 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
     weeks.emplace_back().words = std::move(words);
     for (int i = 0; i < maxSwaps && weeks.size() > 1; ++i) {
         Week& one = weeks[random() % (weeks.size() - 1)];
-        const int before = CountMissing(one);
-        if (before == 0) continue;
+        const int missingInOne = CountMissing(one);
+        if (missingInOne == 0) continue;
         Week& other = weeks[random() % weeks.size()];
         if (&one == &other || other.words.empty()) continue;
-        const int missingBefore = before + CountMissing(other);
+        const int missingBefore = missingInOne + CountMissing(other);
         Word &mine = one.words[random() % one.words.size()], &theirs = other.words[random() % other.words.size()];
         std::swap(mine, theirs);
         // Sometimes accepts a worse result, so that the search does not get stuck in a local optimum.
         if (CountMissing(one) + CountMissing(other) > missingBefore + (random() % 300 == 0)) std::swap(mine, theirs);
     }
 
-    int found = 0;
+    int completedWeeks = 0;
     weeks.pop_back();
     for (Week& week : weeks) {
         // Sorts the words by length, so that the longest one is last.
@@ -146,7 +146,7 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         if (CountMissing(week) > 0 || !MarkLetters(week, random)) continue;
         std::string& line = lines[size_t(week.number)];
         for (const auto& word : week.words) line += (line.ends_with('|') ? "" : " ") + word.text;
-        ++found;
+        ++completedWeeks;
     }
-    return found;
+    return completedWeeks;
 }

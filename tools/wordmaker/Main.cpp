@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 using Words = std::set<std::string>;
 
 constexpr size_t wordLength = 5;
-constexpr size_t letterSets = 365; // one for each day of a year
+constexpr size_t letterSetCount = 365; // one for each day of a year
 
 std::vector<std::string> ReadLines(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -120,16 +120,17 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
 /// five: "tcienuq,quinces,...". Returns none if the long word does not contain enough shorter ones. Leaves out words
 /// that are a substring of the long one, since they are too easy to find.
 std::optional<std::string> MakeLetterSet(const std::string& longWord, const Words& common, std::mt19937& random) {
-    std::array<std::vector<std::string>, 2> found; // with five and with six letters
+    std::array<std::vector<std::string>, 2> shorterWords; // with five and with six letters
     for (const auto& word : common)
         if (word.size() < 7 && !longWord.contains(word) && client::CanBeSpelled(word, longWord))
-            found[word.size() - wordLength].push_back(word);
-    if (found[0].size() < 3 || found[1].empty()) return std::nullopt;
-    for (auto& words : found) std::ranges::shuffle(words, random);
+            shorterWords[word.size() - wordLength].push_back(word);
+    if (shorterWords[0].size() < 3 || shorterWords[1].empty()) return std::nullopt;
+    for (auto& words : shorterWords) std::ranges::shuffle(words, random);
     std::string letters = longWord;
     do std::ranges::shuffle(letters, random);
     while (letters.substr(0, 3) == longWord.substr(0, 3));
-    return fmt::format("{},{},{},{}", letters, longWord, found[1][0], fmt::join(std::span(found[0]).first(3), ","));
+    return fmt::format("{},{},{},{}", letters, longWord, shorterWords[1][0],
+                       fmt::join(std::span(shorterWords[0]).first(3), ","));
 }
 
 /// Writes the dictionary of the letter challenge, and a letter set for each day of a year. Existing sets are kept,
@@ -160,7 +161,7 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
     std::mt19937 random(unsigned(sets.size()) + 1);
     std::ranges::shuffle(longWords, random);
     for (const auto& longWord : longWords) {
-        if (sets.size() >= letterSets) break;
+        if (sets.size() >= letterSetCount) break;
         if (auto set = MakeLetterSet(longWord, common, random)) sets.push_back(std::move(*set));
     }
     dictionary.insert(common.begin(), common.end());

@@ -12,14 +12,14 @@ int main(int count, char** arguments) try {
     for (const auto& language : std::filesystem::directory_iterator(arguments[1])) {
         if (!language.is_directory()) continue;
         const std::filesystem::path content = arguments[3];
-        auto faults = client::PackWords(language.path(), content / "WordlyFiles" / language.path().filename());
+        auto errors = client::PackWords(language.path(), content / "WordlyFiles" / language.path().filename());
         if (language.path().filename() == "en-US") { // the other daily games exist only in English
-            std::ranges::move(client::PackLetterChallenge(language.path(), content), std::back_inserter(faults));
+            std::ranges::move(client::PackLetterChallenge(language.path(), content), std::back_inserter(errors));
             std::ranges::move(client::PackWordJumble(language.path(), arguments[2], content),
-                              std::back_inserter(faults));
+                              std::back_inserter(errors));
         }
-        for (const auto& fault : faults) fmt::print(stderr, "{}/{}\n", language.path().string(), fault);
-        isGood &= faults.empty();
+        for (const auto& error : errors) fmt::print(stderr, "{}/{}\n", language.path().string(), error);
+        isGood &= errors.empty();
     }
     return isGood ? 0 : 1;
 } catch (const std::exception& error) {

@@ -32,28 +32,28 @@ public:
     ClueMeasurer(std::string_view hint, const platform::TextStyle& style)
         : hint(hint), style(style), whole(platform::LineBreaks::Of(PrepareHint(WithoutMarks(hint)), style)),
           breakable(hint.contains('#') ? platform::LineBreaks::Of(PrepareHint(std::string(hint)), style) : whole) {
-        const auto two = platform::TextLayout::Make("A\nA", style, {0, 0});
-        lineHeight = (two->Lines()[1].baseline - two->Lines()[0].baseline) / two->FontSize();
+        const auto twoLines = platform::TextLayout::Make("A\nA", style, {0, 0});
+        lineHeight = (twoLines->Lines()[1].baseline - twoLines->Lines()[0].baseline) / twoLines->FontSize();
     }
 
     /// Returns the height of the text. Returns none if a word is wider than `width`.
     std::optional<float> MeasureHeight(float width, float size, bool mayBreakWords) const {
-        const auto lines = (mayBreakWords ? breakable : whole).Fill(width / size);
+        const auto lines = (mayBreakWords ? breakable : whole).Wrap(width / size);
         if (!lines.areWordsWhole) return {};
         return (float(lines.count - 1) * lineHeight + capitalHeight) * size;
     }
 
     /// Returns the text for the chosen size. Words are broken only where that saves a line.
-    std::string TextFor(float width, FontFit found) const {
-        if (!found.mayBreakWords) return PrepareHint(WithoutMarks(hint));
-        const int maxLines = breakable.Fill(width / found.size).count;
+    std::string TextFor(float width, FontFit fit) const {
+        if (!fit.mayBreakWords) return PrepareHint(WithoutMarks(hint));
+        const int maxLines = breakable.Wrap(width / fit.size).count;
         std::vector<std::string> words;
         boost::split(words, hint, [](char c) { return c == ' '; });
         for (auto& word : words) {
             if (!word.contains('#')) continue;
             const std::string marked = std::exchange(word, WithoutMarks(word));
             const auto text = PrepareHint(boost::join(words, " "));
-            const auto lines = platform::LineBreaks::Of(text, style).Fill(width / found.size);
+            const auto lines = platform::LineBreaks::Of(text, style).Wrap(width / fit.size);
             if (!lines.areWordsWhole || lines.count > maxLines) word = marked;
         }
         return PrepareHint(boost::join(words, " "));
@@ -68,7 +68,7 @@ private:
 
 /// Returns the largest font size that fits. Words are broken only if the size would otherwise be below
 /// `minWholeWordSize`.
-template <class Fit> FontFit LargestThatFits(float maxSize, Fit fits) {
+template <class Fit> FontFit FindLargestFit(float maxSize, Fit fits) {
     for (float size = maxSize; size >= std::min(maxSize, minWholeWordSize); --size)
         if (fits(size, false)) return {size, false};
     for (float size = maxSize; size > minFontSize; --size)
@@ -80,18 +80,18 @@ template <class Fit> FontFit LargestThatFits(float maxSize, Fit fits) {
 
 FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 area, float maxSize) {
     const ClueMeasurer clue(hint, style);
-    const FontFit found = LargestThatFits(maxSize, [&](float size, bool mayBreakWords) {
+    const FontFit fit = FindLargestFit(maxSize, [&](float size, bool mayBreakWords) {
         const auto height = clue.MeasureHeight(area.x, size, mayBreakWords);
         return height && *height <= area.y - 2 * margin;
     });
-    return {clue.TextFor(area.x, found), found.size};
+    return {clue.TextFor(area.x, fit), fit.size};
 }
 
 TwoHintLayout FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
                           platform::Vec2 area, float maxSize) {
     const ClueMeasurer first(upper, style), second(lower, style);
     float upperHeight = area.y / 2;
-    const FontFit found = LargestThatFits(maxSize, [&](float candidate, bool mayBreakWords) {
+    const FontFit fit = FindLargestFit(maxSize, [&](float candidate, bool mayBreakWords) {
         const auto above = first.MeasureHeight(area.x, candidate, mayBreakWords),
                    below = second.MeasureHeight(area.x, candidate, mayBreakWords);
         if (!above || !below) return false;
@@ -99,7 +99,7 @@ TwoHintLayout FitTwoHints(std::string_view upper, std::string_view lower, const 
         upperHeight = *above + freeHeight / 2;
         return freeHeight >= 3 * margin;
     });
-    return {first.TextFor(area.x, found), second.TextFor(area.x, found), found.size, upperHeight};
+    return {first.TextFor(area.x, fit), second.TextFor(area.x, fit), fit.size, upperHeight};
 }
 
 } // namespace client

@@ -16,9 +16,9 @@ using platform::TestServer;
 class HintIconsTest : public GameWidgetTest {
 protected:
     HintIconsTest() {
-        platform::Devices::Use({.profile = device.Path()});
-        EXPECT_TRUE(
-            WriteAllText(device / "settings.json", fmt::format(R"({{"StaticContentUrl": "{}"}})", server.Url(""))));
+        platform::Devices::Use({.profile = profileFolder.Path()});
+        EXPECT_TRUE(WriteAllText(profileFolder / "settings.json",
+                                 fmt::format(R"({{"StaticContentUrl": "{}"}})", server.Url(""))));
         EXPECT_TRUE(Environment::Load());
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         ServiceLocator::ImageCache = std::make_shared<ImageCache>();
@@ -31,18 +31,18 @@ protected:
     }
     HintIcons::Image Get(const std::string& icon) { return TestServer::Await(icons->GetIconAsync(icon, "fr-FR")); }
 
-    const TempFolder device;
+    const TempFolder profileFolder;
     TestServer server;
     const std::string picture = platform::Bitmap(2, 2).ToPng();
     const std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>();
 };
 
-TEST_F(HintIconsTest, APictureIsAskedForOnceAndStaysWhileItIsShown) {
+TEST_F(HintIconsTest, SharesRequestsAndKeepsShownPictures) {
     server.Answer({{.status = 404}, {.body = picture}});
-    const auto failed = icons->GetIconAsync("pomme", "fr-FR"), waited = icons->GetIconAsync("pomme", "fr-FR");
+    const auto failed = icons->GetIconAsync("pomme", "fr-FR"), sharedRequest = icons->GetIconAsync("pomme", "fr-FR");
     EXPECT_FALSE(TestServer::Await(failed));
     engine.Step();
-    EXPECT_TRUE(waited.IsReady()) << "a failed download must also end the second request";
+    EXPECT_TRUE(sharedRequest.IsReady()) << "a failed download must also end the second request";
     const auto first = icons->GetIconAsync("pomme", "fr-FR"), second = icons->GetIconAsync("pomme", "fr-FR");
     const auto shown = TestServer::Await(first);
     ASSERT_TRUE(shown);
@@ -59,7 +59,7 @@ TEST_F(HintIconsTest, APictureIsAskedForOnceAndStaysWhileItIsShown) {
     EXPECT_TRUE(icons->TryGetCachedIcon("29", "fr-FR"));
 }
 
-TEST_F(HintIconsTest, ABoardDoesNotWaitLongForItsPictures) {
+TEST_F(HintIconsTest, LoadingPicturesOfBoardTimesOut) {
     google::protobuf::RepeatedPtrField<game::QuibbletHint> clues;
     clues.Add()->set_icon("prune");
     const auto loaded = icons->LoadHintIcons(clues, "fr-FR");
@@ -68,7 +68,7 @@ TEST_F(HintIconsTest, ABoardDoesNotWaitLongForItsPictures) {
     EXPECT_TRUE(loaded.IsReady());
 }
 
-TEST_F(HintIconsTest, AClueGetsItsPictureWhenItComes) {
+TEST_F(HintIconsTest, RetriesUntilPictureIsLoaded) {
     server.Answer({{.status = 500}, {.body = picture}});
     auto& clue = Build<QuibbletsHintIcon>(R"(<QuibbletsHintIcon with="Image"/>)");
     bool isLoaded = false;

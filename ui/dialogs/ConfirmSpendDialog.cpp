@@ -37,7 +37,7 @@ platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string heade
     return ShowForAnswer(std::move(parameters));
 }
 
-platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price, int cosmeticEtid) {
+platform::Task<bool> ConfirmSpendDialog::ConfirmCosmeticPurchase(ResourcePrice price, int cosmeticEtid) {
     const auto* cosmetic = ET::Find<game::CosmeticComponent>(cosmeticEtid);
     if (price.Amount < 1 || !cosmetic || !CanPay(price)) co_return true;
     auto parameters = std::make_shared<ConfirmSpendDialogParameters>();

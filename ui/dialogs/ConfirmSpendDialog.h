@@ -24,7 +24,7 @@ public:
                                                       std::string payText = {});
     /// Asks for confirmation before a cosmetic is bought with one tap. Returns true without asking if the cosmetic is
     /// free, or if the player cannot afford it; the payment then handles the missing coins.
-    static platform::Task<bool> Ask(ResourcePrice price, int cosmeticEtid);
+    static platform::Task<bool> ConfirmCosmeticPurchase(ResourcePrice price, int cosmeticEtid);
     static void Describe(platform::Description& d);
 
 private:

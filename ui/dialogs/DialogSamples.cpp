@@ -17,7 +17,7 @@
 namespace client {
 namespace {
 
-StreakOffer Streak(bool allowsVideo) {
+StreakOffer SampleStreakOffer(bool allowsVideo) {
     return {.streak = 12,
             .header = Loc::alize("wordly_streak", {{"streak", "12"}}),
             .body = Loc::alize("wordly_streak_keep", {{"streak", "12"}}),
@@ -29,7 +29,7 @@ StreakOffer Streak(bool allowsVideo) {
 void GiveCoins(game::LivePlayer& player) { (*player.record.mutable_wallet())[game::KnownETs::Coins] = 2000; }
 platform::Task<bool> AskToBuy(const char* cosmeticName) {
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(cosmeticName);
-    return ConfirmSpendDialog::Ask({1250}, record->entity_template_id());
+    return ConfirmSpendDialog::ConfirmCosmeticPurchase({1250}, record->entity_template_id());
 }
 
 const Samples dialogSamples(
@@ -48,8 +48,8 @@ const Samples dialogSamples(
         {"ConfirmSpendDialog-too-dear",
          [] { return ConfirmSpendDialog::Display("Marmalade", Loc::alize("confirm_spend_body"), 1250, false); }},
         {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},
-        {"KeepStreakDialog", [] { return KeepStreakDialog::Display(Streak(false)); }},
-        {"KeepStreakDialog-video", [] { return KeepStreakDialog::Display(Streak(true)); }},
+        {"KeepStreakDialog", [] { return KeepStreakDialog::Display(SampleStreakOffer(false)); }},
+        {"KeepStreakDialog-video", [] { return KeepStreakDialog::Display(SampleStreakOffer(true)); }},
         {"LoadingScreen", [] { return LoadingScreen::Display(); }},
         {"Looks", [] { ServiceLocator::UI->AddHUDElement("UI/Gallery"); }},
         {"ShareDialog", [] { return ShareDialog::Display([](auto, bool) { return "Tea"; }); }},

@@ -22,7 +22,7 @@ class DialogsTest : public RunningGameTest {
 protected:
     DialogsTest() { GameState::Player = std::make_shared<game::LivePlayer>(content); }
     /// Lets the dialog open, and checks that its texts fit.
-    void Open() {
+    void StepAndCheckTexts() {
         engine->Step();
         EXPECT_TRUE(platform::Input::Get().IsIgnoringTaps()) << "taps must be ignored right after a dialog has opened";
         EXPECT_EQ(TextsThatDoNotFit(*ui->Canvases().node), "");
@@ -38,7 +38,7 @@ protected:
     std::shared_ptr<TestTemplates> content = std::make_shared<TestTemplates>();
 };
 
-TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
+TEST_F(DialogsTest, WarningHasRedConfirmButton) {
     const struct {
         ConfirmDisposition disposition;
         const char *shown, *hidden;
@@ -47,7 +47,7 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
                  {ConfirmDisposition::Neutral, "GreenButton", "RedButton"}};
     for (const auto& c : cases) {
         const auto answer = ConfirmDialog::Display(c.disposition, "Leave?", "You will miss the tea.");
-        Open();
+        StepAndCheckTexts();
         EXPECT_FALSE(driver.IsShown(c.hidden));
         driver.Tap(c.shown);
         engine->Step();
@@ -57,9 +57,9 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
     }
 }
 
-TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
+TEST_F(DialogsTest, ShowsPriceAndReturnsConfirmation) {
     const auto answer = ConfirmSpendDialog::Display("Buy?", "A teapot", 12500, false);
-    Open();
+    StepAndCheckTexts();
     const auto* price = driver.Find("CurrencyLabel")->Get<platform::Text>();
     EXPECT_EQ(price->GetText(), "12,500");
     EXPECT_NE(price->GetColour(), platform::white) << "a price that the player cannot afford has another colour";
@@ -78,16 +78,16 @@ TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     content->Add(71609, "e_resource_gem", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     content->Add(7, "e_teapot", R"({"cosmetic": {"type": "CosmeticType_Tile"}})");
     (*GameState::Player->record.mutable_wallet())[71609] = 5;
-    WrapErrors(ConfirmSpendDialog::Ask({5, 71609}, 7));
-    Open();
+    WrapErrors(ConfirmSpendDialog::ConfirmCosmeticPurchase({5, 71609}, 7));
+    StepAndCheckTexts();
     EXPECT_EQ(ui->Canvases().node->GetBelow<CurrencyButton>()->CurrencyEtid(), 71609) << "the price is in gems";
 }
 
-TEST_F(DialogsTest, TypingOverTheWholeScreen) {
+TEST_F(DialogsTest, SubmitsOrCancelsFullScreenText) {
     auto answer = FullScreenKeyboardDialog::Display("green ");
     driver.Type("tea");
     engine->Step();
-    Open();
+    StepAndCheckTexts();
     EXPECT_TRUE(Read("Text").starts_with("green tea"));
     platform::Input::Get().PressKey(platform::Key::Enter);
     engine->RunUntilIdle();
@@ -104,7 +104,7 @@ TEST_F(DialogsTest, TypingOverTheWholeScreen) {
     EXPECT_FALSE(answer.Result().DidSubmit);
 }
 
-TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
+TEST_F(DialogsTest, OffersCheapestSufficientPackage) {
     content->Add(29191, "e_catalog", R"({"shopCatalog": {"contents": [
         {"iapEntityTemplateId": 1}, {"iapEntityTemplateId": 2}, {"iapEntityTemplateId": 3}, {"iapEntityTemplateId": 4}]}})");
     content->Add(29179, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
@@ -125,9 +125,9 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     price.set_check_subject_id(29179);
     price.set_check_amount(250);
     (*GameState::Player->record.mutable_wallet())[29179] = 50; // 200 coins less than the price
-    const auto bought = DisplayOutOfPremium({price});
+    const auto offerAccepted = DisplayOutOfPremium({price});
     EXPECT_EQ(offered, 3);
-    EXPECT_FALSE(bought.Result());
+    EXPECT_FALSE(offerAccepted.Result());
     content->Add(71609, "e_resource_gem", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     AddPackage(4, 10, 299, 71609);
     price.set_check_subject_id(71609);
@@ -136,22 +136,22 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     EXPECT_EQ(offered, 4) << "the player lacks ten gems";
 
     const auto offerResult = DisplayOutOfPremium(600, 29179);
-    Open();
+    StepAndCheckTexts();
     driver.Tap("ButtonText");
     engine->Step();
     EXPECT_TRUE(offerResult.Result());
     OfferPremiumPackage = nullptr;
 }
 
-TEST_F(DialogsTest, ARewardIsCelebrated) {
+TEST_F(DialogsTest, ShowsRewardAmountAndIcon) {
     content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}})");
-    const auto seen = SingleRewardCelebrationDialog::Display(29179, 50, "Well done!");
-    Open();
+    const auto celebration = SingleRewardCelebrationDialog::Display(29179, 50, "Well done!");
+    StepAndCheckTexts();
     EXPECT_EQ(Read("amountText"), "x50");
     EXPECT_EQ(driver.Find("rewardIcon")->ChildCount(), 1);
     ui->OnEscapePressed();
     engine->Step();
-    EXPECT_TRUE(seen.Result());
+    EXPECT_TRUE(celebration.Result());
 }
 
 } // namespace client

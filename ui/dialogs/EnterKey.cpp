@@ -13,10 +13,11 @@ namespace client {
 
 /// Returns false if there is no green button that can be tapped.
 static bool PressGreenButton(const platform::Node& page) {
-    const auto green = platform::Sprite::Parse("Art/Buttons/Green");
+    const auto greenSprite = platform::Sprite::Parse("Art/Buttons/Green");
     for (platform::Button* button : page.GetAllBelow<platform::Button>()) {
-        const auto* face = button->node->Get<platform::Image>();
-        if (!button->IsLive() || !button->IsInteractable() || !face || face->sprite != green) continue;
+        const auto* background = button->node->Get<platform::Image>();
+        if (!button->IsLive() || !button->IsInteractable() || !background || background->sprite != greenSprite)
+            continue;
         platform::PointerEvent click;
         button->OnPointerClick(click);
         return true;

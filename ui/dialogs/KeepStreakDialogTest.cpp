@@ -43,11 +43,11 @@ TEST_F(KeepStreakDialogTest, StaysOpenUntilItIsPaid) {
     EXPECT_EQ(CoinsHeld(), 75);
 }
 
-TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
+TEST_F(KeepStreakDialogTest, OffersVideoInsteadOfCoinsIfAvailable) {
     static bool isVideoAvailable;
     isVideoAvailable = true;
     const game::TestHook ready(FeatureHooks::IsRewardedVideoAvailable, [] { return isVideoAvailable; });
-    const int before = CoinsHeld();
+    const int coinsBefore = CoinsHeld();
     {
         const game::TestHook none(FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         const auto answer = Offer();
@@ -70,10 +70,10 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
     EXPECT_FALSE(answer.IsReady()) << "the player must not lose the reward by declining during the video";
     driver.Wait(platform::Seconds(3));
     EXPECT_EQ(answer.Result(), StreakAnswer::WatchedVideo);
-    EXPECT_EQ(CoinsHeld(), before);
-    const auto later = Offer();
+    EXPECT_EQ(CoinsHeld(), coinsBefore);
+    const auto dismissedOffer = Offer();
     PressBack();
-    EXPECT_EQ(later.Result(), StreakAnswer::Closed) << "closing the dialog is not the same as declining";
+    EXPECT_EQ(dismissedOffer.Result(), StreakAnswer::Closed) << "closing the dialog is not the same as declining";
 }
 
 } // namespace client

@@ -29,9 +29,9 @@ Task<bool> DisplayOutOfPremium(int additionalPremiumRequired, int currencyEtid, 
         co_await OfferPremiumPackage(*package);
         co_return false;
     }
-    const std::string ending = currencyEtid == game::KnownETs::ResourceGems ? "_gems" : "";
-    co_return co_await AlertDialog::Display(Loc::alize(game::General, "oor_header" + ending),
-                                            Loc::alize(game::General, "oor_body" + ending),
+    const std::string keySuffix = currencyEtid == game::KnownETs::ResourceGems ? "_gems" : "";
+    co_return co_await AlertDialog::Display(Loc::alize(game::General, "oor_header" + keySuffix),
+                                            Loc::alize(game::General, "oor_body" + keySuffix),
                                             Loc::alize(game::General, "oor_button"), true);
 }
 

@@ -43,9 +43,9 @@ namespace {
 namespace json = platform::json;
 
 /// The parameters for a system dialog of the phone, by name.
-class Sheet {
+class SystemDialogParameters {
 public:
-    explicit Sheet(json::object parameters) : parameters(std::move(parameters)) {}
+    explicit SystemDialogParameters(json::object parameters) : parameters(std::move(parameters)) {}
     std::string Parameter(const char* name) const {
         const auto* text = parameters.if_contains(name);
         return text && text->is_string() ? json::value_to<std::string>(*text) : "";
@@ -68,26 +68,26 @@ platform::Task<void> OfferToCopy(std::string title, std::string text) {
         platform::Devices::Get().systemServices.CopyText(text);
 }
 
-platform::Task<void> ShowPage(Sheet page) {
-    constexpr std::string_view message = "sms:?body=";
+platform::Task<void> ShowPage(SystemDialogParameters page) {
+    constexpr std::string_view smsPrefix = "sms:?body=";
     const std::string address = page.Parameter("address");
-    if (address.starts_with(message))
-        co_await OfferToCopy(Loc::alize("share_message"), platform::UnescapeUrl(address.substr(message.size())));
+    if (address.starts_with(smsPrefix))
+        co_await OfferToCopy(Loc::alize("share_message"), platform::UnescapeUrl(address.substr(smsPrefix.size())));
     else if (address.starts_with("https://"))
         co_await OfferToCopy(Loc::alize("share_page"), address);
 }
 
-platform::Task<void> ShowMail(Sheet mail) {
+platform::Task<void> ShowMail(SystemDialogParameters mail) {
     const std::string recipient = mail.Parameter("recipient");
     co_await OfferToCopy(recipient.empty() ? Loc::alize("share_mail") : Loc::alize("share_write_to"),
                          recipient.empty() ? WithoutMarkup(mail.Parameter("body")) : recipient);
 }
 
-platform::Task<void> ShowAlert(Sheet alert) {
+platform::Task<void> ShowAlert(SystemDialogParameters alert) {
     co_await AlertDialog::Display(alert.Parameter("title"), alert.Parameter("text"), {}, true);
 }
 
-platform::Task<platform::DeviceAnswer<json::value>> RespondWhenClosed(platform::Task<void> closed) {
+platform::Task<platform::DeviceResult<json::value>> RespondWhenClosed(platform::Task<void> closed) {
     co_await closed;
     co_return json::value(true);
 }
@@ -95,14 +95,15 @@ platform::Task<platform::DeviceAnswer<json::value>> RespondWhenClosed(platform::
 } // namespace
 
 void SimulateShareSheets() {
-    const auto serve = [](const char* operation, platform::Task<void> (*show)(Sheet)) {
+    const auto serve = [](const char* operation, platform::Task<void> (*show)(SystemDialogParameters)) {
         platform::Devices::Get().bridge.Serve(operation, [show](json::object parameters) {
-            return RespondWhenClosed(show(Sheet(std::move(parameters))));
+            return RespondWhenClosed(show(SystemDialogParameters(std::move(parameters))));
         });
     };
     serve("SystemServices.Alert", &ShowAlert);
-    serve("SystemServices.Share",
-          [](Sheet sheet) { return OfferToCopy(sheet.Parameter("title"), sheet.Parameter("text")); });
+    serve("SystemServices.Share", [](SystemDialogParameters dialog) {
+        return OfferToCopy(dialog.Parameter("title"), dialog.Parameter("text"));
+    });
     serve("SystemServices.ComposeMail", &ShowMail);
     serve("SystemServices.OpenUrl", &ShowPage);
 }

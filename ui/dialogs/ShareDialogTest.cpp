@@ -6,7 +6,7 @@
 
 namespace client {
 
-TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
+TEST_F(RunningGameTest, DesktopShowsSharedTextsInDialogs) {
     SimulateShareSheets();
     auto& systemServices = platform::Devices::Get().systemServices;
     const struct {
@@ -35,11 +35,11 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
     const struct {
         const char *text, *title, *body;
         bool isInvitation;
-    } copies[] = {
+    } clipboardCases[] = {
         {"Six", "Copied!", "You can now paste your message to a friend", false},
         {"Six https://tea.example", "Link Copied!", "You can now paste your message to a friend", false},
         {"Come! https://tea.example", "Link Copied!", "You can now paste your invite link to a friend", true}};
-    for (const auto& c : copies) {
+    for (const auto& c : clipboardCases) {
         ShareText('c', "Tea", c.text, c.isInvitation);
         RunUntilIdle();
         EXPECT_EQ(Read("AlertDialog/HeaderText"), c.title);

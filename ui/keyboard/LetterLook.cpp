@@ -18,9 +18,9 @@ void LetterLook::SetLetter(const std::string& value) {
 void LetterLook::SetLetterState(game::WordlyLetterState state) {
     using enum game::WordlyLetterState;
     letterState = state;
-    if (!ownColour) ownColour = LetterText->GetColour();
+    if (!defaultColour) defaultColour = LetterText->GetColour();
     // White, since the background of a correct letter is dark.
-    LetterText->SetColour(state == Correct ? platform::white : *ownColour);
+    LetterText->SetColour(state == Correct ? platform::white : *defaultColour);
     SafeSetActive(normalState, state == Default);
     SafeSetActive(correctState, state == Correct);
     SafeSetActive(inWordState, state == InWord);

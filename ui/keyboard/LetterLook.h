@@ -20,7 +20,7 @@ public:
 private:
     platform::Ref<platform::Text> LetterText;
     platform::Ref<platform::Node> normalState, correctState, inWordState, notUsedState;
-    std::optional<platform::Colour> ownColour;
+    std::optional<platform::Colour> defaultColour;
     std::string letter;
     game::WordlyLetterState letterState = game::WordlyLetterState::Default;
 };

@@ -42,22 +42,22 @@ void WordlyKeyboardButton::Describe(platform::Description& d) {
            &WordlyKeyboardButton::correctColor>();
 }
 
-void WordlyKeyboardButton::Init(const std::string& letter, std::vector<std::string> offered) {
+void WordlyKeyboardButton::Init(const std::string& letter, std::vector<std::string> groupLetters) {
     SetLetter(letter);
-    subLetters = std::move(offered);
+    subLetters = std::move(groupLetters);
     SafeSetActive(SubLettersIndicator, !subLetters.empty());
 }
 
 void WordlyKeyboardButton::SetLetterStates(const WordlyLetterStatesByLetter& states) {
     using enum game::WordlyLetterState;
-    const auto known = [&](const std::string& letter) {
+    const auto stateOf = [&](const std::string& letter) {
         const auto found = states.find(letter);
         return found == states.end() ? Default : found->second;
     };
-    SetLetterState(known(Letter()));
+    SetLetterState(stateOf(Letter()));
     if (subLetters.empty()) return;
     const auto isAny = [&](game::WordlyLetterState state) {
-        return std::ranges::any_of(subLetters, [&](const auto& letter) { return known(letter) == state; });
+        return std::ranges::any_of(subLetters, [&](const auto& letter) { return stateOf(letter) == state; });
     };
     if (!normalColor) normalColor = SubLettersIndicator->GetColour();
     SubLettersIndicator->SetColour(isAny(Correct) ? correctColor : isAny(InWord) ? inWordColor : *normalColor);
@@ -89,13 +89,13 @@ void WordlyKeyboard::Init(Callbacks newCallbacks) {
 
 void WordlyKeyboard::ReadLetters() {
     letters.clear();
-    size_t next = 0;
-    const auto setUpKey = [&](const std::string& letter, std::vector<std::string> offered) {
-        if (next == LetterKeys.size())
+    size_t nextKey = 0;
+    const auto setUpKey = [&](const std::string& letter, std::vector<std::string> groupLetters) {
+        if (nextKey == LetterKeys.size())
             return keyboardLog.Error("Could not create keyboard, ran out of KeyboardButton keys");
-        if (offered.empty()) letters.push_back(letter);
-        letters.insert(letters.end(), offered.begin(), offered.end());
-        LetterKeys[next++]->Init(letter, std::move(offered));
+        if (groupLetters.empty()) letters.push_back(letter);
+        letters.insert(letters.end(), groupLetters.begin(), groupLetters.end());
+        LetterKeys[nextKey++]->Init(letter, std::move(groupLetters));
     };
     std::optional<std::vector<std::string>> group;
     for (const auto& letter : LettersIn(keyboardLetters)) {
@@ -103,13 +103,13 @@ void WordlyKeyboard::ReadLetters() {
             if (group) keyboardLog.Error("Unexpected '[' character");
             group.emplace();
         } else if (letter == "]") {
-            const auto closed = std::exchange(group, {});
-            if (!closed)
+            const auto groupEntries = std::exchange(group, {});
+            if (!groupEntries)
                 keyboardLog.Error("Unexpected ']' character");
-            else if (closed->empty())
+            else if (groupEntries->empty())
                 keyboardLog.Error("Empty [] ???");
             else
-                setUpKey(closed->front(), {closed->begin() + 1, closed->end()});
+                setUpKey(groupEntries->front(), {groupEntries->begin() + 1, groupEntries->end()});
         } else if (group) {
             group->push_back(letter);
         } else {

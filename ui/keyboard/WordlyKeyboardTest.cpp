@@ -32,51 +32,52 @@ protected:
                         .onEnter = [this] { typed += "!"; }});
         engine.Step();
     }
-    std::string Typed() { return std::exchange(typed, ""); }
+    std::string TakeTyped() { return std::exchange(typed, ""); }
 
     platform::Ref<WordlyKeyboard> keyboard;
     std::string typed;
 };
 
-TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
+TEST_F(WordlyKeyboardTest, SelectsGroupLetterBySliding) {
     EXPECT_EQ(keyboard->AllLetters(), (std::vector<std::string>{"a", "e", "é", "è", "r"}));
     Tap({150, 50});
-    EXPECT_EQ(Typed(), "é") << "a tap chooses the middle letter of the group";
+    EXPECT_EQ(TakeTyped(), "é") << "a tap chooses the middle letter of the group";
     Press({150, 50});
     MoveTo({60, 50}, 5);
     Release();
-    EXPECT_EQ(Typed(), "e");
+    EXPECT_EQ(TakeTyped(), "e");
     Press({150, 50});
     MoveTo({250, 60}, 5);
     Release();
-    EXPECT_EQ(Typed(), "è") << "the open group takes precedence over the key below it";
+    EXPECT_EQ(TakeTyped(), "è") << "the open group takes precedence over the key below it";
     Press({150, 50});
     MoveTo({390, 50}, 5);
     MoveTo({250, 50}, 5);
     Release();
-    EXPECT_EQ(Typed(), "r") << "outside the group, the finger selects normal keys";
+    EXPECT_EQ(TakeTyped(), "r") << "outside the group, the finger selects normal keys";
     Tap({390, 50}); // a key without a letter
     Tap({50, 50});
-    EXPECT_EQ(Typed(), "a");
+    EXPECT_EQ(TakeTyped(), "a");
     Press({50, 50});
     keyboard->node->SetActive(false); // the board closes and opens again
     Release();
     keyboard->node->SetActive(true);
     Tap({250, 50});
-    EXPECT_EQ(Typed(), "r");
+    EXPECT_EQ(TakeTyped(), "r");
     for (const char* expected : {"r<!", ""}) { // typed on a physical keyboard
         platform::Input::Get().Type("r");
         for (const auto key : {platform::Key::Backspace, platform::Key::Enter}) platform::Input::Get().PressKey(key);
         engine.Step();
-        EXPECT_EQ(Typed(), expected);
+        EXPECT_EQ(TakeTyped(), expected);
         keyboard->SetInputDisabled(true); // input is disabled while a guess is checked
     }
 }
 
-TEST_F(WordlyKeyboardTest, AGroupShowsTheBestThatIsKnownOfIt) {
-    const auto marked = [&] {
-        for (const auto* mark : keyboard->node->GetAllBelow<platform::Image>())
-            if (mark->node->Name() == "SubLettersIndicator" && mark->node->IsActive()) return mark->GetColour();
+TEST_F(WordlyKeyboardTest, GroupIndicatorShowsBestLetterState) {
+    const auto indicatorColour = [&] {
+        for (const auto* indicator : keyboard->node->GetAllBelow<platform::Image>())
+            if (indicator->node->Name() == "SubLettersIndicator" && indicator->node->IsActive())
+                return indicator->GetColour();
         return platform::black;
     };
     for (const auto& [state, shown] :
@@ -85,11 +86,11 @@ TEST_F(WordlyKeyboardTest, AGroupShowsTheBestThatIsKnownOfIt) {
         EXPECT_TRUE(keyboard->node->Find(shown)->IsActive()) << shown;
     }
     keyboard->UpdateLetterStates({{"é", InWord}, {"è", NotUsed}});
-    EXPECT_EQ(marked(), *platform::Colour::Parse("#00FF00"));
+    EXPECT_EQ(indicatorColour(), *platform::Colour::Parse("#00FF00"));
     keyboard->UpdateLetterStates({{"è", Correct}});
-    EXPECT_EQ(marked(), *platform::Colour::Parse("#0000FF"));
+    EXPECT_EQ(indicatorColour(), *platform::Colour::Parse("#0000FF"));
     keyboard->ResetLetterStates();
-    EXPECT_EQ(marked(), platform::white);
+    EXPECT_EQ(indicatorColour(), platform::white);
 }
 
 } // namespace client

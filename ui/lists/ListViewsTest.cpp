@@ -25,11 +25,11 @@ struct Heading : Name {
 struct NameCell : ListCellItem {
     static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
     std::string shown;
-    int renders = 0;
+    int renderCount = 0;
     void OnNewDataReceived() override { Refresh(); }
     void Refresh() override {
         shown = DataAs<Name>().text;
-        ++renders;
+        ++renderCount;
     }
 };
 struct HeadingCell : NameCell {
@@ -66,7 +66,7 @@ protected:
                                                  screen);
     }
     /// Returns the texts of the visible cells, from the first on.
-    std::string Shown(ListViewBase& list) {
+    std::string ShownTexts(ListViewBase& list) {
         std::string all;
         for (platform::ListCell* cell : list.Scroller->VisibleCells())
             all += dynamic_cast<NameCell&>(*cell).shown + " ";
@@ -82,41 +82,41 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     const ListItems names = Names(20);
     list.Populate(names);
     engine.Step();
-    EXPECT_EQ(Shown(list), "0 1 2 ");
+    EXPECT_EQ(ShownTexts(list), "0 1 2 ");
 
     auto* first = dynamic_cast<NameCell*>(list.GetCellViewAtDataIndex(0));
     list.Populate(names);
-    EXPECT_EQ(first->renders, 1) << "an unchanged item must not be rendered again";
+    EXPECT_EQ(first->renderCount, 1) << "an unchanged item must not be rendered again";
     dynamic_cast<Name&>(*names[0]).text = "zero";
     list.Refresh();
-    EXPECT_EQ(Shown(list), "zero 1 2 ");
+    EXPECT_EQ(ShownTexts(list), "zero 1 2 ");
 
     list.JumpToDataIndex(10);
     engine.Step();
-    EXPECT_EQ(Shown(list), "10 11 12 ");
+    EXPECT_EQ(ShownTexts(list), "10 11 12 ");
     dynamic_cast<Name&>(*names[0]).text = "nil";
     list.Refresh();
     list.JumpToDataIndex(0);
     engine.Step();
-    EXPECT_EQ(Shown(list), "nil 1 2 ") << "an item that has changed while it was not visible must be updated";
-    for (const float place : {60, 100}) { // the removed item's cell disappears, and no other item reuses it
-        list.Scroller->SetScrollPosition(place);
+    EXPECT_EQ(ShownTexts(list), "nil 1 2 ") << "an item that has changed while it was not visible must be updated";
+    for (const float scrollPosition : {60, 100}) { // the removed item's cell disappears, and no other item reuses it
+        list.Scroller->SetScrollPosition(scrollPosition);
         engine.Step();
     }
     dynamic_cast<Name&>(*names[0]).text = "none";
     list.Refresh();
     list.Scroller->SetScrollPosition(60);
     engine.Step();
-    EXPECT_EQ(Shown(list), "none 1 2 3 ");
+    EXPECT_EQ(ShownTexts(list), "none 1 2 3 ");
     list.CellHeightCallback = [](const ListCellData& item) { return item.CellIndex == 0 ? 250 : -1; };
     list.Populate(names);
     engine.Step();
-    EXPECT_EQ(Shown(list), "none ");
+    EXPECT_EQ(ShownTexts(list), "none ");
     list.Populate({});
-    EXPECT_EQ(Shown(list), "");
+    EXPECT_EQ(ShownTexts(list), "");
 }
 
-TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
+TEST_F(ListViewsTest, IgnoresTapsAfterRowsMove) {
     auto& list = MakeList();
     list.Init();
     const auto areTapsIgnoredAfter = [&](ListItems items, float scrolledTo = 0) {
@@ -138,7 +138,7 @@ TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
     EXPECT_FALSE(areTapsIgnoredAfter(sorted, 100));
 }
 
-TEST_F(ListViewsTest, AListMayTakeItsCellsFromElsewhere) {
+TEST_F(ListViewsTest, UsesChainedDataSource) {
     struct Shelf : platform::ListDataSource {
         platform::Ref<ListCellItem> jar;
         int GetNumberOfCells(RecyclingList&) override { return 30; }
@@ -154,11 +154,11 @@ TEST_F(ListViewsTest, AListMayTakeItsCellsFromElsewhere) {
     list.ChainedDelegate = &shelf;
     list.Init();
     list.Populate({});
-    EXPECT_EQ(Shown(list), "jar0 jar1 ");
-    list.SnapToCell(20, [&] { EXPECT_EQ(Shown(list), "jar20 jar21 "); });
+    EXPECT_EQ(ShownTexts(list), "jar0 jar1 ");
+    list.SnapToCell(20, [&] { EXPECT_EQ(ShownTexts(list), "jar20 jar21 "); });
 }
 
-TEST_F(ListViewsTest, EachKindOfItemHasItsCell) {
+TEST_F(ListViewsTest, SelectsCellByItemClass) {
     auto& list = layouts.Create<ScrollingListMultiView>(R"(
         <ScrollingListMultiView at="centre" size="400x250">
           <RecyclingList name="Scroller">
@@ -167,25 +167,25 @@ TEST_F(ListViewsTest, EachKindOfItemHasItsCell) {
           </RecyclingList>
         </ScrollingListMultiView>)",
                                                         screen);
-    list.Show<Heading, HeadingCell>();
-    list.Show<Name, NameCell>();
+    list.RegisterCell<Heading, HeadingCell>();
+    list.RegisterCell<Name, NameCell>();
     list.Init();
     list.Populate({std::make_shared<Heading>("A"), std::make_shared<Name>("Ann"), std::make_shared<Name>("Al")});
     engine.Step();
-    EXPECT_EQ(Shown(list), "A Ann ") << "the cells have heights of 150 and 100";
+    EXPECT_EQ(ShownTexts(list), "A Ann ") << "the cells have heights of 150 and 100";
     EXPECT_TRUE(dynamic_cast<HeadingCell*>(list.GetCellViewAtDataIndex(0)));
     EXPECT_FALSE(dynamic_cast<HeadingCell*>(list.GetCellViewAtDataIndex(1)));
 
-    struct Stranger : Name {
+    struct UnmappedName : Name {
         using Name::Name;
     };
     const platform::LogRecorder log;
-    list.Populate({std::make_shared<Stranger>("?")});
-    EXPECT_EQ(Shown(list), "? ") << "an unknown item uses the first kind of cell";
+    list.Populate({std::make_shared<UnmappedName>("?")});
+    EXPECT_EQ(ShownTexts(list), "? ") << "an unknown item uses the first kind of cell";
     EXPECT_GT(log.Count("failed to find mapped prefab cell for: 0"), 0);
 }
 
-TEST_F(ListViewsTest, AGridFillsItsRows) {
+TEST_F(ListViewsTest, FillsGridRowsInOrder) {
     auto& grid = layouts.Create<ScrollingGridView>(R"(
         <ScrollingGridView at="centre" size="300x300" CellsPerRow="3">
           <RecyclingList name="Scroller">
@@ -214,7 +214,7 @@ TEST_F(ListViewsTest, AGridFillsItsRows) {
     EXPECT_EQ(grid.GetNumberOfRows(), 0);
 }
 
-TEST_F(ListViewsTest, CellsMayGrowWithTheirList) {
+TEST_F(ListViewsTest, ScalesCellsToListHeight) {
     auto& box = layouts.Create<platform::OpacityGroup>(R"(
         <OpacityGroup at="centre" size="1000x800" column="">
           <Node h="100"/>
@@ -232,7 +232,7 @@ TEST_F(ListViewsTest, CellsMayGrowWithTheirList) {
     EXPECT_EQ(list.GetCellViewAtDataIndex(0)->node->Size(), (platform::Vec2{400, 700}));
 }
 
-TEST_F(ListViewsTest, AHorizontalListMayBeginInItsMiddle) {
+TEST_F(ListViewsTest, CentresFirstItemOfHorizontalList) {
     const struct {
         int width;
         float padding;

@@ -2,7 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/scene/Description.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 
 namespace client {
 

@@ -77,13 +77,14 @@ private:
     platform::Ref<ListCellItem> ListItemPrefab;
 };
 
-/// A list with several kinds of cells: `list.Show<HeaderData, HeaderCell>(); list.Show<MemberData, MemberCell>();`
+/// A list with several kinds of cells: `list.RegisterCell<HeaderData, HeaderCell>(); list.RegisterCell<MemberData,
+/// MemberCell>();`
 class ScrollingListMultiView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);
 
     /// Sets the cell class for items of exactly the class `Data`, not of derived classes.
-    template <std::derived_from<ListCellData> Data, std::derived_from<ListCellItem> Cell> void Show() {
+    template <std::derived_from<ListCellData> Data, std::derived_from<ListCellItem> Cell> void RegisterCell() {
         cellOfData.insert_or_assign(typeid(Data), std::type_index(typeid(Cell)));
     }
 

@@ -16,16 +16,19 @@ void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTi
 
 void LoadingSpinner::OnFrame() {
     const auto& loop = platform::MainLoop::Get();
-    const double time = loop.FrameTime().count() - startedAt, half = double(SingleSideSpeed) + ReverseDelay;
+    const double time = loop.FrameTime().count() - startedAt, halfDuration = double(SingleSideSpeed) + ReverseDelay;
     // Each half of the animation is a sweep followed by a pause. During the pause, the ring is already drawn from its
     // other end.
-    const double inHalf = std::fmod(time, half);
-    const bool isPausing = inHalf >= SingleSideSpeed, grows = (std::fmod(time, 2 * half) < half) != isPausing;
+    const double timeInHalf = std::fmod(time, halfDuration);
+    const bool isPausing = timeInHalf >= SingleSideSpeed,
+               isGrowing = (std::fmod(time, 2 * halfDuration) < halfDuration) != isPausing;
     const float sweepProgress =
-        isPausing ? 0 : float(platform::ApplyEase(platform::Ease::OutQuint, inHalf / std::max(.001f, SingleSideSpeed)));
+        isPausing ? 0
+                  : float(platform::ApplyEase(platform::Ease::OutQuint, timeInHalf / std::max(.001f, SingleSideSpeed)));
 
-    Image->fillDirection = grows ? platform::FillDirection::Clockwise : platform::FillDirection::CounterClockwise;
-    Image->fillAmount = grows ? std::lerp(MinFill, MaxFill, sweepProgress) : std::lerp(MaxFill, MinFill, sweepProgress);
+    Image->fillDirection = isGrowing ? platform::FillDirection::Clockwise : platform::FillDirection::CounterClockwise;
+    Image->fillAmount =
+        isGrowing ? std::lerp(MinFill, MaxFill, sweepProgress) : std::lerp(MaxFill, MinFill, sweepProgress);
     Image->node->SetAngle(Image->node->Angle() + RotateSpeed * float(loop.FrameDelta().count()));
 }
 

@@ -2,7 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/draw/Pictures.h"
-#include "ui/ForeignText.h"
+#include "ui/UntrustedText.h"
 
 namespace client {
 

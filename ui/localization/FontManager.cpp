@@ -54,7 +54,7 @@ bool FontManager::OnSetLocale(std::string_view locale) {
     const std::string path = GetStaticFontAssetPath(locale);
     if (path.empty()) return true;
     // The font asset contains only a name: that of the font family which the text engine has to use.
-    const auto contents = platform::Devices::Get().store.ReadPacked(path);
+    const auto contents = platform::Devices::Get().store.ReadInstalledFile(path);
     const std::string family(Trim(contents.value_or("")));
     if (family.empty()) {
         logger.Error("Failed to load font, we may fail to show characters or fail to load the game: {}",

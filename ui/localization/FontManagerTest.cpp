@@ -9,7 +9,7 @@
 
 namespace client {
 
-TEST(FontManagerTest, ALanguageBringsItsFont) {
+TEST(FontManagerTest, InstallsFontThatLanguageNeeds) {
     platform::Engine engine;
     const struct {
         const char *name, *locale;
@@ -24,10 +24,10 @@ TEST(FontManagerTest, ALanguageBringsItsFont) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        const TempFolder nothing;
-        auto& bridge =
-            platform::Devices::Use(c.isPacked ? platform::DeviceFolders() : platform::DeviceFolders{{}, nothing.Path()})
-                .bridge;
+        const TempFolder emptyFolder;
+        auto& bridge = platform::Devices::Use(c.isPacked ? platform::DeviceFolders()
+                                                         : platform::DeviceFolders{{}, emptyFolder.Path()})
+                           .bridge;
         bridge.Script("DeviceStore.DownloadSize", {.answer = c.bytesLeft});
         const int before = platform::FontsRevision();
         const auto fonts = std::make_shared<FontManager>();

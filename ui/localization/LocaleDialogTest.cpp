@@ -17,21 +17,21 @@ namespace client {
 
 class LocaleDialogTest : public GameTest {};
 
-TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
+TEST_F(LocaleDialogTest, SavingNewLanguageRestartsGame) {
     Start();
     const std::string session = GameState::SessionId;
     platform::WrapErrors(ServiceLocator::Social->PushNotifs->SubscribeToTopic("news"));
     GameState::Player->record.add_ftue_levels("first");
     const auto closed = LocaleDialog::Display(true);
-    const auto mayChange = [&] { return driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable; };
+    const auto isSaveEnabled = [&] { return driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable; };
     driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(mayChange());
+    EXPECT_FALSE(isSaveEnabled());
     driver.Tap("CanonicalItem[1]");
-    EXPECT_TRUE(mayChange());
+    EXPECT_TRUE(isSaveEnabled());
     EXPECT_TRUE(Read("boardsNote").starts_with("Слова")) << "the note about English boards is in the new language";
     Tap("SaveButton/caption");
     Tap("ConfirmDialog/GreyButton");
-    EXPECT_FALSE(mayChange()) << "cancelling resets the selection";
+    EXPECT_FALSE(isSaveEnabled()) << "cancelling resets the selection";
     Tap("CanonicalItem[1]");
     Tap("SaveButton/caption");
     {
@@ -55,7 +55,7 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     ServiceLocator::Preferences->SetLocale("en-US");
 }
 
-TEST_F(LocaleDialogTest, AFlagTellsWhereAPlayerIsFrom) {
+TEST_F(LocaleDialogTest, ShowsFlagOfPlayersCountry) {
     Start();
     game::Player& player = GameState::Player->record;
     player.set_id(1);
@@ -89,7 +89,7 @@ TEST(CountryListTest, KnowsEveryCountryAndItsFlag) {
     EXPECT_EQ(sizes, (std::vector<std::size_t>{2, 46, 53, 37, 37}));
 }
 
-TEST(LanguageCommandTest, ChoosesTheFirstBoardsAnew) {
+TEST(LanguageCommandTest, ClearsFirstBoards) {
     game::CommandTable commands;
     game::AddLanguageCommands(commands);
     game::LivePlayer player(std::make_shared<TestTemplates>());

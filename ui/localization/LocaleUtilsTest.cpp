@@ -40,7 +40,7 @@ TEST(LocaleUtilsTest, FindsTheLanguageOfADevice) {
         EXPECT_EQ(MapDeviceLocaleToOneSkyLocale(c.language, c.region, c.identifier), c.locale) << c.identifier;
 }
 
-TEST(LanguageNamesTest, EachLanguageSpeaksForItself) {
+TEST(LanguageNamesTest, ReturnsNativeNames) {
     const std::pair<const char*, const char*> names[] = {
         {"es-419", "Español"}, {"ru", "Русский"}, {"zh-CN", "简体中文"}, {"de-AT", "Deutsch (Österreich)"},
         {"pt", "pt"},          {"zu", "IsiZulu"}, {"EN-US", "EN-US"},    {"zh-Hans-MO", "Simplified Chinese"},
@@ -49,7 +49,7 @@ TEST(LanguageNamesTest, EachLanguageSpeaksForItself) {
     EXPECT_EQ(GetOneSkyLocaleNameInNativeLanguage("es-419"), "Español (Latinoamérica)");
 }
 
-TEST(CharacterSetsTest, KnowWhatAFontNeeds) {
+TEST(CharacterSetsTest, ListCharactersThatFontsNeed) {
     const CharacterSet known = GetDefaultChars();
     EXPECT_EQ(known.size(), 254u);
     EXPECT_EQ(GetDistinctChars({}, GetCurrencyCharacterString()).size(), 49u);

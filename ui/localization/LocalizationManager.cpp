@@ -164,9 +164,9 @@ FoundText LocalizationManager::LocalizeInLocale(std::string_view locale, const T
                                                 std::optional<std::string_view> fallbackLocale) const {
     const auto* packed = FullPackage ? FullPackage->Find(locale) : nullptr;
     if (LoadedLocSet && LoadedLocSet->locale() == locale) {
-        TextRequest first = request;
-        first.suppressErrors |= packed != nullptr;
-        FoundText found = client::Localize(*LoadedLocSet, first);
+        TextRequest loadedRequest = request;
+        loadedRequest.suppressErrors |= packed != nullptr;
+        FoundText found = client::Localize(*LoadedLocSet, loadedRequest);
         if (found.wasTranslated || !packed) return found;
     }
     if (packed) return client::Localize(*packed, request);
@@ -174,9 +174,10 @@ FoundText LocalizationManager::LocalizeInLocale(std::string_view locale, const T
         request.LogError("", fmt::format(" in locale: {}, trying fallback locale: {}", locale, *fallbackLocale));
         return {LocalizeInLocale(*fallbackLocale, request, {}).text};
     }
-    const std::string instead = request.fallback ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
-                                                 : "returning sheet:key";
-    request.LogError("", fmt::format(" in locale: {}, {}", locale, instead));
+    const std::string fallbackDescription = request.fallback
+                                                ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
+                                                : "returning sheet:key";
+    request.LogError("", fmt::format(" in locale: {}, {}", locale, fallbackDescription));
     return {request.Fallback()};
 }
 

@@ -34,7 +34,7 @@ game::LocalizationSet MakeSet(const std::string& locale, const std::map<std::str
 
 } // namespace
 
-TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
+TEST(TextLookupTest, SubstitutesValuesInOrder) {
     const game::LocalizationSet set = MakeSet("en-US", {{"shop_title", "Buy now"},
                                                         {"greeting", "{name}, {other}! {name}?"},
                                                         {"nested", "{a}"},
@@ -59,7 +59,7 @@ TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
     }
 }
 
-TEST(TextLookupTest, WordsFollowTheirNumber) {
+TEST(TextLookupTest, SelectsPluralForms) {
     const struct {
         const char *locale, *text;
         std::vector<std::pair<const char*, const char*>> cases;
@@ -92,7 +92,7 @@ TEST(PackedTextsTest, ReadsTheLinesOfASheet) {
     EXPECT_EQ(log.Count("Duplicate localization key detected a"), 1);
 }
 
-TEST(TextPackerTest, WhatIsNotTranslatedStaysEnglish) {
+TEST(TextPackerTest, UntranslatedTextsStayEnglish) {
     const TempFolder folder;
     const auto write = [&](const char* file, std::string_view contents) {
         std::filesystem::create_directories((folder / file).parent_path());
@@ -108,9 +108,9 @@ TEST(TextPackerTest, WhatIsNotTranslatedStaysEnglish) {
     EXPECT_EQ(german.sheets().at("Shop").phrases().at("sell"), "Sell");
 
     write("Texts/de/Shop.tsv", "buy\tKaufen\nbuy Kaufen\n");
-    const auto refused = PackTexts(folder / "Texts", folder / "out");
-    ASSERT_FALSE(refused);
-    EXPECT_TRUE(refused.error().contains("Shop.tsv:2: ")) << refused.error();
+    const auto invalidResult = PackTexts(folder / "Texts", folder / "out");
+    ASSERT_FALSE(invalidResult);
+    EXPECT_TRUE(invalidResult.error().contains("Shop.tsv:2: ")) << invalidResult.error();
 
     std::filesystem::remove_all(folder / "Texts/de");
     ASSERT_TRUE(PackTexts(folder / "Texts", folder / "out"));
@@ -140,7 +140,7 @@ protected:
     std::shared_ptr<LocalizationManager> manager = std::make_shared<LocalizationManager>();
 };
 
-TEST_F(LocalizationTest, AMissingTextReadsAsItsKeyInTheTableOfTheLanguage) {
+TEST_F(LocalizationTest, MissingTextReturnsSheetAndKey) {
     StoreTable(MakeSet("de", {{"play", "Los"}}));
     ServiceLocator::Preferences->SetLocale("de");
     Start();
@@ -155,7 +155,7 @@ TEST_F(LocalizationTest, AMissingTextReadsAsItsKeyInTheTableOfTheLanguage) {
     EXPECT_GE(log.Count("Failed to localize"), 2);
 }
 
-TEST_F(LocalizationTest, BeforeAnythingIsDownloadedTheLoadingScreenSpeaksEnglish) {
+TEST_F(LocalizationTest, LoadingScreenUsesEnglishBeforeDownload) {
     const std::pair<std::string, const char*> tables[] = {{"en-US", ""}, {"de", "broken"}};
     for (const auto& [locale, contents] : tables) {
         std::ofstream(folder / ("LocData-" + locale + ".bin")) << contents;
@@ -191,7 +191,7 @@ TEST(LocTest, NamesContentAndDifficulties) {
     GameState::Player = nullptr;
 }
 
-TEST(LocTest, ATextThatSomebodySendsStaysShort) {
+TEST(LocTest, LimitsLengthOfReceivedTexts) {
     game::LocalizationBlob text;
     for (int level = 0; level < 30; ++level) {
         game::LocalizationBlob outer;
@@ -205,7 +205,7 @@ TEST(LocTest, ATextThatSomebodySendsStaysShort) {
     EXPECT_FALSE(Loc::alize(text).contains("{price}{price}")) << "a value must not contain placeholders";
 }
 
-TEST_F(LocalizationTest, ABrokenTableDoesNotStopTheGame) {
+TEST_F(LocalizationTest, InvalidTableFallsBackToPackedTexts) {
     platform::Devices::Use({.profile = folder.Path()});
     game::AssetManifest published;
     published.set_version("9.9.009");
@@ -225,7 +225,7 @@ TEST_F(LocalizationTest, ABrokenTableDoesNotStopTheGame) {
         << "the next start must download the table again";
 }
 
-TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
+TEST_F(LocalizationTest, DownloadsNewTableOnce) {
     platform::TestServer server;
     const std::string address = "/Assets/prod/android/Localization/CompiledLocalization/Localization-en-US-";
     server.Serve([&](const platform::TestServer::Request& request) {
@@ -238,7 +238,7 @@ TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
     Environment::Current = std::make_shared<Environment>();
     auto& configuration = Environment::Current->Configuration.emplace();
     configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
-    const auto start = [&](const char* version) {
+    const auto countRequestsAtStart = [&](const char* version) {
         game::AssetManifest published;
         published.set_version("9.9.009");
         (*published.mutable_contents())["CompiledLocalization/Localization-en-US.bin"].set_version(version);
@@ -251,17 +251,17 @@ TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
         EXPECT_TRUE(platform::TestServer::Await(manager->Init()));
         return server.Requests().size() - before;
     };
-    EXPECT_EQ(start("7.0.001"), 1);
+    EXPECT_EQ(countRequestsAtStart("7.0.001"), 1);
     EXPECT_EQ(Loc::alize("play"), "Off we go");
     EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Cancel") << "this text comes from the bundled table";
-    EXPECT_EQ(start("7.0.001"), 0);
-    EXPECT_GE(start("7.0.002"), 1) << "the server does not have this version";
+    EXPECT_EQ(countRequestsAtStart("7.0.001"), 0);
+    EXPECT_GE(countRequestsAtStart("7.0.002"), 1) << "the server does not have this version";
     EXPECT_EQ(Loc::alize("play"), "Off we go");
     ServiceLocator::Requests = nullptr;
     Environment::Current = nullptr;
 }
 
-TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
+TEST_F(LocalizationTest, FirstLoadingScreenUsesDeviceLanguage) {
     platform::Devices::Use({.profile = folder.Path()});
     platform::Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}});
     Start();
@@ -271,7 +271,7 @@ TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
 
 /// Runs the start-up step that follows the loading of the player, with the content that is packed with the game and
 /// without a network.
-TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
+TEST_F(LocalizationTest, ChoosesSupportedLanguage) {
     platform::Devices::Use({.profile = folder.Path()});
     game::GlobalConfiguration configuration;
     ServiceLocator::Manifest = std::make_shared<ManifestManager>();

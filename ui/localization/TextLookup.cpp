@@ -41,18 +41,18 @@ std::string_view PluralFormFor(std::string_view number, std::string_view forms, 
 
 /// Replaces "{days}" with the value, and "{days:day|days}" with the plural form that matches the value.
 void SubstituteValue(std::string& text, std::string_view name, std::string_view value, const std::string& language) {
-    for (auto at = text.find('{'); at != text.npos; at = text.find('{', at)) {
-        const std::string_view placeholder = std::string_view(text).substr(at + 1);
+    for (auto braceIndex = text.find('{'); braceIndex != text.npos; braceIndex = text.find('{', braceIndex)) {
+        const std::string_view placeholder = std::string_view(text).substr(braceIndex + 1);
         const std::string_view rest =
             placeholder.starts_with(name) ? placeholder.substr(name.size()) : std::string_view();
         const auto close = rest.find('}');
         if (close == rest.npos || (close > 0 && rest[0] != ':')) {
-            ++at;
+            ++braceIndex;
             continue;
         }
         const std::string replacement(close == 0 ? value : PluralFormFor(value, rest.substr(1, close - 1), language));
-        text.replace(at, name.size() + close + 2, replacement);
-        at += replacement.size();
+        text.replace(braceIndex, name.size() + close + 2, replacement);
+        braceIndex += replacement.size();
     }
 }
 
@@ -81,10 +81,10 @@ void TextRequest::LogError(std::string_view what, std::string_view where) const 
 FoundText Localize(const game::LocalizationSet& locSet, const TextRequest& request) {
     const auto sheet = locSet.sheets().find(game::LocalizationSheet_Name(request.sheet));
     if (sheet == locSet.sheets().end()) {
-        const std::string instead = request.fallback
-                                        ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
-                                        : "returning sheet:key";
-        request.LogError("in locSet ", fmt::format(" in locale: {}, {}", locSet.locale(), instead));
+        const std::string fallbackDescription =
+            request.fallback ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
+                             : "returning sheet:key";
+        request.LogError("in locSet ", fmt::format(" in locale: {}, {}", locSet.locale(), fallbackDescription));
         return {request.Fallback()};
     }
     FoundText found = LocalizeFromStrings(sheet->second, request, locSet.locale());

@@ -8,13 +8,13 @@ std::map<const HomeEntry*, double> HomeCards::Ranks() const {
     const HomeEntries& home = HomeEntries::Get();
     std::map<const HomeEntry*, double> all;
     for (const HomeEntry* card : home.FindAllVisible<HomeCard>()) all[card] = Unranked;
-    for (const auto& [place, ask] : ranks)
+    for (const auto& [place, getRank] : ranks)
         if (const HomeEntry* card = home.FindVisible(place))
-            platform::MainLoop::Get().Guard("a card's rank", [&] {
-                const double rank = ask();
-                all[card] = rank > Unranked && opensToday(place) ? New : rank;
+            platform::MainLoop::Get().RunGuarded("a card's rank", [&] {
+                const double rank = getRank();
+                all[card] = rank > Unranked && isUnlockedToday(place) ? New : rank;
             });
-    for (const HomeCard place : listed)
+    for (const HomeCard place : cardsInMatchList)
         if (const HomeEntry* card = home.FindVisible(place); card && all[card] < New) all[card] = Inactive;
     return all;
 }

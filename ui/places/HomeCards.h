@@ -8,7 +8,7 @@ namespace client {
 /// ranks highest, then a card with something to claim or to do, then the goal that is nearest to completion. Each
 /// feature ranks its own card:
 ///
-///     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
+///     HomeCards::Get().SetRank(HomeCard::PointsChest, [] {
 ///         return IsFull() ? HomeCards::Claimable : HomeCards::RankByProgress(3, 5);
 ///     });
 class HomeCards {
@@ -27,20 +27,20 @@ public:
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
     /// Sets the function that returns the rank of a card. It is called often, but only while the card is shown.
-    void Rank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
+    void SetRank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
     /// Sets the cards that are also in the match list below the carousel. The carousel opens at one of these only if it
     /// is new today.
-    void SetListed(std::set<HomeCard> cards) { listed = std::move(cards); }
+    void SetCardsInMatchList(std::set<HomeCard> cards) { cardsInMatchList = std::move(cards); }
 
     /// Returns whether the card's game opens today. Set by the feature that announces new games.
-    std::function<bool(HomeCard card)> opensToday = [](HomeCard) { return false; };
+    std::function<bool(HomeCard card)> isUnlockedToday = [](HomeCard) { return false; };
 
     /// Returns the ranks of all cards that are shown now.
     std::map<const HomeEntry*, double> Ranks() const;
 
 private:
     std::map<HomeCard, std::function<double()>> ranks;
-    std::set<HomeCard> listed;
+    std::set<HomeCard> cardsInMatchList;
 };
 
 } // namespace client

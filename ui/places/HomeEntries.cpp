@@ -10,7 +10,7 @@ HomeEntries& HomeEntries::Get() { return platform::Engine::Get().Part<HomeEntrie
 
 HomeEntries::HomeEntries(platform::Engine& engine) {
     // Runs after the commands of a frame and before its layout, so that changes are drawn in the same frame.
-    engine.At(platform::FramePhase::Tweens, [this](platform::Seconds) {
+    engine.AddPhaseCallback(platform::FramePhase::Tweens, [this](platform::Seconds) {
         SubscribeToPlayer();
         if (std::exchange(didCommandsRun, false)) changed();
     });
@@ -22,15 +22,17 @@ template <class Place> void HomeEntries::Add(Place place, const std::string& lay
               HomeEntry{layout, std::move(isVisible), std::make_shared<const HomeButton>(std::move(button))});
 }
 
-void HomeEntries::Button(HomeShortcut place, HomeButton button) { Add(place, "UI/Lobby/Shortcut", std::move(button)); }
-void HomeEntries::Button(SettingsRow place, HomeButton button) {
+void HomeEntries::AddButton(HomeShortcut place, HomeButton button) {
+    Add(place, "UI/Lobby/Shortcut", std::move(button));
+}
+void HomeEntries::AddButton(SettingsRow place, HomeButton button) {
     Add(place, "UI/Lobby/SettingsLine", std::move(button));
 }
-void HomeEntries::Prompt(HomePrompt place, HomePrompter prompter) { AddUnique(prompts, place, std::move(prompter)); }
-void HomeEntries::Destination(int featureEtid, HomeDestination destination) {
+void HomeEntries::AddPrompt(HomePrompt place, HomePrompter prompter) { AddUnique(prompts, place, std::move(prompter)); }
+void HomeEntries::AddDestination(int featureEtid, HomeDestination destination) {
     AddUnique(destinations, featureEtid, std::move(destination));
 }
-void HomeEntries::Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
+void HomeEntries::AddBadge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
 
 void HomeEntries::SubscribeToPlayer() {
     if (player.lock() == GameState::Player) return;

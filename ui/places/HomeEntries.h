@@ -35,7 +35,7 @@ enum class HomeShortcut {
 };
 
 /// Reminders that are shown among the round buttons. Only the first visible one is shown.
-enum class HomePill { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
+enum class HomeReminder { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
     Account,
@@ -203,11 +203,11 @@ struct HomeEntry {
     /// Whether the entry is shown. If it is not set, the entry is always shown. Called often, so it must be fast and
     /// must not send requests.
     std::function<bool()> isVisible;
-    std::shared_ptr<const HomeButton> button; // null unless the entry was added with HomeEntries::Button
+    std::shared_ptr<const HomeButton> button; // null unless the entry was added with HomeEntries::AddButton
 };
 
 /// Badges on the permanent buttons of the home screen. Several features may add to the same badge.
-enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, WaitingEvent };
+enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, ClaimableEvent };
 
 /// How the player has reached the home screen: by starting the game, from another page, or after a match.
 enum class HomeArrival { Start, Return, AfterMatch };
@@ -221,12 +221,12 @@ using HomeDestination = std::function<void(const std::string& source)>;
 /// entries when it registers:
 ///
 ///     HomeEntries& home = HomeEntries::Get();
-///     home.Show<PiggyBankCarouselItem>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &IsUnlocked);
-///     home.Button(HomeShortcut::Team, {"Art/Icons/Friends", "home_team", &OpenTeam, &HasTeam});
-///     home.Show<TabButton>(HomeTab::Events, "UI/Events/EventsTab", &HasEvents);
-///     home.Screen<TravelWorldView>("TravelWorldView", "UI/Travel/TravelWorldView");
-///     home.Prompt(HomePrompt::PiggyBank, &PromptPiggyBank);
-///     home.Destination(KnownETs::FeaturePiggyBank, &OpenPiggyBank);
+///     home.AddEntry<PiggyBankCarouselItem>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &IsUnlocked);
+///     home.AddButton(HomeShortcut::Team, {"Art/Icons/Friends", "home_team", &OpenTeam, &HasTeam});
+///     home.AddEntry<TabButton>(HomeTab::Events, "UI/Events/EventsTab", &HasEvents);
+///     home.AddScreen<TravelWorldView>("TravelWorldView", "UI/Travel/TravelWorldView");
+///     home.AddPrompt(HomePrompt::PiggyBank, &PromptPiggyBank);
+///     home.AddDestination(KnownETs::FeaturePiggyBank, &OpenPiggyBank);
 ///
 /// If no feature adds an entry for a place, nothing is shown there.
 class HomeEntries : public platform::Object {
@@ -236,21 +236,21 @@ public:
 
     /// Adds a layout. `Root` is the class of its root component.
     template <class Root, class Place>
-    void Show(Place place, const std::string& layout, std::function<bool()> isVisible = {}) {
+    void AddEntry(Place place, const std::string& layout, std::function<bool()> isVisible = {}) {
         platform::Assets::Get().Expect<Root>(layout);
         AddUnique(Entries<Place>(), place, HomeEntry{layout, std::move(isVisible), {}});
     }
-    void Button(HomeShortcut place, HomeButton button);
-    void Button(SettingsRow place, HomeButton button);
+    void AddButton(HomeShortcut place, HomeButton button);
+    void AddButton(SettingsRow place, HomeButton button);
     /// Adds a full-screen page that slides in over the home screen. Open it with `scene.BeginShowScreenAsync(id,
     /// parameters)`. It is created on first use.
-    template <class Root> void Screen(std::string id, const std::string& layout) {
+    template <class Root> void AddScreen(std::string id, const std::string& layout) {
         platform::Assets::Get().Expect<Root>(layout);
         AddUnique(screens, std::move(id), layout);
     }
     const std::map<std::string, std::string>& Screens() const { return screens; }
-    void Prompt(HomePrompt place, HomePrompter prompter);
-    void Destination(int featureEtid, HomeDestination destination);
+    void AddPrompt(HomePrompt place, HomePrompter prompter);
+    void AddDestination(int featureEtid, HomeDestination destination);
 
     /// Returns the entries that are shown now, in display order.
     template <class Place> std::vector<const HomeEntry*> FindAllVisible() const {
@@ -270,10 +270,10 @@ public:
     }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
     bool HasDestination(int featureEtid) const { return destinations.contains(featureEtid); }
-    /// Opens a feature by the function that was set with Destination. Returns false if there is none.
+    /// Opens a feature by the function that was set with AddDestination. Returns false if there is none.
     bool OpenFeature(int featureEtid, const std::string& source) const;
 
-    void Badge(HomeBadge badge, std::function<bool()> reason);
+    void AddBadge(HomeBadge badge, std::function<bool()> reason);
     int CountBadges(HomeBadge badge) const;
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int BadgeNumberOf(const HomeButton& button);
@@ -283,7 +283,7 @@ public:
     platform::Signal<> changed;
     /// Emit it when a new prompt is due while the home screen is already shown. The prompts are then checked again,
     /// unless something covers the home screen. It may be emitted repeatedly until the prompt is shown.
-    platform::Signal<> promptIsDue;
+    platform::Signal<> promptBecameDue;
     /// Emitted when the player returns to the home screen from a match or another screen.
     platform::Signal<> returnedHome;
     /// Emit it to switch to another tab. The arguments are the tab's name and the source for analytics.
@@ -315,7 +315,7 @@ private:
     void SubscribeToPlayer();
 
     template <class... Places> using EntriesOf = std::tuple<std::map<Places, HomeEntry>...>;
-    EntriesOf<HomeTab, HomeShortcut, HomePill, HomeCard, MatchListRow, EventsCard, SettingsRow> entries;
+    EntriesOf<HomeTab, HomeShortcut, HomeReminder, HomeCard, MatchListRow, EventsCard, SettingsRow> entries;
     std::map<HomePrompt, HomePrompter> prompts;
     std::map<int, HomeDestination> destinations; // key: the feature's content record
     std::map<std::string, std::string> screens;  // key: the id of the screen; value: the path of its layout

@@ -54,10 +54,10 @@ struct PlannedPrompt {
     std::function<bool(const std::string& context)> isAvailable = {};
     /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// `isPaced`: whether the `ad_tuning` of the prompt's content record limits how often the prompt opens.
-    /// `getPacingRecord` returns another content record whose limits are used instead.
-    bool isPaced = true;
-    std::function<int()> getPacingRecord = {};
+    /// `isRateLimited`: whether the `ad_tuning` of the prompt's content record limits how often the prompt opens.
+    /// `getRateLimitRecord` returns another content record whose limits are used instead.
+    bool isRateLimited = true;
+    std::function<int()> getRateLimitRecord = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;
 };
 

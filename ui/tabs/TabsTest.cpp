@@ -58,7 +58,7 @@ protected:
     }
     TabButton& Tab(const char* name) { return *tabs->node->Find(name)->Get<TabButton>(); }
     /// Returns the names of the pages that are shown.
-    std::string Pages() {
+    std::string ShownPages() {
         std::string shown;
         for (const TabContent* page : tabs->node->GetAllBelow<TabContent>())
             if (page->node->IsActive()) shown += page->node->Name() + " ";
@@ -71,9 +71,9 @@ protected:
 
 TEST_F(TabsTest, OneTabShowsItsPage) {
     tabs->Init({}, "lobby");
-    EXPECT_EQ(Pages(), "homePage ");
+    EXPECT_EQ(ShownPages(), "homePage ");
     Tab("news").OnClicked();
-    EXPECT_EQ(Pages(), "newsPage ");
+    EXPECT_EQ(ShownPages(), "newsPage ");
     EXPECT_TRUE(Tab("news").IsActive());
     EXPECT_FALSE(Tab("home").IsActive());
     auto& page = *tabs->node->Find("newsPage")->Get<NewsPage>();
@@ -85,30 +85,30 @@ TEST_F(TabsTest, OneTabShowsItsPage) {
     EXPECT_EQ(page.Loaded(), loaded.Get());
     EXPECT_EQ(page.subscriptions, 1);
     tabs->Init("home");
-    EXPECT_EQ(Pages(), "newsPage ") << "the active tab stays";
+    EXPECT_EQ(ShownPages(), "newsPage ") << "the active tab stays";
 
     const platform::LogRecorder log;
     tabs->SetTabActive("cellar");
     EXPECT_EQ(log.Count("Unknown tab name cellar"), 1);
     tabs->TearDown();
-    EXPECT_EQ(Pages(), "");
+    EXPECT_EQ(ShownPages(), "");
     EXPECT_EQ(page.subscriptions, 0);
 }
 
-TEST_F(TabsTest, WhatKeepsATabFromOpening) {
+TEST_F(TabsTest, ForcedOverriddenAndLockedTabsDoNotOpen) {
     tabs->Init();
     tabs->SetForceClickTabButton(Tab("news"));
     Tab("shop").OnClicked();
-    EXPECT_EQ(Pages(), "homePage ");
+    EXPECT_EQ(ShownPages(), "homePage ");
     Tab("news").OnClicked();
-    EXPECT_EQ(Pages(), "newsPage ");
+    EXPECT_EQ(ShownPages(), "newsPage ");
 
     tabs->SetForceClickTabButton({});
     std::string clicked;
     Tab("shop").ClickOverrideHandler = [&](TabButton& tab) { clicked = tab.TabName; };
     Tab("shop").OnClicked();
     EXPECT_EQ(clicked, "shop");
-    EXPECT_EQ(Pages(), "newsPage ");
+    EXPECT_EQ(ShownPages(), "newsPage ");
 
     bool wasToggled = false;
     Tab("shop").OnToggled.Add(*tabs, [&](bool) { wasToggled = true; });
@@ -118,7 +118,7 @@ TEST_F(TabsTest, WhatKeepsATabFromOpening) {
     EXPECT_FALSE(wasToggled);
 }
 
-TEST_F(TabsTest, TheShopOpensOverThePageAndTheRewardPassCountsItsVisitors) {
+TEST_F(TabsTest, ShopTabOpensShopAndRewardPassReportsViews) {
     platform::RegisterComponent<ShopTabButton>();
     platform::RegisterComponent<RewardPassTabContent>();
     auto& bar = layouts.Create<TabContainer>(R"(<TabContainer>
@@ -129,22 +129,22 @@ TEST_F(TabsTest, TheShopOpensOverThePageAndTheRewardPassCountsItsVisitors) {
           <RewardPassTabContent node="passPage"/>
         </TabContainer>)",
                                              screen);
-    static std::string seen;
-    seen.clear();
+    static std::string events;
+    events.clear();
     const game::TestHook shop(game::FeatureHooks::OpenShop,
                               [](game::ShoppingContext) -> platform::Task<game::ShopPurchaseResult> {
-                                  seen += "shop ";
+                                  events += "shop ";
                                   co_return game::ShopPurchaseResult();
                               });
-    RewardPassTabContent::LogViewUI = [&](const std::string& source) { seen += source + " "; };
+    RewardPassTabContent::LogViewUI = [&](const std::string& source) { events += source + " "; };
     bar.Init({}, "lobby");
     bar.node->Find("shopTab")->Get<TabButton>()->OnClicked();
     RewardPassTabContent::LogViewUI = nullptr;
-    EXPECT_EQ(seen, "lobby shop ");
+    EXPECT_EQ(events, "lobby shop ");
     EXPECT_EQ(bar.ActiveTab()->TabName, "pass");
 }
 
-TEST_F(TabsTest, ABadgeSaysNewOrHowMany) {
+TEST_F(TabsTest, BadgeShowsNewOrNumber) {
     const struct {
         bool isNew;
         int count;
@@ -157,7 +157,7 @@ TEST_F(TabsTest, ABadgeSaysNewOrHowMany) {
     }
 }
 
-TEST_F(TabsTest, TabsChangeTheirOrder) {
+TEST_F(TabsTest, ReordersTabsByState) {
     auto& controller = layouts.Create<TabOrderController>(R"(
         <TabOrderController states="evening">
           <Node node="tea"/>

@@ -51,7 +51,7 @@ void AnimatedTextLabel::PlayImmediate() {
     const float length = step * letters + letterDuration;
     time = 0;
     playing = TweenValue(
-                  *this, [] { return 0.f; }, [this](float now) { time = now; }, length,
+                  *this, [] { return 0.f; }, [this](float seconds) { time = seconds; }, length,
                   {platform::Seconds(length), platform::Ease::Linear})
                   .OnComplete([this] { time.reset(); });
 }

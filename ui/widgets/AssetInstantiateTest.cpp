@@ -5,7 +5,7 @@
 
 namespace client {
 
-TEST_F(GameWidgetTest, AnExperimentMayFillANodeWithAnotherLayout) {
+TEST_F(GameWidgetTest, ExperimentReplacesLayout) {
     ServiceLocator::AssetManager = std::make_shared<AssetManager>();
     for (const char* name : {"Plain", "Fancy", "Gaudy"}) layouts.Write(name, fmt::format("<Node node='{}'/>", name));
     const struct {

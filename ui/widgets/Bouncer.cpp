@@ -12,10 +12,10 @@ void Bouncer::Describe(platform::Description& d) {
 }
 
 void Bouncer::OnLateFrame() {
-    if (std::exchange(isFresh, false) && AutoPlay) Play();
+    if (std::exchange(wasJustEnabled, false) && AutoPlay) Play();
 }
 
-void Bouncer::SetOrigin() { origin = Moved().LocalPosition(); }
+void Bouncer::SetOrigin() { origin = GetMovedNode().LocalPosition(); }
 
 platform::Vec3 Bouncer::Origin() {
     if (!origin) SetOrigin();
@@ -25,14 +25,14 @@ platform::Vec3 Bouncer::Origin() {
 void Bouncer::Play() {
     if (IsPlaying()) return;
     if (!Target) return logger.Error("bouncer had no target to bounce to");
-    platform::Node& moved = Moved();
-    const platform::Vec3 home = Origin();
+    platform::Node& moved = GetMovedNode();
+    const platform::Vec3 originPosition = Origin();
     const auto intoParent = moved.Parent() ? moved.Parent()->ToWorld().Inverse() : platform::Transform();
     if (!intoParent) return; // there is no inverse transform, since the parent's scale is 0
     const platform::Seconds length(Duration);
     movement = platform::TweenSequence()
                    .Then(MoveLocallyTo(moved, (*intoParent)(Target->WorldPosition()), {length, ToEase}))
-                   .Then(MoveLocallyTo(moved, home, {length, BackEase}))
+                   .Then(MoveLocallyTo(moved, originPosition, {length, BackEase}))
                    .Start(platform::LoopWhileInUse);
 }
 
@@ -41,6 +41,6 @@ void Bouncer::Stop() {
     Reset();
 }
 
-void Bouncer::Reset() { Moved().SetLocalPosition(Origin()); }
+void Bouncer::Reset() { GetMovedNode().SetLocalPosition(Origin()); }
 
 } // namespace client

@@ -21,16 +21,16 @@ public:
     bool IsPlaying() const { return movement.IsRunning(); }
 
 private:
-    void OnEnabled() override { isFresh = true; }
+    void OnEnabled() override { wasJustEnabled = true; }
     void OnLateFrame() override; // runs late in the frame, after the layout has positioned all nodes
-    platform::Node& Moved() { return Bouncee ? *Bouncee : *node; }
+    platform::Node& GetMovedNode() { return Bouncee ? *Bouncee : *node; }
 
     bool AutoPlay = false;
     platform::Curve ToEase, BackEase;
     platform::Ref<platform::Node> Target, Bouncee;
     float Duration = 0;
 
-    bool isFresh = false; // the component was enabled in this frame
+    bool wasJustEnabled = false; // the component was enabled in this frame
     std::optional<platform::Vec3> origin;
     platform::Tween movement;
 };

@@ -10,7 +10,7 @@ namespace {
 
 /// Whether the button itself is the background of the text. False for the text of a badge, which has its own
 /// background.
-bool LiesOn(const platform::Node& button, const platform::Text& text) {
+bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
     for (const platform::Node* at = text.node->Parent(); at && at != &button; at = at->Parent())
         if (at->Get<platform::Graphic>()) return false;
     return true;
@@ -26,20 +26,20 @@ void ButtonTextContrast::Describe(platform::Description& d) {
 
 void ButtonTextContrast::OnFrame() {
     const auto* button = node->Get<platform::Button>();
-    const platform::Colour before = isOff ? textWhenOff : textWhenOn;
+    const platform::Colour previousColour = isOff ? textWhenOff : textWhenOn;
     isOff = button && !button->IsInteractable();
     const platform::Colour colour = isOff ? textWhenOff : textWhenOn;
-    if (colour == platform::white && before == platform::white) return;
+    if (colour == platform::white && previousColour == platform::white) return;
     if (!texts) {
         texts.emplace();
         for (auto* text : node->GetAllBelow<platform::Text>())
-            if (LiesOn(*node, *text)) texts->emplace_back(text);
+            if (IsBackgroundOf(*node, *text)) texts->emplace_back(text);
     }
     // Runs in every frame, since other code changes the colours too.
     for (const auto& text : *texts) {
         if (!text) continue;
-        const platform::Colour now = text->GetColour().WithOpacity(1);
-        if (now != colour && (now == platform::white || now == before))
+        const platform::Colour currentColour = text->GetColour().WithOpacity(1);
+        if (currentColour != colour && (currentColour == platform::white || currentColour == previousColour))
             text->SetColour(colour.WithOpacity(text->Opacity()));
     }
 }

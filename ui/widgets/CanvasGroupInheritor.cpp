@@ -10,12 +10,12 @@ void CanvasGroupInheritor::Describe(platform::Description& d) {
 }
 
 void CanvasGroupInheritor::OnFrame() {
-    auto* own = node->Get<platform::OpacityGroup>();
-    const auto* above = node->Parent() ? node->Parent()->GetUpwards<platform::OpacityGroup>() : nullptr;
-    if (!own || !above) return;
-    if (inheritAlpha) own->opacity = above->opacity;
-    if (inheritInteractable) own->interactable = above->interactable;
-    if (inheritBlocksRaycasts) own->blocksTouches = above->blocksTouches;
+    auto* ownGroup = node->Get<platform::OpacityGroup>();
+    const auto* parentGroup = node->Parent() ? node->Parent()->GetUpwards<platform::OpacityGroup>() : nullptr;
+    if (!ownGroup || !parentGroup) return;
+    if (inheritAlpha) ownGroup->opacity = parentGroup->opacity;
+    if (inheritInteractable) ownGroup->interactable = parentGroup->interactable;
+    if (inheritBlocksRaycasts) ownGroup->blocksTouches = parentGroup->blocksTouches;
 }
 
 } // namespace client

@@ -78,7 +78,7 @@ void Carousel::ReverseCarousel() {
 }
 
 void Carousel::MoveTo(int next, bool forward, float duration) {
-    Node& before = *Contents[activeIndex];
+    Node& previousPage = *Contents[activeIndex];
     Node& page = *Contents[next];
     const bool isOnlyPage = next == activeIndex;
     activeIndex = next;
@@ -98,7 +98,7 @@ void Carousel::MoveTo(int next, bool forward, float duration) {
                                          : std::tie(OffScreenAnchorPositionLeft, OffScreenAnchorPositionRight);
         const platform::Timing slide{Seconds(duration), platform::Ease::OutQuint};
         isAnimatingTransition = true;
-        MoveXTo(before, to.x, slide);
+        MoveXTo(previousPage, to.x, slide);
         page.SetAnchoredPosition({from.x, page.AnchoredPosition().y});
         MoveXTo(page, AnchorPositionCenter.x, slide).OnComplete([self = platform::Ref(this)] {
             if (self) self->isAnimatingTransition = false;
@@ -158,12 +158,12 @@ void Carousel::HandleSwipeRight() {
 
 void Carousel::OnFrame() {
     const Seconds now = Now();
-    const auto isOver = [&](const std::optional<Seconds>& since, float time) {
+    const auto hasElapsed = [&](const std::optional<Seconds>& since, float time) {
         return !since || (now - *since).count() > time;
     };
     if (!DoAutoRotation || isAnimatingTransition || isTouchActive || isSwipeActive || !initTime) return;
-    if ((now - *initTime).count() < AutoRotationInitialDelay || !isOver(lastFingerUp, AutoRotationDelay)) return;
-    if (!isOver(lastRotation, AutoRotationSpeed)) return;
+    if ((now - *initTime).count() < AutoRotationInitialDelay || !hasElapsed(lastFingerUp, AutoRotationDelay)) return;
+    if (!hasElapsed(lastRotation, AutoRotationSpeed)) return;
     lastRotation = now;
     AdvanceCarousel(true);
 }

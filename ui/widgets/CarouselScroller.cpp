@@ -106,14 +106,14 @@ void CarouselScroller::Render() {
 
 void CarouselScroller::Place(CarouselScrollerItem& card, int slot, float progress) const {
     const PlacementMarker &from = itemPlacementMarkers[slot], &to = itemPlacementMarkers[slot + 1];
-    const auto along = [progress](const platform::Curve& curve) {
+    const auto easedProgress = [progress](const platform::Curve& curve) {
         return std::clamp(float(curve.At(progress)), 0.f, 1.f);
     };
     const auto mix = [](auto a, auto b, float share) { return a + (b - a) * share; };
     card.node->SetAnchoredPosition(
-        mix(from.marker->AnchoredPosition(), to.marker->AnchoredPosition(), along(from.positionCurve)));
-    card.node->SetScale(mix(from.marker->Scale(), to.marker->Scale(), along(from.scaleCurve)));
-    card.CanvasGroup().opacity = mix(from.Opacity(), to.Opacity(), along(from.alphaCurve));
+        mix(from.marker->AnchoredPosition(), to.marker->AnchoredPosition(), easedProgress(from.positionCurve)));
+    card.node->SetScale(mix(from.marker->Scale(), to.marker->Scale(), easedProgress(from.scaleCurve)));
+    card.CanvasGroup().opacity = mix(from.Opacity(), to.Opacity(), easedProgress(from.alphaCurve));
 }
 
 void CarouselScroller::RecycleItem(CarouselScrollerItem& card) {
@@ -137,7 +137,7 @@ CarouselScrollerItem& CarouselScroller::RecycleOrCreateItem(CarouselScrollerItem
 
 // --- Moving
 
-void CarouselScroller::OnFirstFrame() { platform::Input::Get().pressing.Add(*this, &CarouselScroller::OnPressing); }
+void CarouselScroller::OnFirstFrame() { platform::Input::Get().beforePress.Add(*this, &CarouselScroller::OnPressing); }
 
 void CarouselScroller::AdvanceAutomatically() {
     lastAutomaticStep = platform::MainLoop::Get().RealTime();
@@ -145,12 +145,12 @@ void CarouselScroller::AdvanceAutomatically() {
     ScrollToItem(previousCard + 1, false, false);
 }
 
-void CarouselScroller::OnPressing(platform::Vec2 at) {
+void CarouselScroller::OnPressing(platform::Vec2 screenPosition) {
     if (platform::MainLoop::Get().RealTime() - std::exchange(lastAutomaticStep, platform::Seconds(-10)) >
         accidentalPressTime)
         return;
-    const Node* under = platform::TopNodeAt(at);
-    if (under && under->IsWithin(*node)) ScrollToItem(previousCard, false, true);
+    const Node* touchedNode = platform::TopNodeAt(screenPosition);
+    if (touchedNode && touchedNode->IsWithin(*node)) ScrollToItem(previousCard, false, true);
 }
 
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {

@@ -80,7 +80,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
     void OnDisabled() override;
-    void OnPressing(platform::Vec2 at);
+    void OnPressing(platform::Vec2 screenPosition);
     void Render();
     void Place(CarouselScrollerItem& card, int slot, float progress) const;
     void RecycleItem(CarouselScrollerItem& card);

@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 class CarouselTest : public GameWidgetTest {
 protected:
-    Carousel& Pager(const std::string& attributes) {
+    Carousel& BuildPager(const std::string& attributes) {
         auto& pager = Build<Carousel>(fmt::format(R"(<Carousel with="PointerEvents" down="OnPointerDown"
             up="OnPointerUp" drag="OnSwipeOverlayDrag" {}>
             <Node name="Contents" repeat="3"/>
@@ -17,8 +17,8 @@ protected:
             <Node name="BackButton" size="10x10"/><Node name="ForwardButton" size="10x10"/>
         </Carousel>)",
                                                   attributes));
-        pager.OnActiveIndexChanged = [this](int index) { story += std::to_string(index); };
-        pager.OnAllContentViewed = [this] { story += "!"; };
+        pager.OnActiveIndexChanged = [this](int index) { events += std::to_string(index); };
+        pager.OnAllContentViewed = [this] { events += "!"; };
         pager.Init();
         return pager;
     }
@@ -27,35 +27,35 @@ protected:
             return child->Name() == "Contents" && child->IsActive();
         }));
     }
-    std::string story;
+    std::string events;
 };
 
-TEST_F(CarouselTest, TellsWhenEveryPageWasSeen) {
-    auto& pager = Pager("");
+TEST_F(CarouselTest, ReportsWhenAllPagesWereSeen) {
+    auto& pager = BuildPager("");
     pager.ReverseCarousel();
     pager.OnForwardClicked();
     pager.OnForwardClicked();
     pager.OnForwardClicked();
-    EXPECT_EQ(story, "02012!") << "only forward steps count";
+    EXPECT_EQ(events, "02012!") << "only forward steps count";
     EXPECT_EQ(PagesShown(pager), 1);
     EXPECT_TRUE(pager.node->GetAllBelow<CarouselDot>()[2]->node->Find("ActiveState")->IsActive());
 }
 
 TEST_F(CarouselTest, StopsAtItsEnds) {
-    auto& pager = Pager(R"(ShouldLoop="false")");
+    auto& pager = BuildPager(R"(ShouldLoop="false")");
     pager.OnBackClicked();
     EXPECT_FALSE(pager.node->Find("BackButton")->IsActive());
     for (int i = 0; i < 5; ++i) pager.OnForwardClicked();
-    EXPECT_EQ(story, "012!");
+    EXPECT_EQ(events, "012!");
     EXPECT_TRUE(pager.node->Find("BackButton")->IsActive());
     EXPECT_FALSE(pager.node->Find("ForwardButton")->IsActive());
 }
 
 TEST_F(CarouselTest, OneSwipePerTouch) {
-    auto& pager = Pager(R"(ManualAnimationSpeed=".3")");
+    auto& pager = BuildPager(R"(ManualAnimationSpeed=".3")");
     Press({600, 600});
     MoveTo({400, 600}, 4);
-    Pass(400ms);
+    AdvanceTime(400ms);
     MoveTo({100, 600}, 4);
     EXPECT_EQ(pager.ActiveIndex(), 1);
     Release();
@@ -65,18 +65,18 @@ TEST_F(CarouselTest, OneSwipePerTouch) {
     EXPECT_EQ(pager.ActiveIndex(), 0);
 }
 
-TEST_F(CarouselTest, TheShownPageIsInItsPlace) {
-    auto& pager = Pager(R"(ManualAnimationSpeed=".3")");
+TEST_F(CarouselTest, CentresPageAfterInterruptedSlide) {
+    auto& pager = BuildPager(R"(ManualAnimationSpeed=".3")");
     const auto& first = *pager.node->Find("Contents");
     EXPECT_EQ(PagesShown(pager), 1);
     pager.OnForwardClicked();
     EXPECT_EQ(PagesShown(pager), 2) << "both pages are visible during the transition";
-    Pass(100ms);
+    AdvanceTime(100ms);
     pager.Reset(); // while the first page is still sliding out
-    Pass(500ms);
+    AdvanceTime(500ms);
     EXPECT_EQ(first.AnchoredPosition().x, 0);
     pager.OnForwardClicked();
-    Pass(500ms);
+    AdvanceTime(500ms);
     EXPECT_NE(first.AnchoredPosition().x, 0);
     pager.AdvanceCarousel(true); // automatic steps have no animation here
     pager.AdvanceCarousel(true);
@@ -84,23 +84,23 @@ TEST_F(CarouselTest, TheShownPageIsInItsPlace) {
     EXPECT_EQ(first.AnchoredPosition().x, 0);
 }
 
-TEST_F(CarouselTest, MovesByItselfWhileNobodyTouchesIt) {
-    auto& pager = Pager(R"(DoAutoRotation="true" AutoRotationSpeed="5" AutoRotationInitialDelay="2"
+TEST_F(CarouselTest, ChangesPagesAutomaticallyWhenNotTouched) {
+    auto& pager = BuildPager(R"(DoAutoRotation="true" AutoRotationSpeed="5" AutoRotationInitialDelay="2"
                            AutoRotationDelay="1")");
-    Pass(10s);
-    EXPECT_EQ(story, "0") << "no rotation before the carousel is displayed";
+    AdvanceTime(10s);
+    EXPECT_EQ(events, "0") << "no rotation before the carousel is displayed";
     pager.BeginDisplay();
-    Pass(1900ms);
-    EXPECT_EQ(story, "0");
-    Pass(200ms);
-    EXPECT_EQ(story, "01");
-    Pass(5100ms);
-    EXPECT_EQ(story, "012!");
+    AdvanceTime(1900ms);
+    EXPECT_EQ(events, "0");
+    AdvanceTime(200ms);
+    EXPECT_EQ(events, "01");
+    AdvanceTime(5100ms);
+    EXPECT_EQ(events, "012!");
     pager.OnPointerDown();
-    Pass(20s);
+    AdvanceTime(20s);
     EXPECT_EQ(pager.ActiveIndex(), 2);
     pager.OnPointerUp();
-    Pass(1100ms);
+    AdvanceTime(1100ms);
     EXPECT_EQ(pager.ActiveIndex(), 0);
 }
 
@@ -108,20 +108,20 @@ TEST_F(CarouselTest, MovesByItselfWhileNobodyTouchesIt) {
 class CarouselScrollerTest : public GameWidgetTest, public ICarouselScrollerDelegate {
 protected:
     CarouselScrollerTest() {
-        strip.SetDelegate(*this, *strip.node);
-        strip.Reload();
+        carousel.SetDelegate(*this, *carousel.node);
+        carousel.Reload();
     }
     int GetItemCount() override { return count; }
     CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) override {
-        auto& made =
-            scroller.RecycleOrCreateItem(*strip.node->Find(index % 2 ? "odd" : "even")->Get<CarouselScrollerItem>());
-        EXPECT_EQ(made.cellIdentifier, index % 2 ? "odd" : "even");
-        return made;
+        auto& card =
+            scroller.RecycleOrCreateItem(*carousel.node->Find(index % 2 ? "odd" : "even")->Get<CarouselScrollerItem>());
+        EXPECT_EQ(card.cellIdentifier, index % 2 ? "odd" : "even");
+        return card;
     }
     /// Returns the indices of the visible cards, from left to right.
-    std::string Shown() const {
+    std::string ShownIndices() const {
         std::map<float, int> cards;
-        for (const auto* card : strip.node->GetAllBelow<CarouselScrollerItem>()) {
+        for (const auto* card : carousel.node->GetAllBelow<CarouselScrollerItem>()) {
             if (!card->node->IsActive()) continue;
             const auto& group = *card->node->Get<platform::OpacityGroup>();
             if (group.opacity > 0) cards[card->node->AnchoredPosition().x] = card->dataIndex;
@@ -134,7 +134,7 @@ protected:
     }
 
     int count = 3;
-    CarouselScroller& strip = Build<CarouselScroller>(R"(<CarouselScroller at="centre" size="1000x400">
+    CarouselScroller& carousel = Build<CarouselScroller>(R"(<CarouselScroller at="centre" size="1000x400">
         <CarouselScrollerItem node="odd" cellIdentifier="odd" template="" at="centre" size="200x200"/>
         <CarouselScrollerItem node="even" cellIdentifier="even" template="" at="centre" size="200x200"/>
         <Node name="itemPlacementMarkers" self="marker" at="centre" size="1x1" move="-400,0"/>
@@ -145,57 +145,57 @@ protected:
     </CarouselScroller>)");
 };
 
-TEST_F(CarouselScrollerTest, CardsGoRound) {
-    EXPECT_EQ(Shown(), "2012") << "cards repeat if there are fewer than places";
-    EXPECT_EQ(strip.MiddleIndex(), 0);
-    EXPECT_EQ(strip.ItemIndex(), 2);
+TEST_F(CarouselScrollerTest, CardsRepeatEndlessly) {
+    EXPECT_EQ(ShownIndices(), "2012") << "cards repeat if there are fewer than places";
+    EXPECT_EQ(carousel.MiddleIndex(), 0);
+    EXPECT_EQ(carousel.ItemIndex(), 2);
     count = 10;
-    strip.ScrollToItem(4, true, true);
-    EXPECT_EQ(Shown(), "3456");
-    EXPECT_EQ(strip.MiddleIndex(), 4);
-    strip.ScrollToItem(8, true, true);
-    EXPECT_EQ(Shown(), "7890");
-    EXPECT_EQ(strip.FixIndex(-1), 9);
-    EXPECT_EQ(strip.FixIndex(21), 1);
-    EXPECT_LE(strip.node->GetAllBelow<CarouselScrollerItem>().size(), 2u + 5u + 5u) << "cards must be recycled";
+    carousel.ScrollToItem(4, true, true);
+    EXPECT_EQ(ShownIndices(), "3456");
+    EXPECT_EQ(carousel.MiddleIndex(), 4);
+    carousel.ScrollToItem(8, true, true);
+    EXPECT_EQ(ShownIndices(), "7890");
+    EXPECT_EQ(carousel.FixIndex(-1), 9);
+    EXPECT_EQ(carousel.FixIndex(21), 1);
+    EXPECT_LE(carousel.node->GetAllBelow<CarouselScrollerItem>().size(), 2u + 5u + 5u) << "cards must be recycled";
 }
 
-TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
+TEST_F(CarouselScrollerTest, FlingStopsOnWholeCard) {
     count = 10;
-    strip.ScrollToItem(0, false, true);
+    carousel.ScrollToItem(0, false, true);
     Press({600, 1344});
     MoveTo({580, 1344});
     input.Press(1, {700, 1344}); // a second finger must be ignored
     input.Move(1, {100, 1344});
     MoveTo({500, 1344}, 4); // a short but fast drag, which scrolls by a quarter of the distance between two cards
-    EXPECT_EQ(strip.ItemIndex(), 0);
+    EXPECT_EQ(carousel.ItemIndex(), 0);
     Release();
-    EXPECT_EQ(strip.ItemIndex(), 0);
-    Pass(600ms);
-    EXPECT_EQ(strip.ItemIndex(), 1);
-    EXPECT_EQ(Shown(), "1234");
+    EXPECT_EQ(carousel.ItemIndex(), 0);
+    AdvanceTime(600ms);
+    EXPECT_EQ(carousel.ItemIndex(), 1);
+    EXPECT_EQ(ShownIndices(), "1234");
 
-    strip.ScrollToItem(5, false, false);
-    Pass(100ms);
-    strip.ScrollToItem(7, false, true);
-    Pass(600ms);
-    EXPECT_EQ(strip.ItemIndex(), 7) << "the second call must stop the first animation";
+    carousel.ScrollToItem(5, false, false);
+    AdvanceTime(100ms);
+    carousel.ScrollToItem(7, false, true);
+    AdvanceTime(600ms);
+    EXPECT_EQ(carousel.ItemIndex(), 7) << "the second call must stop the first animation";
 }
 
-TEST_F(CarouselScrollerTest, CanBeDraggedAgainAlsoAfterItWasHiddenUnderAFinger) {
+TEST_F(CarouselScrollerTest, CanBeDraggedAgainAfterBeingHiddenDuringDrag) {
     count = 10;
     int drags = 0;
-    strip.OnDragBegin = [&] { ++drags; };
+    carousel.OnDragBegin = [&] { ++drags; };
     for (const bool isHidden : {false, true, true}) {
-        const int before = strip.ItemIndex();
+        const int before = carousel.ItemIndex();
         Press({600, 1344});
         MoveTo({100, 1344}, 4);
-        EXPECT_NE(strip.ItemIndex(), before) << "the carousel must follow the finger";
-        strip.node->SetActive(!isHidden);
+        EXPECT_NE(carousel.ItemIndex(), before) << "the carousel must follow the finger";
+        carousel.node->SetActive(!isHidden);
         Release();
-        strip.node->SetActive(true);
-        Pass(600ms);
-        EXPECT_EQ(Shown().size(), 4u) << "the carousel must stop at a whole card";
+        carousel.node->SetActive(true);
+        AdvanceTime(600ms);
+        EXPECT_EQ(ShownIndices().size(), 4u) << "the carousel must stop at a whole card";
     }
     EXPECT_EQ(drags, 3);
 }

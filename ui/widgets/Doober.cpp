@@ -33,7 +33,7 @@ Doober* Doober::Make(const std::string& assetPath, Vec2 from, Vec2 to) {
     }
     newNode->SetWorldPosition(from);
     newNode->SetScale(1);
-    doober->end = to;
+    doober->targetPosition = to;
     SafeSetActive(doober->Trail, false);
     return doober;
 }
@@ -78,8 +78,10 @@ void Doober::FlyAlongPath(Seconds delay) {
     platform::CallAfter(delay, [self = Ref(this)] {
         if (self) SafeSetActive(self->Trail, true);
     });
-    MoveAlong(*node, {{start.x + .1f * (end.x - start.x), start.y + .5f * (end.y - start.y)}, end},
-              {.length = length, .delay = delay})
+    MoveAlong(
+        *node,
+        {{start.x + .1f * (targetPosition.x - start.x), start.y + .5f * (targetPosition.y - start.y)}, targetPosition},
+        {.length = length, .delay = delay})
         .OnComplete([this] { Destroy(node); });
     platform::CallAfter(
         delay + length * .9,

@@ -38,7 +38,7 @@ private:
     float ScaleDuration = .2f, HoldDelay = .3f, FlyDuration = .5f;
     bool isComplete = false; // if true, Play() does nothing
 
-    platform::Vec2 end; // target position in world coordinates
+    platform::Vec2 targetPosition; // target position in world coordinates
     platform::Ref<platform::Node> clone;
     platform::Promise<bool> arrived;
 };

@@ -5,15 +5,15 @@
 namespace client {
 
 void ExperimentStateSwitch::SetState() {
-    const auto show = [](const Entry& entry, bool visible) {
+    const auto setVisible = [](const Entry& entry, bool visible) {
         for (const auto& object : entry.Objects)
             if (object) object->SetActive(visible);
     };
-    for (const Entry& entry : Objects) show(entry, false);
-    const auto live = std::ranges::find_if(Objects, [](const Entry& entry) {
+    for (const Entry& entry : Objects) setVisible(entry, false);
+    const auto matchingEntry = std::ranges::find_if(Objects, [](const Entry& entry) {
         return GetExperimentVariant(ExperimentName(entry.experimentName)) == entry.variant;
     });
-    if (live != Objects.end()) show(*live, true);
+    if (matchingEntry != Objects.end()) setVisible(*matchingEntry, true);
 }
 
 } // namespace client

@@ -29,7 +29,7 @@ protected:
     static std::string TextOf(const platform::Node& root, std::string_view label) {
         return root.Find(label)->Get<platform::Text>()->GetText();
     }
-    void Pass(platform::Seconds time) {
+    void AdvanceTime(platform::Seconds time) {
         for (const auto end = platform::MainLoop::Get().FrameTime() + time - platform::Seconds(1e-6);
              platform::MainLoop::Get().FrameTime() < end;)
             engine.Step(platform::Seconds(.05));

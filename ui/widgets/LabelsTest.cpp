@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(LabelsTest, ANameStyleComesOffAgain) {
+TEST_F(LabelsTest, RemovesNameStyle) {
     AddNameStyle(7, "gold");
     AddNameStyle(8, "gold");
     auto& label = Build<TextLabel>(R"(<Text text="Mina" colour="@coral" style="title"/>)");
@@ -38,7 +38,7 @@ TEST_F(LabelsTest, ANameStyleComesOffAgain) {
     EXPECT_EQ(label.GetStyle(), look) << "an unknown name style must not change the label";
 }
 
-TEST_F(LabelsTest, SmallNamesHaveTheColourWithoutTheEdge) {
+TEST_F(LabelsTest, SmallNamesGetColourWithoutOutline) {
     AddNameStyle(7, "berry");
     auto& label = Build<TextLabel>(R"(<Text text="Mina" style="body" fontSize="42"/>)");
     const auto colour = label.GetColour();
@@ -49,7 +49,7 @@ TEST_F(LabelsTest, SmallNamesHaveTheColourWithoutTheEdge) {
     EXPECT_EQ(label.GetColour(), colour);
 }
 
-TEST_F(LabelsTest, TheOwnNameFollowsThePlayersChoice) {
+TEST_F(LabelsTest, OwnNameUsesPlayersNameStyle) {
     AddNameStyle(7, "gold");
     TextLabel::UsingCosmeticNameEtid = [] { return 7; };
     auto& label = Build<TextLabel>(R"(<Text text="Mina" UsePlayerCosmeticNameStyle="true"/>)");
@@ -60,7 +60,7 @@ TEST_F(LabelsTest, TheOwnNameFollowsThePlayersChoice) {
     EXPECT_TRUE(label.GetStyle().look.IsPlain());
 }
 
-TEST_F(LabelsTest, LayoutsNameTranslatedTexts) {
+TEST_F(LabelsTest, LayoutsUseLocalisedTexts) {
     const platform::LogRecorder log;
     const std::string ok = Loc::alize(game::Embedded, "buttontext_ok");
     const platform::Node& root = *Build<platform::OpacityGroup>(R"(<OpacityGroup>
@@ -90,7 +90,7 @@ TEST_F(LabelsTest, SomeTextsAreForEnglishPlayersOnly) {
     EXPECT_NE(text(), "");
 }
 
-TEST_F(LabelsTest, AFeatureIsNamedOnceThereIsAPlayer) {
+TEST_F(LabelsTest, ShowsFeatureNameOncePlayerIsLoaded) {
     templates->Add(5, "e_feature_tea",
                    R"({"feature": {"featureName": {"sheet": "Embedded", "key": "buttontext_ok"}}})");
     GameState::Player = nullptr;
@@ -109,7 +109,7 @@ TEST_F(LabelsTest, AFeatureIsNamedOnceThereIsAPlayer) {
     EXPECT_EQ(TextOf(root, "textLabel"), Loc::alize(game::Embedded, "buttontext_ok"));
 }
 
-TEST_F(LabelsTest, LettersComeInOneAfterAnother) {
+TEST_F(LabelsTest, AnimatesLettersOneByOne) {
     const auto isMoving = [] {
         platform::DrawList drawn;
         platform::Painter().PaintScene(drawn, 1242);
@@ -120,9 +120,9 @@ TEST_F(LabelsTest, LettersComeInOneAfterAnother) {
     EXPECT_FALSE(isMoving());
     label.TriggerAnimIfRelevant();
     EXPECT_TRUE(isMoving()) << "the whole text must not be visible before the animation";
-    Pass(300ms);
+    AdvanceTime(300ms);
     EXPECT_TRUE(isMoving());
-    Pass(1s);
+    AdvanceTime(1s);
     EXPECT_FALSE(isMoving());
     label.ResetAnimation();
     EXPECT_TRUE(isMoving());
@@ -131,7 +131,7 @@ TEST_F(LabelsTest, LettersComeInOneAfterAnother) {
     EXPECT_FALSE(isMoving());
 }
 
-TEST_F(LabelsTest, ButtonsClickAndTellWhoTheyAre) {
+TEST_F(LabelsTest, ButtonsPlaySoundAndRaiseEvent) {
     struct Listener : platform::Object {
         std::string received;
         void OnClicked(const game::ButtonClickedViewEvent& event) { received = event.button_id(); }

@@ -1,7 +1,7 @@
 #include "ui/widgets/ListHeader.h"
 
 #include "platform/widgets/RecyclingList.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 
 namespace client {
 

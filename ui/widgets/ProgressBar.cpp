@@ -15,12 +15,12 @@ void ProgressBar::Describe(platform::Description& d) {
 }
 
 void ProgressBar::OnCreated() {
-    if (!shownShare && curSetTotal) Setup(curSetValue, curSetTotal);
+    if (!shownFraction && curSetTotal) Setup(curSetValue, curSetTotal);
 }
 
 /// Sets the length again, since it may have been set before the layout knew the bar's size.
 void ProgressBar::OnResized() {
-    if (shownShare && !growth.IsRunning()) SetProgressBarFill(*shownShare);
+    if (shownFraction && !growth.IsRunning()) SetProgressBarFill(*shownFraction);
 }
 
 void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey> key) {
@@ -29,7 +29,7 @@ void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey>
     curSetValue = cur;
     curSetTotal = total;
     progressLocKey = std::move(key);
-    SetProgressBarFill(ShareOf(cur));
+    SetProgressBarFill(FractionOf(cur));
     SetProgressText(cur, total);
 }
 
@@ -41,7 +41,7 @@ float ProgressBar::LengthFor(float fraction) const {
 }
 
 void ProgressBar::SetProgressBarFill(float fraction) {
-    shownShare = fraction;
+    shownFraction = fraction;
     const platform::Vec2 now = progressBar->Size();
     progressBar->SetSize(fillVertically ? platform::Vec2{now.x, LengthFor(fraction)}
                                         : platform::Vec2{LengthFor(fraction), now.y});
@@ -58,7 +58,7 @@ void ProgressBar::SetProgressText(int cur, int total) {
 
 platform::Task<void> ProgressBar::AnimateProgressBar(int toValue, platform::Seconds duration, platform::Seconds delay) {
     progressBar->SetActive(true);
-    const float length = LengthFor(ShareOf(toValue));
+    const float length = LengthFor(FractionOf(toValue));
     const platform::Timing timing{.length = duration, .ease = platform::Ease::OutQuad, .delay = delay};
     const platform::Tween growing =
         fillVertically ? HeightTo(*progressBar, length, timing) : WidthTo(*progressBar, length, timing);
@@ -70,7 +70,7 @@ platform::Task<void> ProgressBar::AnimateProgressBar(int toValue, platform::Seco
     SetProgressText(toValue, curSetTotal);
     co_await growing;
     curSetValue = toValue;
-    SetProgressBarFill(ShareOf(toValue));
+    SetProgressBarFill(FractionOf(toValue));
     SetProgressText(toValue, curSetTotal);
 }
 

@@ -31,7 +31,7 @@ protected:
 private:
     void OnCreated() override;
     void OnResized() override;
-    float ShareOf(int value) const { return curSetTotal == 0 ? 0 : float(value) / float(curSetTotal); }
+    float FractionOf(int value) const { return curSetTotal == 0 ? 0 : float(value) / float(curSetTotal); }
     /// Returns the length of the filled part, in the direction in which the bar grows.
     float LengthFor(float fraction) const;
 
@@ -41,7 +41,7 @@ private:
 
     int curSetValue = 0, curSetTotal = 0; // a layout may set the initial values
     std::optional<game::LocalizationKey> progressLocKey;
-    std::optional<float> shownShare;
+    std::optional<float> shownFraction;
     platform::Tween growth;
 };
 

@@ -16,7 +16,7 @@ protected:
     std::string Text() const { return TextOf(*bar.node, "progressBarText"); }
 };
 
-TEST_F(ProgressBarTest, ShowsAShare) {
+TEST_F(ProgressBarTest, ShowsFractionAndText) {
     struct {
         int value, total;
         bool isShown;
@@ -39,20 +39,20 @@ TEST_F(ProgressBarTest, ShowsAShare) {
 TEST_F(ProgressBarTest, GrowsToItsNewValue) {
     bar.Setup(2, 10);
     const auto growth = bar.AnimateProgressBar(8, 1s);
-    Pass(500ms);
+    AdvanceTime(500ms);
     EXPECT_EQ(Text(), "8/10");
     EXPECT_GT(fill.Size().x, 41);
     EXPECT_LT(fill.Size().x, 159);
     EXPECT_EQ(bar.Value(), 2);
-    Pass(600ms);
+    AdvanceTime(600ms);
     EXPECT_TRUE(growth.IsReady());
     EXPECT_FLOAT_EQ(fill.Size().x, 160);
     EXPECT_EQ(bar.Value(), 8);
 
     WrapErrors(bar.AnimateProgressBar(10, 1s));
-    Pass(500ms);
+    AdvanceTime(500ms);
     bar.Setup(1, 5); // sets another value during the animation
-    Pass(1s);
+    AdvanceTime(1s);
     EXPECT_FLOAT_EQ(fill.Size().x, 40);
     EXPECT_EQ(Text(), "1/5");
     EXPECT_EQ(bar.Value(), 1);

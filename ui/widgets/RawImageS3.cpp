@@ -43,10 +43,10 @@ Task<void> RawImageS3::DownloadImage(std::filesystem::path file) {
     const std::string url = GetPublishedImageUrl(s3Folder, fileName);
     logger.Debug("Downloading image: {}", url);
     const auto reply = co_await platform::HttpClient::Get().Send({.url = url});
-    const bool isHere = reply.status >= 200 && reply.status < 300 && reply.error.empty();
+    const bool wasDownloaded = reply.status >= 200 && reply.status < 300 && reply.error.empty();
     const FileResult written =
-        isHere ? WriteAllText(file, reply.body)
-               : std::unexpected(reply.error.empty() ? fmt::format("status {}", reply.status) : reply.error);
+        wasDownloaded ? WriteAllText(file, reply.body)
+                      : std::unexpected(reply.error.empty() ? fmt::format("status {}", reply.status) : reply.error);
     if (!written) co_return logger.Error("Failed to download image\nURL: {}\nERROR: {}", url, written.error());
     LoadFromDevice(file);
 }

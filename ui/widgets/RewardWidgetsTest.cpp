@@ -56,7 +56,7 @@ protected:
     platform::Node& DialogCanvas() { return *ServiceLocator::UI->Canvases().DialogCanvas; }
 };
 
-TEST_F(RewardWidgetsTest, RewardsFindTheRowsThatWereDrawnForThem) {
+TEST_F(RewardWidgetsTest, RewardsFillRowsWithMatchingHint) {
     struct Bundle : platform::Component {
         static void Describe(platform::Description& d) { d.Bind<&Bundle::rows>(); }
         std::vector<platform::Ref<ShopBundleSingleItem>> rows;
@@ -82,33 +82,33 @@ TEST_F(RewardWidgetsTest, RewardsFindTheRowsThatWereDrawnForThem) {
     EXPECT_EQ(shown({}), "-|-|");
 }
 
-TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
+TEST_F(RewardWidgetsTest, CountdownCallsOnEndOnce) {
     auto& label = Build<TimeLeftLabel>(R"(<TimeLeftLabel><Text name="Label"/></TimeLeftLabel>)");
     const auto wait = [&](std::chrono::milliseconds time) {
-        Pass(time);
+        AdvanceTime(time);
         ServiceLocator::Time->Update();
-        Pass(20ms);
+        AdvanceTime(20ms);
     };
     ASSERT_TRUE(ServiceLocator::Time->Synchronize("1700000000000000000"));
-    int timesOver = 0;
-    label.Show({.End = GameTime::Now() + 2s, .OnEnd = [&] { ++timesOver; }});
+    int endCount = 0;
+    label.Show({.End = GameTime::Now() + 2s, .OnEnd = [&] { ++endCount; }});
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:02");
     wait(1100ms);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:01");
     wait(3s);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:00");
-    EXPECT_EQ(timesOver, 1);
+    EXPECT_EQ(endCount, 1);
 
-    const std::function<void()> begin = [&] {
+    const std::function<void()> showEndedCountdown = [&] {
         label.Show({.End = GameTime::Now() - 1h, .OnEnd = [&] {
-                        ++timesOver;
-                        begin();
+                        ++endCount;
+                        showEndedCountdown();
                     }});
     };
-    begin(); // every countdown has already ended, as with a wrong clock
-    EXPECT_EQ(timesOver, 2) << "a countdown that has already ended must not restart endlessly";
+    showEndedCountdown(); // every countdown has already ended, as with a wrong clock
+    EXPECT_EQ(endCount, 2) << "a countdown that has already ended must not restart endlessly";
     wait(1100ms);
-    EXPECT_EQ(timesOver, 3);
+    EXPECT_EQ(endCount, 3);
 
     label.Show({.End = GameTime::Now() + 1s, .TextKey = "event_ends_in", .Format = &TimeLeftLabel::TwoParts});
     EXPECT_NE(TextOf(*label.node, "Label"), "");
@@ -116,7 +116,7 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
     EXPECT_EQ(TextOf(*label.node, "Label"), "") << "the label must be empty after the end";
 }
 
-TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
+TEST_F(RewardWidgetsTest, VideoButtonShowsAvailability) {
     static bool isVideoAvailable;
     isVideoAvailable = false;
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return isVideoAvailable; });
@@ -128,13 +128,13 @@ TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
     };
     expect("notReady", "ready"); // correct even before the first frame
     isVideoAvailable = true;
-    Pass(600ms);
+    AdvanceTime(600ms);
     expect("ready", "notReady");
     toggle.SetDisabled();
     expect("notReady", "ready");
 }
 
-TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
+TEST_F(RewardWidgetsTest, ResourceWidgetCountsToNewAmount) {
     auto& widget = Build<ResourceWidget>(R"(<ResourceWidget with="Button" tap="OnCurrencyClicked">
         <Text name="CurrencyLabel"/><Image name="Icon"/></ResourceWidget>)");
     Give(coins, 1000);
@@ -143,17 +143,17 @@ TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     EXPECT_EQ(widget.node->Find("Icon")->ChildCount(), 1);
 
     Give(tea, 5);
-    Pass(100ms);
+    AdvanceTime(100ms);
     EXPECT_EQ(widget.GetCurrentRenderedAmount(), 1000);
     Give(coins, 250);
-    Pass(400ms);
+    AdvanceTime(400ms);
     const int shownMidway = widget.GetCurrentRenderedAmount();
     EXPECT_GT(shownMidway, 1000);
     EXPECT_LT(shownMidway, 1250);
     Give(coins, -1250); // the next animation starts at the number on the label and takes a whole second
-    Pass(800ms);
+    AdvanceTime(800ms);
     EXPECT_GT(widget.GetCurrentRenderedAmount(), 0);
-    Pass(300ms);
+    AdvanceTime(300ms);
     EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "0");
 
     widget.node->SetActive(false);
@@ -161,7 +161,7 @@ TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     widget.node->SetActive(true);
     EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "70");
     Give(coins, 5);
-    Pass(1100ms);
+    AdvanceTime(1100ms);
     EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "75");
 
     std::string opened;
@@ -177,7 +177,7 @@ TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     EXPECT_EQ(log.Count("cannot init resource widget with etid 99 missing Resource component"), 1);
 }
 
-TEST_F(RewardWidgetsTest, BalancesFollowEveryCommand) {
+TEST_F(RewardWidgetsTest, AmountWidgetUpdatesAfterCommands) {
     auto& widget = Build<GemAmountWidget>(R"(<GemAmountWidget><Text name="gemAmountLabel"/></GemAmountWidget>)");
     engine.Step();
     EXPECT_EQ(TextOf(*widget.node, "gemAmountLabel"), "0");
@@ -185,7 +185,7 @@ TEST_F(RewardWidgetsTest, BalancesFollowEveryCommand) {
     EXPECT_EQ(TextOf(*widget.node, "gemAmountLabel"), "1234");
 }
 
-TEST_F(RewardWidgetsTest, APriceComesFromARequirement) {
+TEST_F(RewardWidgetsTest, CurrencyButtonShowsRequirement) {
     auto& price = Build<CurrencyButton>(
         R"(<CurrencyButton><Text name="CurrencyLabel"/><Node name="IconContainer"/></CurrencyButton>)");
     game::Requirement cost;
@@ -200,7 +200,7 @@ TEST_F(RewardWidgetsTest, APriceComesFromARequirement) {
     EXPECT_EQ(price.AmountRequired(), 1500);
 }
 
-TEST_F(RewardWidgetsTest, ALineTellsAReward) {
+TEST_F(RewardWidgetsTest, RewardLineItemShowsGrant) {
     auto& line = Build<RewardLineItem>(R"(<RewardLineItem><Node name="Container">
         <Text name="QuantityLabel"/><Image name="IconContainer"/>
         <Node name="DiscountContainer"><Text name="DiscountLabel"/></Node>
@@ -239,24 +239,24 @@ TEST_F(RewardWidgetsTest, ALineTellsAReward) {
     EXPECT_FALSE(line.node->Find("Container")->IsActive()) << "the record has no loot table";
 }
 
-TEST_F(RewardWidgetsTest, FlyUpsFollowOneAnother) {
+TEST_F(RewardWidgetsTest, FlyUpTextsPlayOneAfterAnother) {
     const platform::LogRecorder log;
     const auto shown = FlyUpText::Play(
         {Grant(game::ResourceGrant, coins, 1234), Grant(game::CounterGrant, 0, 1), Grant(game::ResourceGrant, tea, 2)},
         200ms);
-    Pass(100ms);
+    AdvanceTime(100ms);
     EXPECT_EQ(DialogCanvas().GetAllBelow<FlyUpText>().size(), 0u);
-    Pass(600ms);
+    AdvanceTime(600ms);
     EXPECT_EQ(TextOf(DialogCanvas(), "CurrencyAmount"), "x1,234");
-    Pass(600ms);
+    AdvanceTime(600ms);
     EXPECT_EQ(DialogCanvas().GetAllBelow<FlyUpText>().size(), 0u);
     EXPECT_EQ(log.Count("Unhandled grant type: CounterGrant"), 1);
     EXPECT_FALSE(shown.IsReady());
-    Pass(1200ms);
+    AdvanceTime(1200ms);
     EXPECT_TRUE(shown.IsReady());
 }
 
-TEST_F(RewardWidgetsTest, TimeWithoutAdsIsToldInHoursOrDays) {
+TEST_F(RewardWidgetsTest, FlyUpTextFormatsAdFreeTime) {
     struct {
         int minutes;
         const char *key, *amount;
@@ -267,11 +267,11 @@ TEST_F(RewardWidgetsTest, TimeWithoutAdsIsToldInHoursOrDays) {
     for (const auto& c : cases) {
         WrapErrors(FlyUpText::Play(KnownETs::AdFreeResource, c.minutes));
         EXPECT_EQ(TextOf(DialogCanvas(), "CurrencyAmount"), Loc::alize(game::Shop, c.key, {{"amount", c.amount}}));
-        Pass(1100ms);
+        AdvanceTime(1100ms);
     }
 }
 
-TEST_F(RewardWidgetsTest, ADooberCarriesAnIconToItsCounter) {
+TEST_F(RewardWidgetsTest, DooberMovesIconToTarget) {
     auto& places = Build<platform::OpacityGroup>(R"(<OpacityGroup><Node node="from" size="10x10" at="bottom left"/>
         <Image node="to" size="10x10" at="top right" with="Button"/></OpacityGroup>)");
     platform::Node &from = *places.node->Find("from"), &to = *places.node->Find("to");
@@ -279,19 +279,19 @@ TEST_F(RewardWidgetsTest, ADooberCarriesAnIconToItsCounter) {
     const platform::Ref doober = DialogCanvas().GetBelow<Doober>();
     ASSERT_TRUE(doober);
     EXPECT_EQ(doober->node->WorldPosition(), from.WorldPosition());
-    Pass(900ms);
+    AdvanceTime(900ms);
     EXPECT_FALSE(arrived.IsReady());
-    Pass(50ms);
+    AdvanceTime(50ms);
     EXPECT_TRUE(arrived.IsReady());
     EXPECT_TRUE(doober);
-    Pass(100ms);
+    AdvanceTime(100ms);
     EXPECT_FALSE(doober);
 
     const auto carried = Doober::SpawnClone(to, from, true);
     const platform::Node* copy = DialogCanvas().GetBelow<Doober>()->node->Find("to");
     ASSERT_TRUE(copy);
     EXPECT_FALSE(copy->Get<platform::Button>()) << "the flying copy must not be a button";
-    Pass(500ms);
+    AdvanceTime(500ms);
     EXPECT_TRUE(carried.IsReady());
 }
 

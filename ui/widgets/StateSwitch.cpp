@@ -7,14 +7,14 @@ namespace client {
 
 namespace {
 
-void SetActive(const StateSwitchObjects& set, bool visible) {
-    for (const auto& object : set.Objects)
+void SetActive(const StateSwitchObjects& stateObjects, bool visible) {
+    for (const auto& object : stateObjects.Objects)
         if (object) object->SetActive(visible);
 }
 
 /// Resets the opacity after an earlier fade, so that the objects are visible when they are active.
-void EndFade(const StateSwitchObjects& set) {
-    for (const auto& object : set.Objects)
+void EndFade(const StateSwitchObjects& stateObjects) {
+    for (const auto& object : stateObjects.Objects)
         if (auto* group = object ? object->Get<platform::OpacityGroup>() : nullptr) {
             platform::StopTweens(*group);
             group->opacity = 1;
@@ -24,9 +24,9 @@ void EndFade(const StateSwitchObjects& set) {
 
 /// Fades those objects that have an opacity group. They stay active while they are invisible. Returns false if there is
 /// nothing to fade.
-bool Fade(const StateSwitchObjects& set, bool visible, platform::Seconds fadeDur) {
+bool Fade(const StateSwitchObjects& stateObjects, bool visible, platform::Seconds fadeDur) {
     bool isFading = false;
-    for (const auto& object : set.Objects) {
+    for (const auto& object : stateObjects.Objects) {
         if (!object) continue;
         auto* group = object->Get<platform::OpacityGroup>();
         object->SetActive(visible || group);
@@ -54,8 +54,8 @@ const StateSwitchObjects* StateSwitch::FindState(std::string_view name) const {
 bool StateSwitch::HasState(std::string_view name) const { return FindState(name); }
 
 template <class F> void StateSwitch::ForEachState(std::string_view shown, F call) const {
-    for (const auto& set : Objects) call(set, !setOnlyActive && set.Name == shown);
-    if (const auto* first = setOnlyActive ? FindState(shown) : nullptr) call(*first, true);
+    for (const auto& stateObjects : Objects) call(stateObjects, !setOnlyActive && stateObjects.Name == shown);
+    if (const auto* current = setOnlyActive ? FindState(shown) : nullptr) call(*current, true);
 }
 
 void StateSwitch::SetState(const std::string& name) {
@@ -67,7 +67,8 @@ void StateSwitch::SetState(const std::string& name) {
 platform::Task<void> StateSwitch::SetStateFade(std::string name, platform::Seconds fadeDur) {
     hasFaded = true;
     bool isFading = false;
-    ForEachState(name, [&](const auto& set, bool visible) { isFading |= Fade(set, visible, fadeDur); });
+    ForEachState(name,
+                 [&](const auto& stateObjects, bool visible) { isFading |= Fade(stateObjects, visible, fadeDur); });
     if (isFading) co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(fadeDur));
 }
 

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 
 class StateSwitchTest : public GameWidgetTest {
 protected:
-    static std::string Shown(const platform::Node& root) {
+    static std::string ShownObjects(const platform::Node& root) {
         std::string names;
         for (const platform::Node* child : root.Children())
             if (child->IsActive()) names += child->Name();
@@ -39,21 +39,21 @@ TEST_F(StateSwitchTest, ShowsTheObjectsOfAState) {
         </StateSwitch>)",
                                                       c.exclusive));
         states.SetState(c.state);
-        EXPECT_EQ(Shown(*states.node), c.shown);
+        EXPECT_EQ(ShownObjects(*states.node), c.shown);
         EXPECT_EQ(states.State(), c.state);
     }
 }
 
-TEST_F(StateSwitchTest, FadesWhatCanFade) {
+TEST_F(StateSwitchTest, FadesObjectsWithOpacityGroup) {
     auto& states = Build<StateSwitch>(R"(<StateSwitch node="s" states="a b">
         <OpacityGroup node="x" in="s:a"/><OpacityGroup node="y" in="s:b"/><Node node="z" in="s:a"/>
     </StateSwitch>)");
     states.SetState("a");
     const auto fade = states.SetStateFade("b", 300ms);
-    EXPECT_EQ(Shown(*states.node), "xy") << "objects without an opacity group are hidden at once";
-    Pass(200ms);
+    EXPECT_EQ(ShownObjects(*states.node), "xy") << "objects without an opacity group are hidden at once";
+    AdvanceTime(200ms);
     EXPECT_FALSE(fade.IsReady());
-    Pass(150ms);
+    AdvanceTime(150ms);
     EXPECT_TRUE(fade.IsReady());
     const auto& x = *states.node->Find("x")->Get<platform::OpacityGroup>();
     const auto& y = *states.node->Find("y")->Get<platform::OpacityGroup>();
@@ -63,19 +63,19 @@ TEST_F(StateSwitchTest, FadesWhatCanFade) {
     EXPECT_EQ(states.State(), "a");
 
     states.SetState("a");
-    EXPECT_EQ(Shown(*states.node), "xz");
+    EXPECT_EQ(ShownObjects(*states.node), "xz");
     EXPECT_EQ(x.opacity, 1);
     EXPECT_TRUE(x.blocksTouches);
 
     WrapErrors(states.SetStateFade("b", 1s));
-    Pass(100ms);
+    AdvanceTime(100ms);
     WrapErrors(states.SetStateFade("a", 0s));
-    Pass(1s);
+    AdvanceTime(1s);
     EXPECT_EQ(x.opacity, 1) << "the last call determines the state";
     EXPECT_EQ(y.opacity, 0);
 }
 
-TEST_F(StateSwitchTest, AnExperimentChoosesForThePlayer) {
+TEST_F(StateSwitchTest, ExperimentSelectsState) {
     const char* chooser = R"(<ExperimentStateSwitch>
         <Node name="Objects" experimentName="tea_party" variant="1"><Node node="x" name="Objects"/></Node>
         <Node name="Objects" experimentName="tea_party"><Node node="y" name="Objects"/></Node>
@@ -96,23 +96,23 @@ TEST_F(StateSwitchTest, AnExperimentChoosesForThePlayer) {
     EXPECT_EQ(state.State(), "1");
 }
 
-TEST_F(StateSwitchTest, MovesThingsToAnotherPlace) {
-    auto& places = Build<RectTransformSwitch>(R"(<RectTransformSwitch>
+TEST_F(StateSwitchTest, MovesNodesToParentOfState) {
+    auto& parentSwitch = Build<RectTransformSwitch>(R"(<RectTransformSwitch>
         <Node node="left" w="100" at="left"/><Node node="right" w="200" at="right"/>
         <Node name="transforms" defaultParent="left">
             <Node name="target" size="10x10"/>
             <Node name="parents" stateName="wide" reparent="right"/>
         </Node>
     </RectTransformSwitch>)");
-    const platform::Node& moved = *places.node->Find("target");
-    places.SetState("wide");
+    const platform::Node& moved = *parentSwitch.node->Find("target");
+    parentSwitch.SetState("wide");
     EXPECT_EQ(moved.Parent()->Name(), "right");
     EXPECT_FLOAT_EQ(moved.Size().x, 200);
-    places.SetState("anything else");
+    parentSwitch.SetState("anything else");
     EXPECT_EQ(moved.Parent()->Name(), "left");
 }
 
-TEST_F(StateSwitchTest, ABadgeShowsUntilItWasSeen) {
+TEST_F(StateSwitchTest, NewBadgeShowsUntilSeen) {
     const auto simulation = std::make_shared<TestSimulation>();
     game::AddFlagCommands(simulation->commands);
     ServiceLocator::SimulationManager = simulation;

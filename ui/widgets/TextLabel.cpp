@@ -18,7 +18,7 @@ std::string_view FileNameOf(const game::AssetRef& asset) {
 /// Below this font size, the outline of a name style would cover the letters. So small texts get a single colour
 /// without an outline. It is readable on the same background as the original colour.
 constexpr float minOutlineSize = 45;
-platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour originalColour) {
+platform::Colour ColourForSmallText(const platform::FontLook& look, platform::Colour originalColour) {
     const bool isOnDark = originalColour.r + originalColour.g + originalColour.b > 2;
     return isOnDark ? look.colours.front() : platform::Mix(look.colours.back(), look.edge, .5);
 }
@@ -55,7 +55,7 @@ void TextLabel::UseCosmeticName(int cosmeticEtid) {
     const bool isSmall = originalStyle.size < minOutlineSize && !look->colours.empty();
     SetLook(isSmall ? platform::FontLook() : *look);
     if (const auto font = FileNameOf(cosmetic->name_font()); !font.empty()) SetFont(std::string(font));
-    SetColour(isSmall ? ColourForSmall(*look, originalColour) : platform::white);
+    SetColour(isSmall ? ColourForSmallText(*look, originalColour) : platform::white);
 }
 
 void TextLabel::ResetFont() {

@@ -36,8 +36,8 @@ void TextLabelLocalizer::OnCreated() {
 
 void AddLocalizedTextsToLayouts() {
     platform::RegisterLayoutAttribute("text", [](platform::Node& node, std::string_view value) {
-        TextLabelLocalizer key;
-        if (node.Get<platform::Text>() && key.SetKey(value)) node.GetOrAdd<TextLabelLocalizer>().SetKey(value);
+        TextLabelLocalizer parsed;
+        if (node.Get<platform::Text>() && parsed.SetKey(value)) node.GetOrAdd<TextLabelLocalizer>().SetKey(value);
         return false; // false: the label also reads the attribute, and shows the key until OnCreated replaces it
     });
 }

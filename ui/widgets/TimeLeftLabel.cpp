@@ -6,7 +6,7 @@
 
 namespace client {
 
-static bool isCallingOnOver = false; // true while the OnEnd callback of any label is running
+static bool isCallingOnEnd = false; // true while the OnEnd callback of any label is running
 
 /// Returns the text that the layout has assigned, or else the text on the node itself.
 static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
@@ -23,7 +23,7 @@ void TimeLeftLabel::Show(Countdown countdown) {
     activeCountdown = std::move(countdown);
     // OnEnd may start the next countdown. If that one has already ended too, its OnEnd is delayed by a second.
     // Otherwise a wrong clock would cause an endless loop.
-    if (isCallingOnOver)
+    if (isCallingOnEnd)
         activeCountdown->End = std::max(activeCountdown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;
     OnFrame();
@@ -41,7 +41,7 @@ void TimeLeftLabel::OnFrame() {
             Render(TimeSpan::zero());
             activeCountdown.reset();
         }
-        const ReentrancyGuard guard(isCallingOnOver);
+        const ReentrancyGuard guard(isCallingOnEnd);
         if (finished.OnEnd) finished.OnEnd();
         return;
     }

@@ -11,16 +11,16 @@ void ZoomView::Describe(platform::Description& d) { d.Bind<&ZoomView::content>()
 float ZoomView::Zoom() const { return content->Scale().x; }
 
 Vec2 ZoomView::ToFrame(Vec2 screenPoint) const {
-    const auto inside = node->ToWorld().Inverse();
-    return inside ? Vec2((*inside)(platform::Engine::Get().ScreenToWorld(screenPoint))) : Vec2();
+    const auto fromWorld = node->ToWorld().Inverse();
+    return fromWorld ? Vec2((*fromWorld)(platform::Engine::Get().ScreenToWorld(screenPoint))) : Vec2();
 }
 
 Vec2 ZoomView::Clamp(Vec2 position, float zoom) const {
     const Vec2 overflow = (content->Size() * zoom - node->Size()) * .5f;
-    const auto within = [](float value, float maxOffset) {
+    const auto clampOffset = [](float value, float maxOffset) {
         return std::clamp(value, -std::max(maxOffset, 0.f), std::max(maxOffset, 0.f));
     };
-    return {within(position.x, overflow.x), within(position.y, overflow.y)};
+    return {clampOffset(position.x, overflow.x), clampOffset(position.y, overflow.y)};
 }
 
 void ZoomView::Place(Vec2 position, float zoom) {
@@ -31,23 +31,23 @@ void ZoomView::Place(Vec2 position, float zoom) {
 }
 
 void ZoomView::Reset() {
-    moving.Stop();
+    movement.Stop();
     Place({0, 0}, 1);
 }
 
 void ZoomView::ZoomAt(Vec2 screenPoint, float zoom) {
-    moving.Stop();
+    movement.Stop();
     const Vec2 point = ToFrame(screenPoint), position = content->AnchoredPosition();
     Place(point - (point - position) * (zoom / Zoom()), zoom);
 }
 
 void ZoomView::PanBy(Vec2 screenMovement) {
-    moving.Stop();
+    movement.Stop();
     Place(content->AnchoredPosition() + ToFrame(screenMovement) - ToFrame({0, 0}), Zoom());
 }
 
 platform::Task<void> ZoomView::ZoomTo(Vec2 position, float zoom, platform::Timing timing) {
-    moving.Stop();
+    movement.Stop();
     struct View {
         Vec2 position;
         float zoom;
@@ -55,15 +55,15 @@ platform::Task<void> ZoomView::ZoomTo(Vec2 position, float zoom, platform::Timin
         View operator-(const View& o) const { return {position - o.position, zoom - o.zoom}; }
         View operator*(float f) const { return {position * f, zoom * f}; }
     };
-    moving = platform::TweenValue(
+    movement = platform::TweenValue(
         *content, [this] { return View{content->AnchoredPosition(), Zoom()}; },
         [this](const View& view) { Place(view.position, view.zoom); }, View{Clamp(position, zoom), zoom}, timing);
-    co_await moving;
+    co_await movement;
 }
 
-void ZoomView::Reveal(const platform::Node& inside, platform::Timing timing) {
+void ZoomView::Reveal(const platform::Node& child, platform::Timing timing) {
     if (!IsZoomedIn()) return;
-    const platform::Rect visibleRect = node->LocalRect(), target = node->BoundsOf(inside);
+    const platform::Rect visibleRect = node->LocalRect(), target = node->BoundsOf(child);
     Vec2 position = content->AnchoredPosition();
     const auto offsetToShow = [](float low, float high, float from, float to) {
         return from < low ? low - from : to > high ? high - to : 0;

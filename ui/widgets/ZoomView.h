@@ -34,7 +34,7 @@ public:
     /// Animates the zoom. Completes when the animation ends or is stopped.
     platform::Task<void> ZoomTo(platform::Vec2 position, float zoom, platform::Timing timing);
     /// Moves the content just far enough to show one of its nodes.
-    void Reveal(const platform::Node& inside, platform::Timing timing);
+    void Reveal(const platform::Node& child, platform::Timing timing);
 
     /// Converts a point on the screen to the frame's coordinates. Their origin is the centre of the frame.
     platform::Vec2 ToFrame(platform::Vec2 screenPoint) const;
@@ -45,7 +45,7 @@ private:
     platform::Vec2 Clamp(platform::Vec2 position, float zoom) const;
 
     platform::Ref<platform::Node> content;
-    platform::Tween moving;
+    platform::Tween movement;
 };
 
 } // namespace client

@@ -14,7 +14,7 @@ int ClueOf(const game::SoloCell& cell, bool isVertical) {
     return isVertical ? cell.hint_id_vertical() : cell.hint_id_horizontal();
 }
 
-int Wrap(const SoloBoard& board, int hint) {
+int WrapClueIndex(const SoloBoard& board, int hint) {
     return (hint % board.hints_size() + board.hints_size()) % board.hints_size();
 }
 
@@ -37,12 +37,12 @@ void SoloCursor::SelectInitialClue(const SoloBoard& board) {
 
 void SoloCursor::SelectNextClue(const SoloBoard& board, int direction) {
     for (int step = 1; step < board.hints_size(); ++step) {
-        const int next = Wrap(board, hint + direction * step);
+        const int next = WrapClueIndex(board, hint + direction * step);
         if (board.hints(next).is_solved()) continue;
         for (const int candidate : CellsOf(board, board.hints(next)))
             if (IsCellEmpty(board, candidate)) return Select(next, candidate);
     }
-    SelectAt(board, Wrap(board, hint + direction), 0);
+    SelectAt(board, WrapClueIndex(board, hint + direction), 0);
 }
 
 void SoloCursor::SwitchDirection(const SoloBoard& board) {
@@ -92,7 +92,7 @@ std::optional<int> SoloCursor::MoveBackToClear(const SoloBoard& board) {
     const auto cells = CellsOf(board, board.hints(hint));
     const auto current = std::ranges::find(cells, cell);
     if (current == cells.begin() || current == cells.end()) {
-        SelectAt(board, Wrap(board, hint - 1), std::string::npos);
+        SelectAt(board, WrapClueIndex(board, hint - 1), std::string::npos);
         return std::nullopt;
     }
     cell = current[-1];

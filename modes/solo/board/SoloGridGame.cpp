@@ -23,7 +23,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr float cellSize = 138; // size of a cell in its layout file, before scaling
-constexpr float maxStep = 190, gap = 6;
+constexpr float maxCellSpacing = 190, cellGap = 6;
 
 } // namespace
 
@@ -32,7 +32,7 @@ void SoloGridGame::Describe(platform::Description& d) {
 }
 
 const game::SoloBoard& SoloGridGame::Board() const {
-    const auto* found = GameState::Player ? game::FindSoloBoardToShow(*GameState::Player, board) : nullptr;
+    const auto* found = GameState::Player ? game::FindSoloBoardToShow(*GameState::Player, boardId) : nullptr;
     return found ? *found : game::SoloBoard::default_instance();
 }
 
@@ -50,47 +50,49 @@ void SoloGridGame::Init(game::SoloBoardId id, Callbacks newCallbacks) {
     platform::Object* const taskOwners[] = {this};
     CancelTasks(taskOwners); // cancels animations of the previous board
     DestroyImmediateAllChildren(CellAnimationParent);
-    board = id;
+    boardId = id;
     callbacks = std::move(newCallbacks);
     hasSelection = false;
     MakeCells();
 }
 
 void SoloGridGame::MakeCells() {
-    const auto& state = Board();
-    const int count = state.cell_states_size();
+    const auto& board = Board();
+    const int count = board.cell_states_size();
     while (int(gridCells.size()) < count)
         gridCells.emplace_back(
             platform::Assets::Get().Create("UI/Solo/GridCell", GridParent.Get())->Get<SoloGridGameCell>());
     for (int i = 0; i < int(gridCells.size()); ++i) {
         const bool isUsed =
-            i < count && (game::CellAt(state, i).is_hint_cell() || game::IsLetterCell(game::CellAt(state, i)));
+            i < count && (game::CellAt(board, i).is_hint_cell() || game::IsLetterCell(game::CellAt(board, i)));
         gridCells[i]->node->SetActive(isUsed);
         if (!isUsed) continue;
         gridCells[i]->node->SetName(fmt::format("Cell_{}", i));
-        gridCells[i]->Init(state, i, [this](int index) { OnCellTapped(index); });
+        gridCells[i]->Init(board, i, [this](int index) { OnCellTapped(index); });
         // Draws clue cells above letter cells, since a clue's arrow extends into the next cell.
-        game::CellAt(state, i).is_hint_cell() ? gridCells[i]->node->SetAsLastSibling()
+        game::CellAt(board, i).is_hint_cell() ? gridCells[i]->node->SetAsLastSibling()
                                               : gridCells[i]->node->SetAsFirstSibling();
     }
     FitBoard();
 }
 
 void SoloGridGame::OnFrame() {
-    if (step > 0 && node->Size() != availableSize) FitBoard(); // adapts the board when the window is resized
+    if (cellSpacing > 0 && node->Size() != availableSize) FitBoard(); // adapts the board when the window is resized
 }
 
 void SoloGridGame::FitBoard() {
-    const auto& state = Board();
-    if (state.cols() == 0) return;
+    const auto& board = Board();
+    if (board.cols() == 0) return;
     availableSize = node->Size();
-    step = std::min({availableSize.x / float(state.cols()), availableSize.y / float(state.rows()), maxStep});
-    const Vec2 size{step * float(state.cols()), step * float(state.rows())};
+    cellSpacing =
+        std::min({availableSize.x / float(board.cols()), availableSize.y / float(board.rows()), maxCellSpacing});
+    const Vec2 size{cellSpacing * float(board.cols()), cellSpacing * float(board.rows())};
     GridParent->SetSize(size);
-    for (int i = 0; i < state.cell_states_size(); ++i) {
-        const float row = float(i / state.cols()), col = float(i % state.cols());
-        gridCells[i]->node->SetScale((step - gap) / cellSize);
-        gridCells[i]->node->SetAnchoredPosition({(col + .5f) * step - size.x / 2, size.y / 2 - (row + .5f) * step});
+    for (int i = 0; i < board.cell_states_size(); ++i) {
+        const float row = float(i / board.cols()), col = float(i % board.cols());
+        gridCells[i]->node->SetScale((cellSpacing - cellGap) / cellSize);
+        gridCells[i]->node->SetAnchoredPosition(
+            {(col + .5f) * cellSpacing - size.x / 2, size.y / 2 - (row + .5f) * cellSpacing});
     }
 }
 
@@ -105,13 +107,13 @@ void SoloGridGame::SelectInitialClue() {
 }
 
 void SoloGridGame::MoveCursor(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move) {
-    const auto& state = Board();
-    if (state.hints().empty()) return;
+    const auto& board = Board();
+    if (board.hints().empty()) return;
     ShowSelection(false);
-    move(cursor, state);
+    move(cursor, board);
     hasSelection = true;
     ShowSelection(true);
-    if (callbacks.onClueSelected) callbacks.onClueSelected(state.hints(cursor.Hint()));
+    if (callbacks.onClueSelected) callbacks.onClueSelected(board.hints(cursor.Hint()));
 }
 
 void SoloGridGame::ShowSelection(bool on) {
@@ -139,19 +141,19 @@ void SoloGridGame::OnLetterPressed(const std::string& letter) {
 void SoloGridGame::OnDeletePressed() {
     if (!hasSelection || Board().is_complete()) return;
     PlayClip("KeyPress");
-    std::optional<int> emptied;
-    MoveCursor([&](auto& c, auto& b) { emptied = c.MoveBackToClear(b); });
-    if (emptied) WrapErrors(ProcessInput("", *emptied));
+    std::optional<int> clearedCell;
+    MoveCursor([&](auto& c, auto& b) { clearedCell = c.MoveBackToClear(b); });
+    if (clearedCell) WrapErrors(ProcessInput("", *clearedCell));
 }
 
 Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
-    const auto answer = Enqueue(game::CreateSoloGameEnterLetterCommand(board, cell, input, false));
+    const auto pendingResult = Enqueue(game::CreateSoloGameEnterLetterCommand(boardId, cell, input, false));
     // Enqueue() has already changed the board, so the cell can be redrawn at once.
     if (auto* widget = CellWidget(cell)) {
         widget->Render(Board());
         if (!input.empty()) widget->PlayEnterLetterTween();
     }
-    const auto result = (co_await answer).solo_game_enter_letter_result();
+    const auto result = (co_await pendingResult).solo_game_enter_letter_result();
     if (result.game_complete()) {
         WrapErrors(WhenSaved()); // saves at once, since letters are otherwise saved with a delay
         ReportSolved();
@@ -201,23 +203,23 @@ Task<void> SoloGridGame::FlyLetter(int cell, Ref<platform::Node> from, milliseco
     letter->SetScale(.0001f);
     co_await platform::Wait(delay);
     const auto destination = target->node->WorldPosition();
-    const Seconds time(std::max(.25f, (destination - letter->WorldPosition()).Length() / unitsPerSecond));
-    platform::ScaleTo(*letter, (step - gap) / cellSize, {time / 2, platform::Ease::InOutQuad});
-    co_await platform::MoveInWorldTo(*letter, destination, {time, platform::Ease::InOutQuad});
+    const Seconds duration(std::max(.25f, (destination - letter->WorldPosition()).Length() / unitsPerSecond));
+    platform::ScaleTo(*letter, (cellSpacing - cellGap) / cellSize, {duration / 2, platform::Ease::InOutQuad});
+    co_await platform::MoveInWorldTo(*letter, destination, {duration, platform::Ease::InOutQuad});
     target->Render(Board());
     target->PlayEnterLetterTween();
     platform::Destroy(letter);
 }
 
 Task<void> SoloGridGame::ShowRevealedLetters(std::vector<int> cells) {
-    const milliseconds last = 200ms * std::max(0, int(cells.size()) - 1);
-    std::vector<Task<void>> shown;
+    const milliseconds lastDelay = 200ms * std::max(0, int(cells.size()) - 1);
+    std::vector<Task<void>> animations;
     for (size_t i = 0; i < cells.size(); ++i)
         if (auto* widget = CellWidget(cells[i])) {
             widget->Render(Board());
-            shown.push_back(widget->PlayCellRevealedFeedback(200ms * int(i), last));
+            animations.push_back(widget->PlayCellRevealedFeedback(200ms * int(i), lastDelay));
         }
-    co_await platform::AllOf(std::move(shown));
+    co_await platform::AllOf(std::move(animations));
 }
 
 } // namespace client

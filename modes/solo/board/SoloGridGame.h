@@ -23,13 +23,13 @@ public:
         std::function<void()> onGameOver;
     };
     /// Shows the board. No clue is selected until SelectInitialClue() is called.
-    void Init(game::SoloBoardId board, Callbacks callbacks);
+    void Init(game::SoloBoardId boardId, Callbacks callbacks);
     void SelectInitialClue();
 
     /// Returns the displayed board. This also works after a journey has removed the completed board from the record. Do
     /// not keep the reference across a `co_await`.
     const game::SoloBoard& Board() const;
-    game::SoloBoardId BoardId() const { return board; }
+    game::SoloBoardId BoardId() const { return boardId; }
     int SelectedHint() const { return cursor.Hint(); }
     /// Returns the cell under the cursor; null until a clue is selected.
     const platform::Node* CursorNode() const;
@@ -78,9 +78,9 @@ private:
     /// The widgets by cell index. The list never shrinks, so that larger boards can reuse them.
     std::vector<platform::Ref<SoloGridGameCell>> gridCells;
     platform::Vec2 availableSize;
-    float step = 0;
+    float cellSpacing = 0;
 
-    game::SoloBoardId board;
+    game::SoloBoardId boardId;
     Callbacks callbacks;
     SoloCursor cursor;
     bool hasSelection = false;

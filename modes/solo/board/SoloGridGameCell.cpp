@@ -55,13 +55,13 @@ void SoloGridGameCell::OnPointerClick(platform::PointerEvent&) {
 }
 
 void SoloGridGameCell::PlayEnterLetterTween() {
-    pop.Stop();
+    letterTween.Stop();
     EnteredLetter->node->SetScale(.0001f);
-    pop = platform::ScaleTo(*EnteredLetter->node, 1, {Seconds(.2), Ease::OutBack});
+    letterTween = platform::ScaleTo(*EnteredLetter->node, 1, {Seconds(.2), Ease::OutBack});
 }
 
 void SoloGridGameCell::OnDisabled() {
-    pop.Finish();
+    letterTween.Finish();
     SafeSetActive(AnimationContainer, false);
 }
 
@@ -76,9 +76,9 @@ Task<void> SoloGridGameCell::FadeHighlight(milliseconds duration) {
 }
 
 Task<void> SoloGridGameCell::PlayHintSolvedFeedback(int letterIndex, int numLetters) {
-    constexpr auto step = 150ms;
-    const auto highlight = FadeHighlight(step * numLetters + 600ms);
-    co_await platform::Wait(200ms + step * letterIndex);
+    constexpr auto letterDelay = 150ms;
+    const auto highlight = FadeHighlight(letterDelay * numLetters + 600ms);
+    co_await platform::Wait(200ms + letterDelay * letterIndex);
     platform::PunchScale(*AnimationContainer->node, {.1f, .1f, .1f}, Seconds(.3), {1, 1});
     co_await highlight;
 }

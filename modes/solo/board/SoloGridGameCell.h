@@ -46,7 +46,7 @@ private:
 
     int index = 0;
     std::function<void(int)> onTapped;
-    platform::Tween pop;
+    platform::Tween letterTween;
 };
 
 } // namespace client

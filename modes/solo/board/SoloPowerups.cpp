@@ -37,18 +37,18 @@ private:
 /// Returns up to `count` cells to reveal, in random order. Cells with a wrong letter are used only if there are too few
 /// empty ones.
 std::vector<int> RandomCellsToReveal(const game::SoloBoard& board, int count) {
-    std::vector<int> empty, wrong;
+    std::vector<int> cells, wrongCells;
     for (int i = 0; i < board.cell_states_size(); ++i) {
         const auto& cell = game::CellAt(board, i);
         if (!game::IsLetterCell(cell)) continue;
-        if (cell.entered_letter().empty()) empty.push_back(i);
-        if (game::IsWrong(cell)) wrong.push_back(i);
+        if (cell.entered_letter().empty()) cells.push_back(i);
+        if (game::IsWrong(cell)) wrongCells.push_back(i);
     }
-    Shuffle(empty);
-    Shuffle(wrong);
-    empty.insert(empty.end(), wrong.begin(), wrong.end());
-    empty.resize(std::min(int(empty.size()), count));
-    return empty;
+    Shuffle(cells);
+    Shuffle(wrongCells);
+    cells.insert(cells.end(), wrongCells.begin(), wrongCells.end());
+    cells.resize(std::min(int(cells.size()), count));
+    return cells;
 }
 
 } // namespace
@@ -97,7 +97,7 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
     return cells.empty() ? std::nullopt : std::optional(cells);
 }
 
-Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPayment price) {
+Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPayment payment) {
     if (IsProcessingInput() || grid->Board().is_complete()) co_return std::nullopt;
     const ScopedCount work(activeUses);
     UsedPowerup usedPowerup{etid};
@@ -106,12 +106,12 @@ Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPaym
     else
         co_return std::nullopt;
 
-    const bool isFree = price != PowerupPayment::StockOrCoins;
+    const bool isFree = payment != PowerupPayment::StockOrCoins;
     auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), usedPowerup.cells, isFree, source);
-    std::vector<game::PlayerCommandResult> answers;
-    if (price == PowerupPayment::Nothing) {
-        answers.push_back(co_await Enqueue(std::move(command)));
-    } else if (price == PowerupPayment::Video) {
+    std::vector<game::PlayerCommandResult> results;
+    if (payment == PowerupPayment::Nothing) {
+        results.push_back(co_await Enqueue(std::move(command)));
+    } else if (payment == PowerupPayment::Video) {
         const auto watched =
             co_await FeatureHooks::WatchRewardedVideo({.Reason = fmt::format("W2E powerup etid {} prompt", etid),
                                                        .Placement = "powerup prompt",
@@ -119,7 +119,7 @@ Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPaym
                                                        .Reward = {std::move(command)}});
         if (!watched) co_return std::nullopt;
         if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("rewarded_ad");
-        answers = watched.Given;
+        results = watched.Given;
     } else {
         PaidOffer offer;
         offer.Price = [etid] { return SoloPowerupPrice(etid); };
@@ -128,9 +128,9 @@ Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPaym
         offer.OpenShop = [] { return FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins); };
         auto paid = co_await Pay(offer);
         if (!paid) co_return std::nullopt;
-        answers = std::move(paid.Answers);
+        results = std::move(paid.Answers);
     }
-    if (!answers.empty()) usedPowerup.result = answers.front().solo_game_use_powerup().result();
+    if (!results.empty()) usedPowerup.result = results.front().solo_game_use_powerup().result();
     if (usedPowerup.result.game_complete()) grid->ReportSolved();
     co_return usedPowerup;
 }
@@ -148,8 +148,8 @@ Task<void> SoloPowerups::Show(UsedPowerup usedPowerup, platform::Ref<platform::N
     if (usedPowerup.result.game_complete() && onGameOver) onGameOver();
 }
 
-Task<void> SoloPowerups::Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from) {
-    if (auto usedPowerup = co_await PayAndApply(etid, price)) co_await Show(std::move(*usedPowerup), from);
+Task<void> SoloPowerups::Use(int etid, PowerupPayment payment, platform::Ref<platform::Node> from) {
+    if (auto usedPowerup = co_await PayAndApply(etid, payment)) co_await Show(std::move(*usedPowerup), from);
 }
 
 } // namespace client

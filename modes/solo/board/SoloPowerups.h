@@ -29,12 +29,12 @@ public:
 
     /// Charges the price and changes the board. Returns nullopt if the player did not pay, or the power-up would have
     /// no effect.
-    platform::Task<std::optional<UsedPowerup>> PayAndApply(int etid, PowerupPayment price);
+    platform::Task<std::optional<UsedPowerup>> PayAndApply(int etid, PowerupPayment payment);
     /// Shows the power-up's effect. Revealed letters fly from the node `from`; if it is null, they appear in their
     /// cells.
     platform::Task<void> Show(UsedPowerup usedPowerup, platform::Ref<platform::Node> from);
     /// Calls PayAndApply() and then Show().
-    platform::Task<void> Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from);
+    platform::Task<void> Use(int etid, PowerupPayment payment, platform::Ref<platform::Node> from);
 
 private:
     /// Returns the cells that the power-up would reveal: for single letters, random cells, preferably empty ones; for a

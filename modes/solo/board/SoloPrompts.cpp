@@ -41,25 +41,25 @@ int LettersPowerupEtid() {
 
 } // namespace
 
-void SoloPrompts::Init(SoloGridGame& board, SoloPowerups& help) {
+void SoloPrompts::Init(SoloGridGame& board, SoloPowerups& newPowerups) {
     platform::Object* const taskOwners[] = {this};
     CancelTasks(taskOwners);
     grid = board;
-    powerups = help;
+    powerups = newPowerups;
     numHintPrompts = 0;
     hasPromptedSeeWrong = false;
     ResetHintPromptTimer();
 }
 
-void SoloPrompts::ResetHintPromptTimer() { lastHintPromptTime = Now(); }
+void SoloPrompts::ResetHintPromptTimer() { idleSince = Now(); }
 
 void SoloPrompts::OnUpdate() {
     const auto cooldown = HintPromptCooldown(numHintPrompts);
     const int etid = LettersPowerupEtid();
-    if (!cooldown || etid == 0 || Now() - lastHintPromptTime < *cooldown || powerups->IsProcessingInput()) return;
+    if (!cooldown || etid == 0 || Now() - idleSince < *cooldown || powerups->IsProcessingInput()) return;
     ResetHintPromptTimer();
     ++numHintPrompts;
-    WrapErrors(OfferLetters(etid, Moment::InGame));
+    WrapErrors(OfferLetters(etid, PromptSource::InGame));
 }
 
 bool SoloPrompts::TryPromptSeeWrong() {
@@ -74,19 +74,20 @@ bool SoloPrompts::TryPromptSeeWrong() {
     return true;
 }
 
-Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
-    const bool isFree = moment == Moment::InGame || game::GetTotalLifetimeSpendCents(GameState::Player->record) < 1 ||
+Task<bool> SoloPrompts::OfferLetters(int etid, PromptSource source) {
+    const bool isFree = source == PromptSource::InGame ||
+                        game::GetTotalLifetimeSpendCents(GameState::Player->record) < 1 ||
                         game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) > 0;
     const bool byVideo = isFree && FeatureHooks::IsRewardedVideoAvailable();
     using enum SoloGamePromptPowerupType;
     co_return co_await SoloGamePromptPowerupDialog::Display(byVideo ? FreeLettersW2E : FreeLettersCoin, etid, *powerups,
-                                                            moment == Moment::InGame ? "in_game" : "exit_game");
+                                                            source == PromptSource::InGame ? "in_game" : "exit_game");
 }
 
 bool SoloPrompts::WasPromptedRecently() const {
     // The record stores only the day of the last offer, so the cooldown begins at the start of that day.
     constexpr auto cooldown = std::chrono::hours(12);
-    if (Now() - lastHintPromptTime < Seconds(10)) return true;
+    if (Now() - idleSince < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();
     return solo.has_last_free_letters_rv_prompt() &&
            !game::IsOver(game::ToDateTime(solo.last_free_letters_rv_prompt()) + cooldown, cooldown,
@@ -96,7 +97,7 @@ bool SoloPrompts::WasPromptedRecently() const {
 Task<bool> SoloPrompts::OfferOnLeaving() {
     if (WasPromptedRecently()) co_return false;
     co_await Enqueue(game::CreateSoloGameFreeLettersPromptCommand());
-    co_return co_await OfferLetters(KnownETs::SoloPowerupRevealLetters5, Moment::ExitGame);
+    co_return co_await OfferLetters(KnownETs::SoloPowerupRevealLetters5, PromptSource::ExitGame);
 }
 
 } // namespace client

@@ -10,7 +10,7 @@ class SoloPrompts : public platform::Component {
 public:
     static void Describe(platform::Description&) {}
 
-    void Init(SoloGridGame& board, SoloPowerups& help);
+    void Init(SoloGridGame& board, SoloPowerups& newPowerups);
     /// Restarts the idle time after which letters are offered.
     void ResetHintPromptTimer();
     /// Called each frame while the play clock runs.
@@ -22,14 +22,14 @@ public:
     platform::Task<bool> OfferOnLeaving();
 
 private:
-    enum class Moment { InGame, ExitGame };
+    enum class PromptSource { InGame, ExitGame };
     /// Returns whether the player accepted the letters.
-    platform::Task<bool> OfferLetters(int etid, Moment moment);
+    platform::Task<bool> OfferLetters(int etid, PromptSource source);
     bool WasPromptedRecently() const;
 
     platform::Ref<SoloGridGame> grid;
     platform::Ref<SoloPowerups> powerups;
-    platform::Seconds lastHintPromptTime{0};
+    platform::Seconds idleSince{0};
     int numHintPrompts = 0;
     bool hasPromptedSeeWrong = false;
 };

@@ -33,10 +33,10 @@ void SoloMetaCalendarCell::Init(int dayOfMonth, CalendarDayState state, int day,
 }
 
 void SoloMetaCalendarCell::Render(const game::SoloBoard* board) {
-    const auto& bestOfDays = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
-    const auto best = bestOfDays.find(dayIndex);
-    const bool hasBestStars = dayState == CurrentMonthPlayable && best != bestOfDays.end();
-    const int stars = hasBestStars ? best->second : board ? board->stars_earned() : 0;
+    const auto& starsPerDay = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
+    const auto bestStars = starsPerDay.find(dayIndex);
+    const bool hasBestStars = dayState == CurrentMonthPlayable && bestStars != starsPerDay.end();
+    const int stars = hasBestStars ? bestStars->second : board ? board->stars_earned() : 0;
     for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
 
     const bool isBegun = board && !board->is_complete();
@@ -75,27 +75,28 @@ void SoloMetaCalendar::Describe(platform::Description& d) {
 void SoloMetaCalendar::Render() {
     const auto now = GameTime::NowLocal();
     const year_month_day today(platform::DayOf(now));
-    const auto first = sys_days(today.year() / today.month() / 1);
-    const int leadingDays = int(weekday(first).c_encoding());
-    const int length = game::DaysInMonth(int(today.year()), int(unsigned(today.month())));
-    const int previousMonthLength = int(unsigned(year_month_day(first - days(1)).day()));
+    const auto firstOfMonth = sys_days(today.year() / today.month() / 1);
+    const int leadingDays = int(weekday(firstOfMonth).c_encoding());
+    const int daysInMonth = game::DaysInMonth(int(today.year()), int(unsigned(today.month())));
+    const int previousMonthLength = int(unsigned(year_month_day(firstOfMonth - days(1)).day()));
     SafeSetText(MonthLabel,
                 fmt::format("{} {}", FormatMonthName(now, ServiceLocator::Preferences->Locale()), int(today.year())));
 
-    const int firstIndex = game::DayNumberOf(platform::StartOf(first)), todaysDay = int(unsigned(today.day()));
+    const int firstDayIndex = game::DayNumberOf(platform::StartOf(firstOfMonth)),
+              todaysDayOfMonth = int(unsigned(today.day()));
     for (int i = 0; i < int(Weekdays.size()); ++i)
-        SafeSetText(Weekdays[i], FormatShortWeekday(platform::StartOf(first + days(i - leadingDays))));
-    const int rows = (leadingDays + length + 6) / 7;
+        SafeSetText(Weekdays[i], FormatShortWeekday(platform::StartOf(firstOfMonth + days(i - leadingDays))));
+    const int rows = (leadingDays + daysInMonth + 6) / 7;
     for (int i = 0; i < int(Weeks.size()); ++i) SafeSetActive(Weeks[i], i < rows);
     for (int i = 0; i < int(Days.size()); ++i) {
         const int day = i - leadingDays + 1;
         if (day < 1)
             Days[i]->Init(previousMonthLength + day, DifferentMonth, -1, false);
-        else if (day > length)
-            Days[i]->Init(day - length, DifferentMonth, -1, false);
+        else if (day > daysInMonth)
+            Days[i]->Init(day - daysInMonth, DifferentMonth, -1, false);
         else
-            Days[i]->Init(day, day > todaysDay ? CurrentMonthFuture : CurrentMonthPlayable, firstIndex + day - 1,
-                          day == todaysDay);
+            Days[i]->Init(day, day > todaysDayOfMonth ? CurrentMonthFuture : CurrentMonthPlayable,
+                          firstDayIndex + day - 1, day == todaysDayOfMonth);
     }
 }
 

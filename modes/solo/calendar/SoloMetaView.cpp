@@ -9,8 +9,8 @@
 #include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
 #include "state/PuzzleDates.h"
+#include "ui/ObservedRun.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -83,7 +83,7 @@ void SoloMetaView::OnPlayClicked() {
     if (buttonSwitch->State() == "playFree")
         WrapErrors(manager.Begin(dayIndexForPlayButton, true));
     else if (game::FeatureHooks::IsRewardedVideoAvailable())
-        WrapErrors(manager.Begin(dayIndexForPlayButton, true, SoloEntry::Video));
+        WrapErrors(manager.Begin(dayIndexForPlayButton, true, SoloPayment::Video));
     else
         WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton)); // no video available, so offers coins
 }

@@ -14,8 +14,8 @@ namespace {
 const platform::Log dialogLog("client.SoloGameHowToPlayDialog");
 }
 
-platform::Task<bool> SoloGameHowToPlayDialog::Display(game::SoloBoard::Type board) {
-    return ShowForAnswer<bool>("UI/Solo/SoloGameHowToPlayDialog", board);
+platform::Task<bool> SoloGameHowToPlayDialog::Display(game::SoloBoard::Type boardType) {
+    return ShowForAnswer<bool>("UI/Solo/SoloGameHowToPlayDialog", boardType);
 }
 
 void SoloGameHowToPlayDialog::Describe(platform::Description& d) {
@@ -28,8 +28,9 @@ void SoloGameHowToPlayDialog::Describe(platform::Description& d) {
 
 void SoloGameHowToPlayDialog::Show() {
     answer = true;
-    const auto board = GetSubject<game::SoloBoard::Type>();
-    const bool isQuest = board == game::SoloBoard::ProgressionQuest, isJourney = board == game::SoloBoard::SoloJourney;
+    const auto boardType = GetSubject<game::SoloBoard::Type>();
+    const bool isQuest = boardType == game::SoloBoard::ProgressionQuest,
+               isJourney = boardType == game::SoloBoard::SoloJourney;
     title->SetText(Loc::alize(isQuest ? "progression_quest_title" : isJourney ? "solo_journey_title" : "solo_title"));
     howTo->SetText(Loc::alize(isQuest ? "solo_how_to_quest" : "solo_how_to"));
     SafeSetActive(aim, isQuest || isJourney);
@@ -49,9 +50,9 @@ bool SoloGameHowToPlayDialog::Render(const DifficultyUi& ui, const std::string& 
         dialogLog.Error("replay level dialog star tuning had no setting for difficulty {}", difficulty);
         return false;
     }
-    const auto time = [](int seconds) { return FormatTimeDigitalTwoParts(std::chrono::seconds(seconds)); };
-    SafeSetText(ui.TwoStarTimeLabel, time(limits->time_limit_2_stars_seconds()));
-    SafeSetText(ui.ThreeStarTimeLabel, time(limits->time_limit_3_stars_seconds()));
+    const auto formatTime = [](int seconds) { return FormatTimeDigitalTwoParts(std::chrono::seconds(seconds)); };
+    SafeSetText(ui.TwoStarTimeLabel, formatTime(limits->time_limit_2_stars_seconds()));
+    SafeSetText(ui.ThreeStarTimeLabel, formatTime(limits->time_limit_3_stars_seconds()));
     for (size_t i = 0; i < ui.LeagueCupAmounts.size(); ++i)
         SafeSetText(ui.LeagueCupAmounts[i],
                     AmountText(SoloModeManager::GetLeagueCupsForSolo(difficulty, int(i) + 1, false)));

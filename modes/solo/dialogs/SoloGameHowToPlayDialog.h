@@ -10,7 +10,7 @@ namespace client {
 /// Explains how to solve a board, and the goal: stars for a fast solution or, in the quest, not being eliminated.
 class SoloGameHowToPlayDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display(game::SoloBoard::Type board = game::SoloBoard::Normal);
+    static platform::Task<bool> Display(game::SoloBoard::Type boardType = game::SoloBoard::Normal);
     static void Describe(platform::Description& d);
 
 private:

@@ -53,10 +53,10 @@ void SoloGameMetaReplayDialog::Show() {
     SafeSetActive(VideoButton, game::FeatureHooks::IsRewardedVideoAvailable());
 }
 
-platform::Task<void> SoloGameMetaReplayDialog::Accept(SoloEntry entry) {
+platform::Task<void> SoloGameMetaReplayDialog::Accept(SoloPayment payment) {
     const ReentrancyGuard guard(isAccepting);
     if (!guard) co_return;
-    if (co_await ServiceLocator::SoloModeManager->Begin(ParametersAs<Parameters>().DayIndex, true, entry))
+    if (co_await ServiceLocator::SoloModeManager->Begin(ParametersAs<Parameters>().DayIndex, true, payment))
         CloseWith(true);
 }
 

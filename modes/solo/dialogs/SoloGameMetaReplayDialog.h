@@ -22,9 +22,9 @@ private:
         int DayIndex;
     };
     void Show() override;
-    void OnAcceptW2EClicked() { WrapErrors(Accept(SoloEntry::Video)); }
-    void OnAcceptCoins() { WrapErrors(Accept(SoloEntry::Coins)); }
-    platform::Task<void> Accept(SoloEntry entry);
+    void OnAcceptW2EClicked() { WrapErrors(Accept(SoloPayment::Video)); }
+    void OnAcceptCoins() { WrapErrors(Accept(SoloPayment::Coins)); }
+    platform::Task<void> Accept(SoloPayment payment);
 
     platform::Ref<StateSwitch> TextSwitch;        // states: "limit", "replay", "0stars"
     platform::Ref<StateSwitch> ReplayStateSwitch; // states: "limit", "play"

@@ -28,14 +28,14 @@ const platform::Log gameOverLog("client.SoloGameOverDialog");
 } // namespace
 
 Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
-    const auto* finished = game::FindSoloBoardToShow(*GameState::Player, board);
-    if (!finished) {
+    const auto* finishedBoard = game::FindSoloBoardToShow(*GameState::Player, board);
+    if (!finishedBoard) {
         gameOverLog.Error("cannot show solo game over dialog with null game state");
         co_return true;
     }
     auto parameters = std::make_shared<Parameters>();
     parameters->AssetName = "UI/Solo/SoloGameOverDialog";
-    parameters->Board = *finished;
+    parameters->Board = *finishedBoard;
     const bool isLeaving = co_await ShowForAnswer(parameters);
     // Shows the ad only after the result dialog has closed.
     if (parameters->HasContinued) co_await FeatureHooks::ShowInterstitial("level_over");
@@ -122,12 +122,12 @@ std::string SoloGameOverDialog::ShareText() const {
     const auto* mode = game::SoloMode(*GameState::Player);
     if (!mode) return {};
     const auto& board = Board();
-    const auto& text = board.stars_earned() == 3   ? mode->share_loc_3_star()
-                       : board.stars_earned() == 2 ? mode->share_loc_2_star()
-                                                   : mode->share_loc_1_star();
+    const auto& textKey = board.stars_earned() == 3   ? mode->share_loc_3_star()
+                          : board.stars_earned() == 2 ? mode->share_loc_2_star()
+                                                      : mode->share_loc_1_star();
     const auto minutes = std::max<std::int64_t>(1, board.time_played_ms() / 60'000);
-    return Loc::alize(text, {{"difficulty", SoloModeManager::LocalizeDifficulty(board.difficulty())},
-                             {"time", Loc::alize("minutes", {{"amount", std::to_string(minutes)}})}});
+    return Loc::alize(textKey, {{"difficulty", SoloModeManager::LocalizeDifficulty(board.difficulty())},
+                                {"time", Loc::alize("minutes", {{"amount", std::to_string(minutes)}})}});
 }
 
 void SoloGameOverDialog::LogShare(std::string_view channel) const {

@@ -37,20 +37,20 @@ void SoloGamePromptPowerupDialog::Describe(platform::Description& d) {
 
 void SoloGamePromptPowerupDialog::Show() {
     const auto& parameters = ParametersAs<Parameters>();
-    const bool isWrong = parameters.Type == SeeWrong;
-    PromptTypeSwitch->SetState(isWrong ? "seeWrong" : "letters");
+    const bool marksMistakes = parameters.Type == SeeWrong;
+    PromptTypeSwitch->SetState(marksMistakes ? "seeWrong" : "letters");
     SafeSetText(HeaderText, game::General,
-                isWrong ? "solo_prompt_powerup_reveal_wrong_header" : "solo_prompt_powerup_letters_header");
-    SafeSetText(BodyText, game::General, isWrong ? "solo_prompt_wrong_body" : "solo_prompt_letters_body");
+                marksMistakes ? "solo_prompt_powerup_reveal_wrong_header" : "solo_prompt_powerup_letters_header");
+    SafeSetText(BodyText, game::General, marksMistakes ? "solo_prompt_wrong_body" : "solo_prompt_letters_body");
     const int etid = parameters.PowerupEtid;
     const auto price = SoloPowerupPrice(etid);
     if (!price) promptLog.Error("cannot render powerup with no offer {}", etid);
     const bool isOwned = price && price->Etid == etid;
     PaymentSwitch->SetState(parameters.Type == FreeLettersW2E ? "ad" : isOwned ? "owns" : "buy");
-    const int shown = isOwned ? game::GetResourceValue(*GameState::Player, etid, GameTime::Now())
-                      : price ? price->Amount
-                              : 0;
-    SafeSetText(PriceLabel, std::to_string(shown));
+    const int shownAmount = isOwned ? game::GetResourceValue(*GameState::Player, etid, GameTime::Now())
+                            : price ? price->Amount
+                                    : 0;
+    SafeSetText(PriceLabel, std::to_string(shownAmount));
 }
 
 platform::Task<void> SoloGamePromptPowerupDialog::Accept() {

@@ -23,23 +23,23 @@ bool ShouldShowJourneyCard() {
 
 void RegisterSoloJourney(Features& features) {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem", [] {
+    home.AddEntry<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem", [] {
         return IsSoloJourneyActive() && !ServiceLocator::SoloJourney->IsComplete();
     });
-    HomeCards::Get().Rank(HomeCard::SoloJourney, [] {
+    HomeCards::Get().SetRank(HomeCard::SoloJourney, [] {
         auto& journey = *ServiceLocator::SoloJourney;
         if (journey.IsClaimable()) return HomeCards::Claimable;
         const int progress = journey.GetState().progress();
         return progress > 0 ? HomeCards::RankByProgress(progress, int(journey.GetLevels().size()))
                             : HomeCards::Inactive;
     });
-    home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView",
-                                    &ShouldShowJourneyCard);
-    home.Badge(HomeBadge::NewEvent,
-               [] { return IsSoloJourneyActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
-    home.Badge(HomeBadge::WaitingEvent,
-               [] { return ShouldShowJourneyCard() && ServiceLocator::SoloJourney->IsClaimable(); });
-    home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
+    home.AddEntry<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView",
+                                        &ShouldShowJourneyCard);
+    home.AddBadge(HomeBadge::NewEvent,
+                  [] { return IsSoloJourneyActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
+    home.AddBadge(HomeBadge::ClaimableEvent,
+                  [] { return ShouldShowJourneyCard() && ServiceLocator::SoloJourney->IsClaimable(); });
+    home.AddDestination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
         if (IsSoloJourneyActive()) WrapErrors(SoloJourneyView::Open(source));
     });
     game::RegisterRequirement(game::SoloJourneyIsActiveRequirement,
@@ -47,7 +47,7 @@ void RegisterSoloJourney(Features& features) {
 
     game::AddSoloJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::SoloJourney);
-    features.At(Moment::EveryFrame, ServiceLocator::SoloJourney, &SoloJourneyManager::Update);
+    features.At(LifecycleEvent::EveryFrame, ServiceLocator::SoloJourney, &SoloJourneyManager::Update);
     LocalNotifManager::Get().Add({"solo_journey", "new",
                                   [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::SoloJourney)
@@ -60,7 +60,7 @@ void RegisterSoloJourney(Features& features) {
     features.Layout<SoloJourneyNewFeatureDialog>("UI/SoloJourney/SoloJourneyNewFeatureDialog");
     features.Layout<SoloJourneyReminderDialog>("UI/SoloJourney/SoloJourneyReminderDialog");
     features.Layout<SoloJourneyTutorialDialog>("UI/SoloJourney/SoloJourneyTutorialDialog");
-    HomeEntries::Get().Screen<SoloJourneyView>("SoloJourney", "UI/SoloJourney/SoloJourneyView");
+    HomeEntries::Get().AddScreen<SoloJourneyView>("SoloJourney", "UI/SoloJourney/SoloJourneyView");
 }
 
 } // namespace client

@@ -37,8 +37,9 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
 }
 
 bool CanResumeSoloJourney(const Player& player, std::int64_t eventId) {
-    SoloJourneyLocalState old;
-    return player.solo_journey_state().event_id() != eventId && FindReplacedRun(player, journeyBackupKey, eventId, old);
+    SoloJourneyLocalState replacedJourney;
+    return player.solo_journey_state().event_id() != eventId &&
+           FindReplacedRun(player, journeyBackupKey, eventId, replacedJourney);
 }
 
 PlayerCommand CreateResumeSoloJourneyCommand(std::int64_t eventId) {

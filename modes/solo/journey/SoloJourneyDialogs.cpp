@@ -20,7 +20,7 @@ namespace {
 constexpr const char *featureFlag = "has_seen_solo_journey_new_feature",
                      *tutorialFlag = "has_seen_solo_journey_tutorial",
                      *reminderTimer = "SoloJourneyReminderDialog_timer",
-                     *reminderEvent = "SoloJourneyReminderDialog_event";
+                     *reminderEventFlag = "SoloJourneyReminderDialog_event";
 constexpr auto reminderInterval = std::chrono::hours(4);
 
 const game::Player& Record() { return GameState::Player->record; }
@@ -54,10 +54,10 @@ void SoloJourneyNewFeatureDialog::Describe(platform::Description& d) {
 bool SoloJourneyReminderDialog::ShouldDisplay() {
     if (!IsSoloJourneyActive() || !SoloJourneyNewFeatureDialog::HasSeen() || ServiceLocator::SoloJourney->IsComplete())
         return false;
-    const int event = ServiceLocator::SoloJourney->GetEventInstance()->Id32();
-    if (game::GetFlag(Record(), reminderEvent, -1) == event)
+    const int eventId = ServiceLocator::SoloJourney->GetEventInstance()->Id32();
+    if (game::GetFlag(Record(), reminderEventFlag, -1) == eventId)
         return platform::ToUnixTime(GameTime::Now()) >= double(game::GetTimer(Record(), reminderTimer));
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(reminderEvent, event)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(reminderEventFlag, eventId)));
     ResetTimer();
     return false;
 }

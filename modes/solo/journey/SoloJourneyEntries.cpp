@@ -36,11 +36,11 @@ void SoloJourneyEventView::Setup() {
                               : hasEnded              ? "ended"
                                                       : "active");
     SafeSetActive(newBadge, !hasEnded && !journey.HasSeenEvent());
-    const auto next = journey.GetNextEventStartTime();
-    const auto target = hasEnded || isComplete ? next : std::optional(event->endsOn);
-    SafeSetActive(timeRemainingText, target.has_value());
-    if (target)
-        timeRemainingText->Show({.End = *target,
+    const auto nextStart = journey.GetNextEventStartTime();
+    const auto countdownEnd = hasEnded || isComplete ? nextStart : std::optional(event->endsOn);
+    SafeSetActive(timeRemainingText, countdownEnd.has_value());
+    if (countdownEnd)
+        timeRemainingText->Show({.End = *countdownEnd,
                                  .TextKey = hasEnded || isComplete ? "solo_journey_next" : "duel_journey_time_left",
                                  .Format = &TimeLeftLabel::TwoParts});
 

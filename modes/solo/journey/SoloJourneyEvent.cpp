@@ -10,26 +10,26 @@ namespace {
 
 constexpr int maxLevels = 60;
 
-using Solo = SoloJourneyConfiguration;
+using SoloConfiguration = SoloJourneyConfiguration;
 
-std::optional<Solo::LevelCount> ParseLevelCount(const json::object& raw) {
-    const Solo::LevelCount parsed{SafeGetInt(raw, "PickChance", -1), SafeGetInt(raw, "Count", -1)};
+std::optional<SoloConfiguration::LevelCount> ParseLevelCount(const json::object& raw) {
+    const SoloConfiguration::LevelCount parsed{SafeGetInt(raw, "PickChance", -1), SafeGetInt(raw, "Count", -1)};
     return parsed.pickChance >= 0 && parsed.count > 0 && parsed.count <= maxLevels ? std::optional(parsed)
                                                                                    : std::nullopt;
 }
 
-std::optional<Solo::BoardDifficulty> ParseBoardDifficulty(const json::object& raw) {
-    Solo::BoardDifficulty parsed{SafeGetInt(raw, "PickChance", -1), SafeGetString(raw, "Difficulty")};
+std::optional<SoloConfiguration::BoardDifficulty> ParseBoardDifficulty(const json::object& raw) {
+    SoloConfiguration::BoardDifficulty parsed{SafeGetInt(raw, "PickChance", -1), SafeGetString(raw, "Difficulty")};
     return parsed.pickChance >= 0 && !parsed.difficulty.empty() ? std::optional(std::move(parsed)) : std::nullopt;
 }
 
-std::optional<Solo::Config> ParseConfig(const json::object& raw) {
+std::optional<SoloConfiguration::Config> ParseConfig(const json::object& raw) {
     const auto* requirements = SafeGetList(raw, "Requirements");
-    auto counts = ParseJourneyList<Solo::LevelCount>(raw, "LevelCounts", &ParseLevelCount);
-    auto boards = ParseJourneyList<Solo::BoardDifficulty>(raw, "BoardDifficulties", &ParseBoardDifficulty);
+    auto counts = ParseJourneyList<SoloConfiguration::LevelCount>(raw, "LevelCounts", &ParseLevelCount);
+    auto boards = ParseJourneyList<SoloConfiguration::BoardDifficulty>(raw, "BoardDifficulties", &ParseBoardDifficulty);
     if (!requirements || !counts || counts->empty() || !boards || boards->empty()) return std::nullopt;
-    return Solo::Config{game::ParseRequirements(*requirements, GameState::Player.get()), std::move(*counts),
-                        std::move(*boards)};
+    return SoloConfiguration::Config{game::ParseRequirements(*requirements, GameState::Player.get()),
+                                     std::move(*counts), std::move(*boards)};
 }
 
 /// Returns the rewards of the first reward tier, the only one that journeys use.
@@ -39,8 +39,8 @@ std::vector<game::Grant> ParseRewards(const json::object& configuration) {
     const auto* tiers = structure ? SafeGetList(*structure, "Tiers") : nullptr;
     if (!tiers || tiers->empty() || !tiers->front().is_object()) return rewards;
     const auto& tier = tiers->front().get_object();
-    const auto text = ParseJsonObject(SafeGetString(tier, "Rewards"));
-    const auto* document = text ? &*text : SafeGetDict(tier, "Rewards");
+    const auto parsedRewards = ParseJsonObject(SafeGetString(tier, "Rewards"));
+    const auto* document = parsedRewards ? &*parsedRewards : SafeGetDict(tier, "Rewards");
     const auto* grants = document ? SafeGetList(*document, "Grants") : nullptr;
     for (const json::value& grant : grants ? *grants : json::array())
         if (auto parsed = grant.is_object() ? game::ParseGrant(grant.get_object(), *GameState::Player) : std::nullopt)
@@ -54,7 +54,7 @@ std::optional<SoloJourneyEvent> SoloJourneyEvent::Parse(std::int64_t uniqueId, p
                                                         platform::Time endsOn, const json::object& configuration) {
     const auto document = JourneyDocument::Find(configuration);
     if (!document || document->type != JourneyType::Solo || !GameState::Player || uniqueId == 0) return std::nullopt;
-    auto configs = ParseJourneyList<Solo::Config>(document->generation, "Configs", &ParseConfig);
+    auto configs = ParseJourneyList<SoloConfiguration::Config>(document->generation, "Configs", &ParseConfig);
     if (!configs || configs->empty()) return std::nullopt;
     return SoloJourneyEvent{uniqueId,
                             startsOn,

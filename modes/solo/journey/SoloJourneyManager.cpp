@@ -28,11 +28,11 @@ namespace {
 const platform::Log journeyLog("client.SoloJourneyManager");
 constexpr const char *SeenEventFlag = "solo_journey_seen_event", *prizeReason = "solo_journey";
 
-int ConfigToUse(const SoloJourneyEvent& event) {
-    const auto fits = std::ranges::find_if(event.config.configs, [](const auto& config) {
+int FindConfigIndex(const SoloJourneyEvent& event) {
+    const auto matching = std::ranges::find_if(event.config.configs, [](const auto& config) {
         return bool(game::CheckRequirements(config.requirements, *GameState::Player, GameTime::Now()));
     });
-    return fits == event.config.configs.end() ? 0 : int(fits - event.config.configs.begin());
+    return matching == event.config.configs.end() ? 0 : int(matching - event.config.configs.begin());
 }
 
 } // namespace
@@ -108,7 +108,7 @@ const std::vector<SoloJourneyManager::Level>& SoloJourneyManager::GetLevels() {
     if (generatedLevelsEventId == event->uniqueId) return generatedLevels;
     int index = GetState().config_index();
     if (index < 0 || index >= int(event->config.configs.size())) {
-        index = ConfigToUse(*event);
+        index = FindConfigIndex(*event);
         WrapErrors(Enqueue(game::CreateSoloJourneySetConfigIndexCommand(event->uniqueId, index)));
     }
     generatedLevels = GenerateLevels(*event, index);
@@ -144,9 +144,9 @@ void SoloJourneyManager::MovePrizeToPending() {
 }
 
 const game::PendingReward* SoloJourneyManager::FindPendingPrize() const {
-    const auto& waiting = GameState::Player->record.pending_rewards();
-    const auto prize = std::ranges::find(waiting, prizeReason, &game::PendingReward::pending_reward_reason);
-    return GetState().rewards_claimed() && prize != waiting.end() ? &*prize : nullptr;
+    const auto& pendingRewards = GameState::Player->record.pending_rewards();
+    const auto prize = std::ranges::find(pendingRewards, prizeReason, &game::PendingReward::pending_reward_reason);
+    return GetState().rewards_claimed() && prize != pendingRewards.end() ? &*prize : nullptr;
 }
 
 const game::SoloJourneyLocalComponent::Map* SoloJourneyManager::GetMap() const {
@@ -221,11 +221,11 @@ void SoloJourneyManager::LogMatch(bool isWon, int level, const std::string& diff
 }
 
 void SoloJourneyManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
-    const auto next = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
-    if (!next) return;
-    const auto begins = ToLocalTime(*next);
-    auto morning = platform::GetStartOfDay(begins) + std::chrono::hours(9);
-    if (morning < begins) morning += std::chrono::days(1);
+    const auto nextStart = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
+    if (!nextStart) return;
+    const auto localStart = ToLocalTime(*nextStart);
+    auto morning = platform::GetStartOfDay(localStart) + std::chrono::hours(9);
+    if (morning < localStart) morning += std::chrono::days(1);
     schedule(FromLocalTime(morning), Loc::alize(game::Notifications, "sj_starting_notif_title"),
              Loc::alize(game::Notifications, "sj_starting_notif_body"));
 }

@@ -3,8 +3,8 @@
 #include "modes/solo/journey/SoloJourneyCommands.h"
 #include "modes/solo/journey/SoloJourneyEvent.h"
 #include "platform/core/Task.h"
+#include "ui/ObservedRun.h"
 #include "ui/Reminders.h"
-#include "ui/ShownRun.h"
 
 namespace client {
 

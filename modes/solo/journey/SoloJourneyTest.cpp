@@ -59,15 +59,15 @@ protected:
         Run(game::CreateSoloGameBeginTimerCommand(id));
         for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}})
             Enter(cell, letter);
-        const auto last = Enqueue(game::CreateSoloGameEnterLetterCommand(id, N, "n", false));
-        EXPECT_TRUE(last.Result().solo_game_enter_letter_result().game_complete());
+        const auto lastLetter = Enqueue(game::CreateSoloGameEnterLetterCommand(id, N, "n", false));
+        EXPECT_TRUE(lastLetter.Result().solo_game_enter_letter_result().game_complete());
     }
 
     std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
     std::shared_ptr<SoloJourneyManager> journey = std::make_shared<SoloJourneyManager>();
 };
 
-TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
+TEST_F(SoloJourneyTest, GrantsOnePrizeAfterAllLevels) {
     const int levels = int(journey->GetLevels().size());
     EXPECT_THAT(levels, testing::AnyOf(2, 3));
     for (int level = 0; level < levels; ++level) {
@@ -98,19 +98,19 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_TRUE(journey->IsClaimable());
 }
 
-TEST_F(SoloJourneyTest, AWordThatIsShownMayEndItsLevel) {
-    constexpr int help = KnownETs::SoloPowerupRevealHint;
-    templates->Add(help, "e_hint",
+TEST_F(SoloJourneyTest, RevealedWordMayCompleteTheLevel) {
+    constexpr int powerupEtid = KnownETs::SoloPowerupRevealHint;
+    templates->Add(powerupEtid, "e_hint",
                    R"({"resource": {"storage": 1}, "soloPowerup": {"type": "SoloPowerupType_RevealHint"}})");
     Run(game::CreateSoloJourneyGamePlayCommand(77, "Easy", NewBoard()));
     id = {SoloBoard::SoloJourney};
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
-    EXPECT_EQ(Error(game::CreateSoloGameUsePowerupCommand(help, id, std::array{P, A2, N}, true, "test")), "");
+    EXPECT_EQ(Error(game::CreateSoloGameUsePowerupCommand(powerupEtid, id, std::array{P, A2, N}, true, "test")), "");
     EXPECT_EQ(journey->GetState().progress(), 1);
 }
 
-TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
+TEST_F(SoloJourneyTest, ContinuesAfterTheClockWasWrong) {
     SolveLevel();
     const auto event = [this](int id) { return *SoloJourneyEvent::Parse(id, now - 1h, now + 1h, Configuration()); };
     journey->SetEvents({event(78)}); // the device's clock is ahead, so the next journey seems to run
@@ -128,21 +128,22 @@ TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
         << "the journey keeps its configuration, even if another one would now apply";
 }
 
-TEST_F(SoloJourneyTest, IsTheSameOnEachDevice) {
+TEST_F(SoloJourneyTest, GeneratesTheSameLevelsOnEachDevice) {
     const auto event = *journey->GetCurSoloJourneyEvent();
     EXPECT_EQ(SoloJourneyManager::GenerateLevels(event, 0), SoloJourneyManager::GenerateLevels(event, 0));
-    std::set<std::string> sizes;
+    std::set<std::string> difficulties;
     for (auto other = event; other.uniqueId < 100; ++other.uniqueId)
-        for (const auto& level : SoloJourneyManager::GenerateLevels(other, 0)) sizes.insert(level.boardDifficulty);
-    EXPECT_EQ(sizes, (std::set<std::string>{"Easy", "Hard"}));
+        for (const auto& level : SoloJourneyManager::GenerateLevels(other, 0))
+            difficulties.insert(level.boardDifficulty);
+    EXPECT_EQ(difficulties, (std::set<std::string>{"Easy", "Hard"}));
 }
 
-TEST_F(SoloJourneyTest, StaysUntilTheNextOneAndLeavesNoTraceWithoutAny) {
+TEST_F(SoloJourneyTest, ShowsTheLastJourneyUntilTheNextOneStarts) {
     EXPECT_EQ(journey->GetNextEventStartTime(), now + 24h);
-    const auto first = journey->GetLevels();
+    const auto firstLevels = journey->GetLevels();
     const auto tomorrow = std::chrono::nanoseconds(now + 25h - platform::UnixEpoch);
     ASSERT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(tomorrow.count())));
-    EXPECT_NE(journey->GetLevels(), first) << "the next journey has its own levels";
+    EXPECT_NE(journey->GetLevels(), firstLevels) << "the next journey has its own levels";
     auto past = *SoloJourneyEvent::Parse(5, now - 48h, now - 24h, Configuration());
     journey->SetEvents({past});
     EXPECT_FALSE(journey->IsActive());
@@ -153,7 +154,7 @@ TEST_F(SoloJourneyTest, StaysUntilTheNextOneAndLeavesNoTraceWithoutAny) {
     EXPECT_TRUE(journey->HasSeenEvent());
 }
 
-TEST_F(SoloJourneyTest, DamagedEventsAreNone) {
+TEST_F(SoloJourneyTest, IgnoresDamagedEvents) {
     const auto parse = [&](const json::object& raw) { return SoloJourneyEvent::Parse(9, now, now, raw).has_value(); };
     EXPECT_TRUE(parse(Configuration()));
     for (const char* boards : {"[]", "7", R"([{"PickChance": 100}])", "[3]", "[",

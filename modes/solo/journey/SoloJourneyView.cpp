@@ -102,7 +102,7 @@ void SoloJourneyView::SetupMap() {
     if (!mapObj) return;
     // If the map is only slightly higher than the screen, shrinks it to fit. Higher maps scroll.
     const platform::Vec2 size = mapObj->node->Size();
-    const float share = scrollView->node->Size().y / size.y, scale = share > .75f ? std::min(share, 1.f) : 1;
+    const float fitScale = scrollView->node->Size().y / size.y, scale = fitScale > .75f ? std::min(fitScale, 1.f) : 1;
     mapObj->node->SetScale(scale);
     mapContainer->SetSize(size * scale);
 }
@@ -146,7 +146,7 @@ void SoloJourneyView::ScrollToLevel() {
     const float scrollRange = mapContainer->Size().y - scrollView->node->Size().y;
     if (scrollRange <= 0) return;
     const float fromTop = mapContainer->LocalRect().Top() - bounds.Centre().y - scrollView->node->Size().y / 2;
-    const float target = 1 - std::clamp(fromTop / scrollRange, 0.f, 1.f);
+    const float targetPosition = 1 - std::clamp(fromTop / scrollRange, 0.f, 1.f);
     scrolling = platform::TweenValue(
         *scrollView, [this] { return scrollView->NormalizedPosition().y; },
         [this](float y) {
@@ -155,7 +155,7 @@ void SoloJourneyView::ScrollToLevel() {
             else
                 scrollView->SetNormalizedPosition({0, y});
         },
-        target, {1s, platform::Ease::InOutQuad});
+        targetPosition, {1s, platform::Ease::InOutQuad});
 }
 
 void SoloJourneyView::OnPlayClicked() {

@@ -54,8 +54,8 @@ std::vector<int> CellsOf(const SoloBoard& board, const QuibbletHint& hint) {
     std::vector<int> cells;
     for (int i = 1; i <= int(LettersOf(hint.answer()).size()); ++i) {
         // In solo boards, the position of a hint is the cell of its clue. The letters follow in the next cells.
-        const Cell place = LetterCell(hint, i);
-        cells.push_back(GridCoordToCellIndex(place.row, place.col, board.cols()));
+        const Cell letterCell = LetterCell(hint, i);
+        cells.push_back(GridCoordToCellIndex(letterCell.row, letterCell.col, board.cols()));
     }
     return cells;
 }

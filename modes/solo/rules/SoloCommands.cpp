@@ -67,21 +67,24 @@ SoloGameEnterLetterCommandResult RevealCells(const SoloGameUsePowerupCommand& co
 /// too large.
 void BeginMonthOf(int day, Player& player, Time now) {
     constexpr auto monthBackupKey = "solo_month";
-    const auto numberOf = [](const Date& month) { return month.year() * 12 + month.month(); };
+    const auto monthIndexOf = [](const Date& month) { return month.year() * 12 + month.month(); };
     auto& solo = *player.mutable_solo_game_state();
-    const SoloGameMetaState last = solo.meta_state();
+    const SoloGameMetaState previousMonth = solo.meta_state();
     OpenSoloMonth(solo, day);
-    const int month = numberOf(solo.meta_state().current_month()), before = numberOf(last.current_month());
-    if (!last.has_current_month() || month == before) return;
+    const int monthIndex = monthIndexOf(solo.meta_state().current_month()),
+              previousMonthIndex = monthIndexOf(previousMonth.current_month());
+    if (!previousMonth.has_current_month() || monthIndex == previousMonthIndex) return;
     SoloGameMetaState restored;
-    const bool isRestored = RestoreRun(player, monthBackupKey, month, restored);
-    BackUpRun(player, monthBackupKey, before, last, now);
+    const bool isRestored = RestoreRun(player, monthBackupKey, monthIndex, restored);
+    BackUpRun(player, monthBackupKey, previousMonthIndex, previousMonth, now);
     if (!isRestored) return;
-    restored.set_current_streak(last.current_streak()); // keeps the current streak, which continues across months
-    restored.set_prev_streak(last.prev_streak());
-    restored.set_last_played_day_in_streak(last.last_played_day_in_streak());
-    restored.set_keep_streak_offered_last_played_day(last.keep_streak_offered_last_played_day());
-    if (last.has_streak_expires_after()) *restored.mutable_streak_expires_after() = last.streak_expires_after();
+    restored.set_current_streak(
+        previousMonth.current_streak()); // keeps the current streak, which continues across months
+    restored.set_prev_streak(previousMonth.prev_streak());
+    restored.set_last_played_day_in_streak(previousMonth.last_played_day_in_streak());
+    restored.set_keep_streak_offered_last_played_day(previousMonth.keep_streak_offered_last_played_day());
+    if (previousMonth.has_streak_expires_after())
+        *restored.mutable_streak_expires_after() = previousMonth.streak_expires_after();
     *solo.mutable_meta_state() = std::move(restored);
 }
 
@@ -189,9 +192,9 @@ PlayerCommandResult ExecuteCommand(const SoloGameUsePowerupCommand& command, Com
         powerup->type() == SoloPowerupType_RevealHint || powerup->type() == SoloPowerupType_RevealLetters
             ? RevealCells(command, scope, id)
             : SoloGameEnterLetterCommandResult();
-    SoloPowerupUsedModelEvent used;
-    used.set_powerup_etid(etid);
-    player.Raise(std::move(used));
+    SoloPowerupUsedModelEvent usedEvent;
+    usedEvent.set_powerup_etid(etid);
+    player.Raise(std::move(usedEvent));
     return OkResult(std::move(result));
 }
 

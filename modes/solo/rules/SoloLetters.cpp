@@ -43,8 +43,8 @@ std::optional<PlayerCommandResult> FindEntryError(const CommandScope& scope, con
 /// Enters or reveals the letter. Returns whether the cell changed.
 bool ChangeCell(SoloBoard& board, SoloCell& cell, const std::string& letter, bool isReveal) {
     if (cell.islocked() || (!isReveal && cell.entered_letter() == letter)) return false;
-    const auto& next = isReveal ? cell.correct_letter() : letter;
-    board.set_cells_filled(board.cells_filled() + int(!next.empty()) - int(!cell.entered_letter().empty()));
+    const auto& newLetter = isReveal ? cell.correct_letter() : letter;
+    board.set_cells_filled(board.cells_filled() + int(!newLetter.empty()) - int(!cell.entered_letter().empty()));
     if (isReveal) {
         cell.set_islocked(true);
         cell.set_isrevealed(true);
@@ -52,7 +52,7 @@ bool ChangeCell(SoloBoard& board, SoloCell& cell, const std::string& letter, boo
         board.set_hint_solved_feedback_cooldown_letters_entered(board.hint_solved_feedback_cooldown_letters_entered() -
                                                                 1);
     }
-    cell.set_entered_letter(next);
+    cell.set_entered_letter(newLetter);
     return true;
 }
 
@@ -66,8 +66,10 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     const auto list = feedback->tuning_per_difficulty().find(difficulty);
     if (list == feedback->tuning_per_difficulty().end() || list->second.tunings().empty()) return nullptr;
     const auto& tunings = list->second.tunings();
-    const auto fits = [&](const auto& tuning) { return bool(CheckRequirements(tuning.requirements(), player, now)); };
-    const auto found = std::ranges::find_if(tunings, fits);
+    const auto meetsRequirements = [&](const auto& tuning) {
+        return bool(CheckRequirements(tuning.requirements(), player, now));
+    };
+    const auto found = std::ranges::find_if(tunings, meetsRequirements);
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
@@ -187,9 +189,9 @@ PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id,
         result.set_game_complete(true);
         result.set_new_stars(CompleteBoard(scope, id, *board));
     } else if (result.hint_solved_ids_size() > 0 && !isReveal) {
-        const auto length = [&](int hint) { return LettersOf(board->hints(hint).answer()).size(); };
-        const int longest = std::ranges::max(result.hint_solved_ids(), {}, length);
-        RevealBonusLetters(scope, id, *board, board->hints(longest), result);
+        const auto answerLength = [&](int hint) { return LettersOf(board->hints(hint).answer()).size(); };
+        const int longestHint = std::ranges::max(result.hint_solved_ids(), {}, answerLength);
+        RevealBonusLetters(scope, id, *board, board->hints(longestHint), result);
     }
     return OkResult(std::move(result));
 }

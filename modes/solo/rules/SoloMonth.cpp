@@ -16,7 +16,7 @@ using std::chrono::days;
 
 namespace {
 
-constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
+constexpr Time dayNumberEpoch = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
 const std::string streakName = "solo";
 constexpr auto streakBackupKey = "solo_streak";
 constexpr int streakDays = 2; // a streak lapses at the start of the second day after the last solved board
@@ -24,32 +24,32 @@ constexpr int streakDays = 2; // a streak lapses at the start of the second day 
 Date LocalDate(Time local) { return FromDateTime(platform::GetStartOfDay(local), DateType_Local); }
 
 int FirstDayOfMonth(const Date& date) {
-    Date first = date;
-    first.set_day(1);
-    return DayNumberOf(ToDateTime(first));
+    Date firstOfMonth = date;
+    firstOfMonth.set_day(1);
+    return DayNumberOf(ToDateTime(firstOfMonth));
 }
 
 void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
-    int& best = (*meta.mutable_stars_earned_per_day())[board.day_index()];
-    if (board.stars_earned() <= best) return;
+    int& bestStars = (*meta.mutable_stars_earned_per_day())[board.day_index()];
+    if (board.stars_earned() <= bestStars) return;
     if (board.day_index() >= FirstDayOfMonth(meta.current_month()))
-        meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned() - best);
-    best = board.stars_earned();
+        meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned() - bestStars);
+    bestStars = board.stars_earned();
 }
 
 /// Whether `day` is in the previous month, but so close to the current one that the player has only travelled west
 /// across a time zone.
 bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
-    const int first = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
-    return day < first && day >= first - MaxDaysBack;
+    const int firstOfMonth = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
+    return day < firstOfMonth && day >= firstOfMonth - MaxDaysBack;
 }
 
 void ExtendStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    const Date until = LocalDate(ToLocalTime(now) + days(streakDays));
-    if (meta.has_streak_expires_after() && ToDateTime(until) <= ToDateTime(meta.streak_expires_after()))
+    const Date newExpiry = LocalDate(ToLocalTime(now) + days(streakDays));
+    if (meta.has_streak_expires_after() && ToDateTime(newExpiry) <= ToDateTime(meta.streak_expires_after()))
         return; // the player has paid for a streak that expires later; a board begun earlier must not shorten it
-    *meta.mutable_streak_expires_after() = until;
+    *meta.mutable_streak_expires_after() = newExpiry;
     RecordStreakDay(player, streakName, now);
 }
 
@@ -61,9 +61,9 @@ void CopyStreak(const SoloGameMetaState& from, SoloGameMetaState& to) {
 
 void BreakStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    SoloGameMetaState broken;
-    CopyStreak(meta, broken);
-    BackUpRun(player, streakBackupKey, meta.last_played_day_in_streak(), broken, now);
+    SoloGameMetaState lostStreak;
+    CopyStreak(meta, lostStreak);
+    BackUpRun(player, streakBackupKey, meta.last_played_day_in_streak(), lostStreak, now);
     meta.set_prev_streak(meta.current_streak());
     meta.set_current_streak(0);
 }
@@ -85,9 +85,9 @@ void CountForStreak(Player& player, const SoloBoard& board, Time now) {
 PlayerCommandResult KeepStreak(const SoloGameKeepStreakCommand& command, CommandScope& scope, SoloGameMetaState& meta) {
     if (command.coin_cost() > 0 && GetCoins(scope.player, scope.now) < command.coin_cost())
         return ErrorResult("not enough coins to keep streak");
-    const int kept = SoloStreakToKeep(scope.player, scope.now);
-    if (kept == 0) return ErrorResult("no previous streak to keep");
-    meta.set_current_streak(kept);
+    const int streakToKeep = SoloStreakToKeep(scope.player, scope.now);
+    if (streakToKeep == 0) return ErrorResult("no previous streak to keep");
+    meta.set_current_streak(streakToKeep);
     meta.set_prev_streak(0);
     ExtendStreak(scope.player.record, scope.now);
     if (command.coin_cost() > 0)
@@ -112,7 +112,7 @@ bool IsSoloMetaStreakEnabled(const LivePlayer& player) {
     return GetExperimentVariant(player, client::ExperimentNames::SoloMeta) > 1;
 }
 
-Time DateOfSoloDay(int day) { return firstDay + days(day); }
+Time DateOfSoloDay(int day) { return dayNumberEpoch + days(day); }
 
 int DaysInMonth(int year, int month) {
     using namespace std::chrono;
@@ -126,15 +126,15 @@ std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month)
     constexpr int firstChestStars = 10; // default if the content defines no chests
     const auto* tuning = SoloMonthTuning(player);
     const auto& rewards = tuning ? *tuning : SoloMetaTuning::default_instance();
-    const int length = DaysInMonth(month.year(), month.month());
+    const int daysInMonth = DaysInMonth(month.year(), month.month());
     const auto& meta = player.record.solo_game_state().meta_state();
     const bool isThisMonth = AreSameMonth(month, meta.current_month());
     return {{
         {tuning ? tuning->first_chest_star_limit() : firstChestStars, &rewards.first_chest_rewards(),
          isThisMonth && meta.is_rewarded_first_chest()},
-        {length, &rewards.one_star_rewards(), isThisMonth && meta.is_rewarded_one_star()},
-        {2 * length, &rewards.two_star_rewards(), isThisMonth && meta.is_rewarded_two_star()},
-        {3 * length, &rewards.three_star_rewards(), isThisMonth && meta.is_rewarded_three_star()},
+        {daysInMonth, &rewards.one_star_rewards(), isThisMonth && meta.is_rewarded_one_star()},
+        {2 * daysInMonth, &rewards.two_star_rewards(), isThisMonth && meta.is_rewarded_two_star()},
+        {3 * daysInMonth, &rewards.three_star_rewards(), isThisMonth && meta.is_rewarded_three_star()},
     }};
 }
 
@@ -155,7 +155,7 @@ bool HasUnseenSoloStars(const Player& player) {
 }
 
 void OpenSoloMonth(SoloGameState& solo, int day) {
-    const bool isNew = !solo.has_meta_state();
+    const bool isFirstMonth = !solo.has_meta_state();
     auto& meta = *solo.mutable_meta_state();
     if (IsRepeatedByTravel(meta, day)) return;
     const Date date = LocalDate(DateOfSoloDay(day));
@@ -176,9 +176,9 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
         eraseOldEntries(*solo.mutable_day_states());
         eraseOldEntries(*meta.mutable_attempts_per_day());
         eraseOldEntries(*meta.mutable_stars_earned_per_day());
-        for (const auto& [known, board] : solo.day_states()) {
-            if (!isNew) break;
-            (*meta.mutable_attempts_per_day())[known] = 1;
+        for (const auto& [boardDay, board] : solo.day_states()) {
+            if (!isFirstMonth) break;
+            (*meta.mutable_attempts_per_day())[boardDay] = 1;
             if (board.is_complete()) CountStars(meta, board);
         }
     }
@@ -186,12 +186,12 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
 
 void RestoreStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    constexpr std::chrono::hours inaccuracy(1); // tolerance for the deviation of a correct clock
-    SoloGameMetaState before;
-    if (!RestoreFutureRun(player, streakBackupKey, now + inaccuracy, before)) return;
+    constexpr std::chrono::hours clockTolerance(1); // tolerance for the deviation of a correct clock
+    SoloGameMetaState previousStreak;
+    if (!RestoreFutureRun(player, streakBackupKey, now + clockTolerance, previousStreak)) return;
     const days playedAhead(meta.current_streak());
-    CopyStreak(before, meta);
-    *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(before.streak_expires_after()) + playedAhead);
+    CopyStreak(previousStreak, meta);
+    *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(previousStreak.streak_expires_after()) + playedAhead);
     // Allows a new offer to keep the streak, since the player declined the last one while the clock was wrong.
     meta.clear_keep_streak_offered_last_played_day();
 }
@@ -266,7 +266,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameMetaStarsCommand& command, Comm
 
     const int stars = meta.current_month_stars();
     const auto chests = SoloChests(scope.player, command.month());
-    constexpr void (SoloGameMetaState::* marks[])(bool) = {
+    constexpr void (SoloGameMetaState::* claimedSetters[])(bool) = {
         &SoloGameMetaState::set_is_rewarded_first_chest, &SoloGameMetaState::set_is_rewarded_one_star,
         &SoloGameMetaState::set_is_rewarded_two_star, &SoloGameMetaState::set_is_rewarded_three_star};
     GrantResult grantResult;
@@ -275,7 +275,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameMetaStarsCommand& command, Comm
         auto result = ProcessGrants(scope.player, *chests[i].rewards, scope.now,
                                     scope.CreateContext(GrantContextType::SoloMetaReward));
         std::ranges::move(result.AllGrants, std::back_inserter(grantResult.AllGrants));
-        (meta.*marks[i])(true);
+        (meta.*claimedSetters[i])(true);
     }
     meta.set_prev_seen_stars(stars);
     SoloGameMetaStarsCommandResult result;

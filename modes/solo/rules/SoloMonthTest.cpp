@@ -16,7 +16,7 @@ protected:
         return Error(CreateSoloGameKeepStreakCommand(accepted, coins));
     }
     int Streak() const { return Meta().current_streak(); }
-    int Kept() const { return SoloStreakToKeep(player->record, now); }
+    int StreakToKeep() const { return SoloStreakToKeep(player->record, now); }
 };
 
 TEST_F(SoloMonthTest, DaysAreCountedByTheCalendar) {
@@ -43,7 +43,7 @@ TEST_F(SoloMonthTest, ChestsOpenWithTheStarsOfTheMonth) {
     EXPECT_TRUE(claim().solo_game_meta_stars_result().rewards().empty());
 }
 
-TEST_F(SoloMonthTest, ANewMonthForgetsTheOldOne) {
+TEST_F(SoloMonthTest, ANewMonthClearsTheOldOne) {
     GoTo(2024y / 2 / 29);
     Solve();
     GoTo(2024y / 3 / 1);
@@ -67,7 +67,7 @@ TEST_F(SoloMonthTest, ANewMonthForgetsTheOldOne) {
     EXPECT_EQ(Meta().current_month_stars(), 3) << "stars of the same month of last year do not count";
 }
 
-TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {
+TEST_F(SoloMonthTest, AMonthContinuesAfterTheClockWasWrong) {
     GoTo(2024y / 2 / 20);
     Solve();
     SetStars(61);
@@ -83,11 +83,11 @@ TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {
     Solve();
     GoTo(2024y / 3 / 5);
     Begin();
-    EXPECT_EQ(Kept(), 2) << "the streak is the one of February";
+    EXPECT_EQ(StreakToKeep(), 2) << "the streak is the one of February";
     EXPECT_EQ(Meta().current_month_stars(), 3) << "the stars won on 4 March are kept";
 }
 
-TEST_F(SoloMonthTest, BoardsFromBeforeThereWereMonthsCount) {
+TEST_F(SoloMonthTest, CountsBoardsFromBeforeTheCalendarWasEnabled) {
     SetMeta(0);
     GoTo(2024y / 2 / 27);
     Solve();
@@ -114,28 +114,28 @@ TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
     GoTo(2024y / 2 / 29);
     Solve();
     GoTo(2024y / 3 / 1, 23h + 59min);
-    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(StreakToKeep(), 0);
     Solve();
     EXPECT_EQ(Streak(), 3);
     GoTo(2024y / 3 / 3);
-    EXPECT_EQ(Kept(), 3); // a day was missed, so the streak has lapsed
+    EXPECT_EQ(StreakToKeep(), 3); // a day was missed, so the streak has lapsed
     Solve();
     EXPECT_EQ(Streak(), 1);
-    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(StreakToKeep(), 0);
     EXPECT_EQ(AnswerStreakOffer(true), "no previous streak to keep");
 }
 
-TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
+TEST_F(SoloMonthTest, AWrongClockBreaksNoStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 22}) {
         GoTo(today);
         Solve();
     }
     EXPECT_EQ(Streak(), 3);
     GoTo(2024y / 2 / 24);
-    EXPECT_EQ(Kept(), 3) << "the player has missed a day";
+    EXPECT_EQ(StreakToKeep(), 3) << "the player has missed a day";
 }
 
-TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
+TEST_F(SoloMonthTest, ADayWithAWrongClockCountsForTheStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
         GoTo(today);
         // The streak has lapsed only because the clock is wrong; declines the offer to keep it.
@@ -145,13 +145,13 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
     }
     GoTo(2024y / 2 / 27);
     Begin();
-    EXPECT_EQ(Kept(), 3) << "the streak can be kept, though the player has missed days";
+    EXPECT_EQ(StreakToKeep(), 3) << "the streak can be kept, though the player has missed days";
     EXPECT_EQ(AnswerStreakOffer(true), "");
     Solve();
     EXPECT_EQ(Streak(), 4);
 }
 
-TEST_F(SoloMonthTest, AJourneyTakesNothing) {
+TEST_F(SoloMonthTest, TravelAcrossTimeZonesKeepsTheStreak) {
     {
         const platform::TestTimeZone losAngeles("America/Los_Angeles");
         GoTo(2024y / 2 / 27, 22h);
@@ -162,7 +162,7 @@ TEST_F(SoloMonthTest, AJourneyTakesNothing) {
         const platform::TestTimeZone auckland("Pacific/Auckland");
         id.day = LocalDayNumber(now);
         EXPECT_EQ(id.day, DayNumberOf(platform::StartOf(2024y / 2 / 29)));
-        EXPECT_EQ(Kept(), 0) << "the 28th was skipped by travelling, not missed";
+        EXPECT_EQ(StreakToKeep(), 0) << "the 28th was skipped by travelling, not missed";
         Solve();
         EXPECT_EQ(Streak(), 2);
         GoTo(2024y / 3 / 1, 10h);
@@ -179,7 +179,7 @@ TEST_F(SoloMonthTest, AJourneyTakesNothing) {
     EXPECT_EQ(Meta().current_month_stars(), 3) << "only the stars of 1 March";
 }
 
-TEST_F(SoloMonthTest, ANightBeyondTheDateLineBreaksNoStreak) {
+TEST_F(SoloMonthTest, CrossingTheDateLineBreaksNoStreak) {
     AddSessionCommands(commands);
     {
         const platform::TestTimeZone home("Pacific/Auckland");
@@ -204,13 +204,13 @@ TEST_F(SoloMonthTest, ABoardCountsForTheDayOnWhichItWasBegun) {
     GoTo(2024y / 2 / 29, 23h + 59min);
     Solve(5min);
     EXPECT_EQ(Streak(), 2);
-    EXPECT_EQ(Kept(), 0) << "no day was missed";
+    EXPECT_EQ(StreakToKeep(), 0) << "no day was missed";
     GoTo(2024y / 3 / 1);
     Solve();
     EXPECT_EQ(Streak(), 3);
 }
 
-TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
+TEST_F(SoloMonthTest, CompletingAnOldBoardKeepsAPaidStreak) {
     GoTo(2024y / 3 / 1);
     Solve();
     GoTo(2024y / 3 / 2);
@@ -222,17 +222,17 @@ TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
     now = At(2024y / 3 / 9);
     // The screen makes this offer before the player can continue an old board.
     EXPECT_EQ(AnswerStreakOffer(true, 10), "");
-    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(StreakToKeep(), 0);
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
-    EXPECT_EQ(Kept(), 0) << "the player has just paid to keep the streak";
+    EXPECT_EQ(StreakToKeep(), 0) << "the player has just paid to keep the streak";
     EXPECT_FALSE(HasSoloStreakLapsed(player->record, now));
     GoTo(2024y / 3 / 9);
     Solve();
     EXPECT_EQ(Streak(), 3);
 }
 
-TEST_F(SoloMonthTest, WhoHasRefusedIsNotAskedAgainAfterAnOldBoard) {
+TEST_F(SoloMonthTest, ADeclinedStreakIsNotOfferedAgainAfterAnOldBoard) {
     GoTo(2024y / 3 / 1);
     Solve();
     GoTo(2024y / 3 / 2);
@@ -244,37 +244,37 @@ TEST_F(SoloMonthTest, WhoHasRefusedIsNotAskedAgainAfterAnOldBoard) {
     EXPECT_EQ(AnswerStreakOffer(false), "");
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
-    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(StreakToKeep(), 0);
 }
 
-TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
+TEST_F(SoloMonthTest, ALapsedStreakCanBeKeptAfterOldBoards) {
     GoTo(2024y / 3 / 1);
     Solve();
     GoTo(2024y / 3 / 2);
     Solve();
     GrantResource(*player, KnownETs::Coins, 10, now, GrantContextType::Admin);
     GoTo(2024y / 3 / 9);
-    for (const int old : {5, 6, 7}) { // solves old boards of 5, 6 and 7 March
-        id.day = DayNumberOf(platform::StartOf(2024y / 3 / old));
+    for (const int dayOfMonth : {5, 6, 7}) { // solves old boards of 5, 6 and 7 March
+        id.day = DayNumberOf(platform::StartOf(2024y / 3 / dayOfMonth));
         Solve();
-        EXPECT_EQ(Kept(), 2);
+        EXPECT_EQ(StreakToKeep(), 2);
     }
     EXPECT_EQ(AnswerStreakOffer(true, 11), "not enough coins to keep streak");
     EXPECT_EQ(AnswerStreakOffer(true, 10), "");
     EXPECT_EQ(Coins(), 0);
     EXPECT_EQ(Streak(), 2);
-    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(StreakToKeep(), 0);
     GoTo(2024y / 3 / 9);
     Solve();
     EXPECT_EQ(Streak(), 3);
 
     GoTo(2024y / 3 / 20);
     EXPECT_EQ(AnswerStreakOffer(false), "");
-    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(StreakToKeep(), 0);
     EXPECT_EQ(AnswerStreakOffer(true), "offered keep for same day");
 }
 
-TEST_F(SoloMonthTest, KeepingGetsDearer) {
+TEST_F(SoloMonthTest, LongerStreaksCostMoreToKeep) {
     const auto price = [&](int streak) { return SoloKeepStreakPrice(*player, streak); };
     EXPECT_EQ(price(3).coins, 10);
     EXPECT_TRUE(price(3).allowsVideo);

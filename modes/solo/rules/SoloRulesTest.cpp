@@ -23,7 +23,7 @@ TEST_F(SoloRulesTest, EachClueGetsACellOfItsOwn) {
     EXPECT_EQ(CellsOf(board, board.hints(2)), (std::vector{C, U, P}));
 }
 
-TEST_F(SoloRulesTest, ABoardThatIsNotWholeIsReplaced) {
+TEST_F(SoloRulesTest, InvalidBoardsAreReplaced) {
     Begin();
     auto& stored = *FindSoloBoard(player->record, id);
     EXPECT_FALSE(ShouldCreateGameState(*player, id.day));
@@ -38,7 +38,7 @@ TEST_F(SoloRulesTest, ABoardThatIsNotWholeIsReplaced) {
     }
 }
 
-TEST_F(SoloRulesTest, LettersSolveCluesAndTakeThemBack) {
+TEST_F(SoloRulesTest, LettersSolveAndUnsolveClues) {
     Begin();
     EXPECT_EQ(Enter(C, "c").hint_solved_ids_size(), 0);
     Enter(A, "a");
@@ -59,22 +59,22 @@ TEST_F(SoloRulesTest, LettersSolveCluesAndTakeThemBack) {
     EXPECT_EQ(CellAt(Board(), A).entered_letter(), "A");
 }
 
-TEST_F(SoloRulesTest, LettersOnTwoDevicesAreBothHisDoing) {
+TEST_F(SoloRulesTest, EnteringALetterIsAPlayerAction) {
     EXPECT_TRUE(IsPlayerAction(CreateSoloGameEnterLetterCommand(id, C, "c", false), SavePolicy::Deferred));
 }
 
-TEST_F(SoloRulesTest, RefusedLettersSayWhy) {
-    const auto letter = [&](int cell) { return Error(CreateSoloGameEnterLetterCommand(id, cell, "a", false)); };
-    EXPECT_EQ(letter(C), "null solo game state");
+TEST_F(SoloRulesTest, RejectedLettersReturnTheReason) {
+    const auto enterError = [&](int cell) { return Error(CreateSoloGameEnterLetterCommand(id, cell, "a", false)); };
+    EXPECT_EQ(enterError(C), "null solo game state");
     Begin();
-    EXPECT_EQ(letter(16), "invalid cell id 16 for day id 800 has 16 cells");
-    EXPECT_EQ(letter(4), "cannot enter letter for Hint cell id 4 for day id 800");
+    EXPECT_EQ(enterError(16), "invalid cell id 16 for day id 800 has 16 cells");
+    EXPECT_EQ(enterError(4), "cannot enter letter for Hint cell id 4 for day id 800");
     FindSoloBoard(player->record, id)->set_difficulty("Huge");
-    EXPECT_EQ(letter(C), "failed to get star tuning for difficulty Huge");
+    EXPECT_EQ(enterError(C), "failed to get star tuning for difficulty Huge");
     Solve();
-    EXPECT_EQ(letter(C), "cannot enter letter for completed game day id 800");
+    EXPECT_EQ(enterError(C), "cannot enter letter for completed game day id 800");
     id.day = 3;
-    EXPECT_EQ(letter(C), "no solo game state for day index 3");
+    EXPECT_EQ(enterError(C), "no solo game state for day index 3");
 }
 
 TEST_F(SoloRulesTest, TheTimeDecidesTheStars) {
@@ -84,9 +84,9 @@ TEST_F(SoloRulesTest, TheTimeDecidesTheStars) {
     } cases[] = {{60s, 3}, {61s, 2}, {120s, 2}, {121s, 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.time.count());
-        const auto end = Solve(c.time);
-        EXPECT_TRUE(end.game_complete());
-        EXPECT_EQ(end.new_stars(), c.stars);
+        const auto result = Solve(c.time);
+        EXPECT_TRUE(result.game_complete());
+        EXPECT_EQ(result.new_stars(), c.stars);
         EXPECT_EQ(Board().stars_earned(), c.stars);
     }
     EXPECT_EQ(player->record.solo_game_state().total_solo_matches_completed(), 4);
@@ -95,7 +95,7 @@ TEST_F(SoloRulesTest, TheTimeDecidesTheStars) {
     EXPECT_EQ(Meta().attempts_per_day().at(id.day), 4);
 }
 
-TEST_F(SoloRulesTest, OnlyTheTimeInFrontOfTheBoardCounts) {
+TEST_F(SoloRulesTest, PlayTimeExcludesTimeAwayFromTheBoard) {
     Begin();
     Run(CreateSoloGameEndTimerCommand(id)); // stops a timer that was never started, as when a dialog opens first
     now += 1h;
@@ -114,7 +114,7 @@ TEST_F(SoloRulesTest, OnlyTheTimeInFrontOfTheBoardCounts) {
     EXPECT_EQ(Board().time_played_ms(), 15'000);
 }
 
-TEST_F(SoloRulesTest, ASolvedWordGivesLetters) {
+TEST_F(SoloRulesTest, ASolvedWordRevealsBonusLetters) {
     templates->Add(KnownETs::FeatureSoloHintSolvedFeedback, "e_feedback", R"({"soloGameHintSolvedFeedback":
         {"tuningPerDifficulty": {"Easy": {"tunings": [{"solvedHintMinLength": 3, "minLettersRemaining": 2,
             "minLettersEntered": 3, "numLettersRevealRange": {"min": 1, "max": 1}, "maxTimesPerGame": 1}]}}}})");
@@ -124,61 +124,61 @@ TEST_F(SoloRulesTest, ASolvedWordGivesLetters) {
     const auto solved = Enter(T, "t");
     ASSERT_EQ(solved.hint_solved_feedback_revealed_cell_ids_size(), 1);
     EXPECT_EQ(solved.hint_solved_feedback_hint_id(), 0);
-    const auto& given = CellAt(Board(), solved.hint_solved_feedback_revealed_cell_ids(0));
-    EXPECT_EQ(given.entered_letter(), given.correct_letter());
+    const auto& bonusCell = CellAt(Board(), solved.hint_solved_feedback_revealed_cell_ids(0));
+    EXPECT_EQ(bonusCell.entered_letter(), bonusCell.correct_letter());
     EXPECT_TRUE(CellAt(Board(), C).islocked());
     EXPECT_EQ(Board().cells_filled(), 4);
 }
 
-TEST_F(SoloRulesTest, LettersThatAreGivenMayFinishTheBoard) {
+TEST_F(SoloRulesTest, BonusLettersMayCompleteTheBoard) {
     templates->Add(KnownETs::FeatureSoloHintSolvedFeedback, "e_feedback", R"({"soloGameHintSolvedFeedback":
         {"tuningPerDifficulty": {"Easy": {"tunings": [{"numLettersRevealRange": {"min": 9, "max": 9},
                                                        "maxTimesPerGame": 1}]}}}})");
     Begin();
     Enter(C, "c");
     Enter(A, "a");
-    const auto end = Enter(T, "t");
-    EXPECT_TRUE(end.game_complete());
-    EXPECT_EQ(end.new_stars(), 3);
-    EXPECT_EQ(end.hint_solved_ids_size(), 3);
+    const auto result = Enter(T, "t");
+    EXPECT_TRUE(result.game_complete());
+    EXPECT_EQ(result.new_stars(), 3);
+    EXPECT_EQ(result.hint_solved_ids_size(), 3);
     EXPECT_EQ(player->record.solo_game_state().total_solo_matches_completed(), 1);
 }
 
-TEST_F(SoloRulesTest, HelpIsTakenFromStockThenPaidInCoins) {
-    constexpr int letters = KnownETs::SoloPowerupRevealLetters5, wrong = KnownETs::SoloPowerupRevealWrong;
+TEST_F(SoloRulesTest, PowerupsComeFromStockAndThenCostCoins) {
+    constexpr int lettersEtid = KnownETs::SoloPowerupRevealLetters5, wrongEtid = KnownETs::SoloPowerupRevealWrong;
     const char* resource =
         R"("resource": {"storage": 1, "maxValue": 99, "conversionOptions": [{"entityTemplateId": 29179,
         "conversionType": "LinearResourceConversionStrategy", "conversionMultiplier": 6}]})";
     templates->Add(
-        letters, "e_letters",
+        lettersEtid, "e_letters",
         fmt::format(R"({{{}, "soloPowerup": {{"type": "SoloPowerupType_RevealLetters", "intParam": 2}}}})", resource));
-    templates->Add(wrong, "e_wrong",
+    templates->Add(wrongEtid, "e_wrong",
                    fmt::format(R"({{{}, "soloPowerup": {{"type": "SoloPowerupType_RevealWrong"}}}})", resource));
     const auto use = [&](int etid, std::vector<int> cells, bool isFree = false) {
         return Run(CreateSoloGameUsePowerupCommand(etid, id, cells, isFree, "test"));
     };
     Begin();
-    GrantResource(*player, letters, 1, now, GrantContextType::Admin);
-    EXPECT_TRUE(use(letters, {C, A}).successful());
-    EXPECT_EQ(GetResourceValue(*player, letters, now), 0);
-    EXPECT_THAT(use(letters, {T}).error_message(), testing::StartsWith("cannot afford power up etid"));
+    GrantResource(*player, lettersEtid, 1, now, GrantContextType::Admin);
+    EXPECT_TRUE(use(lettersEtid, {C, A}).successful());
+    EXPECT_EQ(GetResourceValue(*player, lettersEtid, now), 0);
+    EXPECT_THAT(use(lettersEtid, {T}).error_message(), testing::StartsWith("cannot afford power up etid"));
     GrantResource(*player, KnownETs::Coins, 10, now, GrantContextType::Admin);
-    EXPECT_EQ(use(letters, {T, U, P}).error_message(), "powerup can only reveal 2 letters, but command was sent 3");
+    EXPECT_EQ(use(lettersEtid, {T, U, P}).error_message(), "powerup can only reveal 2 letters, but command was sent 3");
     EXPECT_EQ(Coins(), 10);
-    EXPECT_EQ(use(letters, {T}).solo_game_use_powerup().result().hint_solved_ids(0), 0);
+    EXPECT_EQ(use(lettersEtid, {T}).solo_game_use_powerup().result().hint_solved_ids(0), 0);
     EXPECT_EQ(Coins(), 4);
-    EXPECT_EQ(GetResourceValue(*player, letters, now), 0);
+    EXPECT_EQ(GetResourceValue(*player, lettersEtid, now), 0);
 
     Enter(P, "x");
-    EXPECT_TRUE(use(wrong, {}, true).successful());
+    EXPECT_TRUE(use(wrongEtid, {}, true).successful());
     EXPECT_EQ(Coins(), 4);
     EXPECT_TRUE(IsRevealWrongActive(Board()));
-    EXPECT_EQ(use(wrong, {}, true).error_message(), "cannot reveal wrong on day id 800 already revealed");
-    const auto end = use(letters, {U, P, A2, N}, true);
-    EXPECT_FALSE(end.successful());
-    use(letters, {U, P}, true);
-    EXPECT_TRUE(use(letters, {A2, N}, true).solo_game_use_powerup().result().game_complete());
-    EXPECT_EQ(Board().powerups_used().at(letters), 4);
+    EXPECT_EQ(use(wrongEtid, {}, true).error_message(), "cannot reveal wrong on day id 800 already revealed");
+    const auto result = use(lettersEtid, {U, P, A2, N}, true);
+    EXPECT_FALSE(result.successful());
+    use(lettersEtid, {U, P}, true);
+    EXPECT_TRUE(use(lettersEtid, {A2, N}, true).solo_game_use_powerup().result().game_complete());
+    EXPECT_EQ(Board().powerups_used().at(lettersEtid), 4);
 }
 
 } // namespace game

@@ -52,13 +52,13 @@ void EndGameTimer(SoloBoard& board, Time now) {
 }
 
 int RateSoloBoard(SoloBoard& board, const SoloGameStarsForDifficulty& limits) {
-    const int before = board.stars_earned();
+    const int previousStars = board.stars_earned();
     const auto seconds = board.time_played_ms() / 1000;
-    int stars = std::max(before, 1);
+    int stars = std::max(previousStars, 1);
     if (stars == 1 && limits.time_limit_2_stars_seconds() >= seconds) stars = 2;
     if (stars == 2 && limits.time_limit_3_stars_seconds() >= seconds) stars = 3;
     board.set_stars_earned(stars);
-    return stars - before;
+    return stars - previousStars;
 }
 
 PlayerCommand CreateSoloGameBeginTimerCommand(SoloBoardId board) {

@@ -25,7 +25,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int tryPrice = 10;
+constexpr int replayPrice = 10;
 
 /// Plays the game's real boards in a time zone with daylight saving time. The player misses days, plays around
 /// midnight, replays boards, uses power-ups, and keeps or loses streaks. Checks the results against values that the
@@ -41,7 +41,7 @@ public:
         player->experiments->ReceiveTarnwickConfig({{"solo_meta", "2"}});
         GrantResource(*player, KnownETs::Coins, 300, {}, GrantContextType::Admin);
         for (const int etid : {KnownETs::Coins, KnownETs::SoloPowerupRevealHint, KnownETs::SoloPowerupRevealLetters5})
-            stock[etid] = GetResourceValue(*player, etid, {});
+            expectedStock[etid] = GetResourceValue(*player, etid, {});
     }
 
     void Play(int days) {
@@ -80,26 +80,26 @@ private:
     void PlayToday() {
         AnswerForStreak();
         Solve(Today());
-        while (random.Next(4) == 0 && stock[KnownETs::Coins] >= tryPrice) {
-            Run(CreateGrantResourceCommand(KnownETs::Coins, -tryPrice, "another try"));
-            stock[KnownETs::Coins] -= tryPrice;
+        while (random.Next(4) == 0 && expectedStock[KnownETs::Coins] >= replayPrice) {
+            Run(CreateGrantResourceCommand(KnownETs::Coins, -replayPrice, "another try"));
+            expectedStock[KnownETs::Coins] -= replayPrice;
             int first = Today();
             while (MonthOf(first - 1) == MonthOf(Today())) --first;
             Solve(random.Next(first, Today() + 1));
         }
-        if (random.Next(2)) Claim();
-        Recount();
+        if (random.Next(2)) ClaimChests();
+        CheckExpectedValues();
     }
 
     void Solve(int day) {
         // Claims the chests before the first board of a new month deletes the old month.
-        if (month != MonthOf(day)) Claim();
+        if (month != MonthOf(day)) ClaimChests();
         const bool isOfToday = day == Today();
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const std::string difficulty = difficulties[random.Next(3)];
-        auto board = levels->CreateSoloGameForDifficulty(difficulty, played);
+        auto board = levels->CreateSoloGameForDifficulty(difficulty, playedLevels);
         ASSERT_TRUE(board);
-        CheckThatItIsNew(difficulty, board->level_template_id());
+        CheckLevelIsUnseen(difficulty, board->level_template_id());
         Run(CreateSoloGamePlayCommand(day, difficulty, std::move(board)));
 
         const SoloBoardId id{SoloBoard::Normal, day};
@@ -109,46 +109,46 @@ private:
                             : stars == 2 ? limits->time_limit_2_stars_seconds() - 5
                                          : limits->time_limit_2_stars_seconds() + 5;
         Run(CreateSoloGameBeginTimerCommand(id));
-        if (random.Next(3) == 0) AskForHelp(id);
+        if (random.Next(3) == 0) UseHint(id);
         now += std::chrono::seconds(seconds);
-        const auto find = [&] { return FindSoloBoard(std::as_const(player->record), id); };
-        for (int cell = 0; cell < find()->rows() * find()->cols(); ++cell)
-            if (const auto& state = CellAt(*find(), cell); IsLetterCell(state) && !state.islocked())
+        const auto findBoard = [&] { return FindSoloBoard(std::as_const(player->record), id); };
+        for (int cell = 0; cell < findBoard()->rows() * findBoard()->cols(); ++cell)
+            if (const auto& state = CellAt(*findBoard(), cell); IsLetterCell(state) && !state.islocked())
                 Run(CreateSoloGameEnterLetterCommand(id, cell, std::string(state.correct_letter()), false));
-        ASSERT_TRUE(find()->is_complete());
-        EXPECT_EQ(find()->stars_earned(), stars);
+        ASSERT_TRUE(findBoard()->is_complete());
+        EXPECT_EQ(findBoard()->stars_earned(), stars);
         ++boards;
-        Count(day, stars, isOfToday);
+        CountExpected(day, stars, isOfToday);
     }
 
     /// No level may repeat before all levels of its difficulty were played.
-    void CheckThatItIsNew(const std::string& difficulty, const std::string& level) {
+    void CheckLevelIsUnseen(const std::string& difficulty, const std::string& level) {
         auto& seen = seenLevels[difficulty];
         if (seen.size() == levels->KnownLevelsByDifficulty.at(difficulty).size()) seen.clear();
         EXPECT_TRUE(seen.insert(level).second) << level;
-        played.insert(played.begin(), level);
+        playedLevels.insert(playedLevels.begin(), level);
     }
 
-    void AskForHelp(SoloBoardId id) {
+    void UseHint(SoloBoardId id) {
         const auto& board = *FindSoloBoard(std::as_const(player->record), id);
         const auto cells = CellsOf(board, board.hints(random.Next(board.hints_size())));
         const int etid = KnownETs::SoloPowerupRevealHint;
-        if (stock[etid] == 0) return;
+        if (expectedStock[etid] == 0) return;
         Run(CreateSoloGameUsePowerupCommand(etid, id, cells, false, "trial"));
-        --stock[etid];
+        --expectedStock[etid];
     }
 
-    void Claim() {
+    void ClaimChests() {
         if (!HasUnseenSoloStars(player->record)) return;
         Run(CreateSoloGameMetaStarsCommand(Meta().current_month()));
         const auto& tuning = *SoloMonthTuning(*player);
-        const int length = DaysInMonth(month / 100, month % 100);
-        for (const auto& [needed, rewards] : {std::pair(10, &tuning.first_chest_rewards()),
-                                              {length, &tuning.one_star_rewards()},
-                                              {2 * length, &tuning.two_star_rewards()},
-                                              {3 * length, &tuning.three_star_rewards()}}) {
-            if (StarsOfMonth() < needed || !opened.insert(needed).second) continue;
-            for (const auto& grant : *rewards) stock[grant.grant_subject_id()] += grant.grant_amount();
+        const int daysInMonth = DaysInMonth(month / 100, month % 100);
+        for (const auto& [starsNeeded, rewards] : {std::pair(10, &tuning.first_chest_rewards()),
+                                                   {daysInMonth, &tuning.one_star_rewards()},
+                                                   {2 * daysInMonth, &tuning.two_star_rewards()},
+                                                   {3 * daysInMonth, &tuning.three_star_rewards()}}) {
+            if (StarsOfMonth() < starsNeeded || !openedChests.insert(starsNeeded).second) continue;
+            for (const auto& grant : *rewards) expectedStock[grant.grant_subject_id()] += grant.grant_amount();
         }
     }
 
@@ -158,10 +158,10 @@ private:
         EXPECT_EQ(lapsed, shouldAsk ? streak : 0);
         if (lapsed == 0) return;
         const int price = SoloKeepStreakPrice(*player, lapsed).coins;
-        const bool isKept = stock[KnownETs::Coins] >= price && random.Next(2) == 0;
+        const bool isKept = expectedStock[KnownETs::Coins] >= price && random.Next(2) == 0;
         Run(CreateSoloGameKeepStreakCommand(isKept, isKept ? price : 0));
         if (isKept) {
-            stock[KnownETs::Coins] -= price;
+            expectedStock[KnownETs::Coins] -= price;
             streakEnds = Today() + 2;
         } else {
             refusedDay = lastStreakDay;
@@ -170,12 +170,12 @@ private:
 
     // --- Expected values, calculated from the rules that players see
 
-    void Count(int day, int earned, bool wasOfToday) {
+    void CountExpected(int day, int earned, bool wasOfToday) {
         if (std::exchange(month, MonthOf(day)) != MonthOf(day)) {
-            stars.clear();
-            opened.clear();
+            starsByDay.clear();
+            openedChests.clear();
         }
-        stars[day] = std::max(stars[day], earned);
+        starsByDay[day] = std::max(starsByDay[day], earned);
         if (!wasOfToday || lastStreakDay == day) return;
         streak = day < streakEnds ? streak + 1 : 1;
         bestStreak = std::max(bestStreak, streak);
@@ -185,14 +185,15 @@ private:
 
     int StarsOfMonth() const {
         int total = 0;
-        for (const auto& [day, best] : stars) total += best;
+        for (const auto& [day, best] : starsByDay) total += best;
         return total;
     }
 
-    void Recount() {
+    void CheckExpectedValues() {
         EXPECT_EQ(Meta().current_month_stars(), StarsOfMonth());
         if (Today() < streakEnds) EXPECT_EQ(Meta().current_streak(), streak);
-        for (const auto& [etid, amount] : stock) EXPECT_EQ(GetResourceValue(*player, etid, now), amount) << etid;
+        for (const auto& [etid, amount] : expectedStock)
+            EXPECT_EQ(GetResourceValue(*player, etid, now), amount) << etid;
     }
 
     const platform::TestTimeZone home{"Europe/Berlin"};
@@ -207,11 +208,11 @@ private:
 
     int boards = 0, month = 0, bestStreak = 0;
     int streak = 0, streakEnds = 0, lastStreakDay = 0, refusedDay = 0;
-    std::map<int, int> stars; // best result by day
-    std::set<int> opened;     // chests already opened this month
-    std::map<int, int> stock;
+    std::map<int, int> starsByDay; // best result by day
+    std::set<int> openedChests;    // chests already opened this month
+    std::map<int, int> expectedStock;
     std::map<std::string, std::set<std::string>> seenLevels;
-    std::vector<std::string> played; // levels already played, the latest first
+    std::vector<std::string> playedLevels; // levels already played, the latest first
 };
 
 const client::Trial soloDays("solo_puzzles", 70, 366, [](int seed, int rounds) {

@@ -15,7 +15,7 @@ using platform::WebSocket;
 
 namespace {
 
-constexpr Seconds reconnectInterval(10), pingInterval(game::Limits::ChatPingInterval), requestTimeout(10);
+constexpr Seconds reconnectInterval(10), pingInterval(game::Limits::ChatPingSeconds), requestTimeout(10);
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 

@@ -150,23 +150,23 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
         co_return nullptr;
     }
     if (!desiredChatRooms.contains(joined->RoomId)) { // the player has left the room before the response arrived
-        Leave(joined->RoomId);
+        SendLeaveCommand(joined->RoomId);
         co_return nullptr;
     }
-    ChatRoomJoinResultMessage entered = *joined;
+    ChatRoomJoinResultMessage roomState = *joined;
     if (previousRoom) // adds messages that arrived while joining, since the history does not contain them
-        entered.History.insert(entered.History.end(),
-                               previousRoom->LoadedMessages.begin() + std::ptrdiff_t(knownMessages),
-                               previousRoom->LoadedMessages.end());
+        roomState.History.insert(roomState.History.end(),
+                                 previousRoom->LoadedMessages.begin() + std::ptrdiff_t(knownMessages),
+                                 previousRoom->LoadedMessages.end());
     for (const PresenceUpdateMessage& presenceUpdate :
          // Applies the players who came or left while joining, since the response does not contain them.
          presenceUpdates) {
-        std::erase_if(entered.OtherPlayers,
+        std::erase_if(roomState.OtherPlayers,
                       [&](const OnlineUser& user) { return user.PlayerId == presenceUpdate.PlayerId; });
         if (presenceUpdate.Joined)
-            entered.OtherPlayers.push_back({presenceUpdate.PlayerId, presenceUpdate.PresenceMeta});
+            roomState.OtherPlayers.push_back({presenceUpdate.PlayerId, presenceUpdate.PresenceMeta});
     }
-    co_return EnterRoom(std::move(entered));
+    co_return EnterRoom(std::move(roomState));
 }
 
 std::shared_ptr<ChatRoom> ChatManager::EnterRoom(ChatRoomJoinResultMessage joined) {
@@ -191,7 +191,7 @@ std::shared_ptr<ChatRoom> ChatManager::FindRoom(const std::string& roomId) const
     return found == loadedChatRooms.end() ? nullptr : found->second;
 }
 
-void ChatManager::ForgetRoom(const std::string& roomId) {
+void ChatManager::RemoveRoom(const std::string& roomId) {
     desiredChatRooms.erase(roomId);
     const auto room = FindRoom(roomId);
     loadedChatRooms.erase(roomId);
@@ -200,18 +200,18 @@ void ChatManager::ForgetRoom(const std::string& roomId) {
 
 void ChatManager::LeaveChatRoom(const std::string& roomId) {
     if (!client) return;
-    Leave(roomId);
-    ForgetRoom(roomId);
+    SendLeaveCommand(roomId);
+    RemoveRoom(roomId);
 }
 
-void ChatManager::Leave(const std::string& roomId) {
+void ChatManager::SendLeaveCommand(const std::string& roomId) {
     ++pendingLeaves[roomId];
     client->PostCommand(LeaveChatRoomCommand(roomId));
 }
 
 void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
-    if (pendingLeave == pendingLeaves.end()) return ForgetRoom(roomId);
+    if (pendingLeave == pendingLeaves.end()) return RemoveRoom(roomId);
     // The service has confirmed that the player has left the room. The room is not deleted, since the player may
     // have joined it again.
     if (--pendingLeave->second == 0) pendingLeaves.erase(pendingLeave);
@@ -230,13 +230,13 @@ bool ChatManager::HasDelayedMessage() const { return outbox && outbox->HasDelaye
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";
     std::string id = NewGuid();
-    ChatCommand line = PostUserChatMessageCommand(message, roomId, id, language);
+    ChatCommand command = PostUserChatMessageCommand(message, roomId, id, language);
     if (message.Persist) {
         const auto membership = desiredChatRooms.find(roomId);
-        outbox->Send(std::move(line),
+        outbox->Send(std::move(command),
                      membership == desiredChatRooms.end() ? std::nullopt : std::optional(membership->second));
     } else {
-        outbox->SendOnce(std::move(line));
+        outbox->SendOnce(std::move(command));
     }
     const auto room = FindRoom(roomId);
     if (!room) {
@@ -253,12 +253,12 @@ std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const s
 }
 
 void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
-    if (const auto* line = std::get_if<ChatMessage>(&message))
-        ReceiveNewMessage(*line);
+    if (const auto* chatMessage = std::get_if<ChatMessage>(&message))
+        ReceiveNewMessage(*chatMessage);
     else if (const auto* left = std::get_if<LeaveRoomResultMessage>(&message))
         OnRoomLeft(left->RoomId);
     else if (const auto* kicked = std::get_if<KickedFromRoomMessage>(&message))
-        ForgetRoom(kicked->RoomId);
+        RemoveRoom(kicked->RoomId);
     else if (const auto* presence = std::get_if<PresenceUpdateMessage>(&message))
         ReceivePresence(*presence);
     else if (const auto* response = std::get_if<PresenceResponseChatMessage>(&message))
@@ -306,9 +306,9 @@ void ChatManager::ReceivePresence(const PresenceUpdateMessage& update) {
         if (const auto room = FindRoom(update.RoomId)) room->ReceivePresenceUpdate(update);
         return;
     }
-    const auto [known, isNew] = presencePlayers.try_emplace(update.PlayerId, update.Joined);
-    if (!isNew && known->second == update.Joined) return;
-    known->second = update.Joined;
+    const auto [player, isNew] = presencePlayers.try_emplace(update.PlayerId, update.Joined);
+    if (!isNew && player->second == update.Joined) return;
+    player->second = update.Joined;
     OnPresenceChanged(update.PlayerId, update.Joined);
 }
 

@@ -102,8 +102,8 @@ private:
     void ReceiveNewMessage(const ChatMessage& message);
     void ReceivePresence(const PresenceResponseChatMessage& response);
     void ReceivePresence(const PresenceUpdateMessage& update);
-    void ForgetRoom(const std::string& roomId);
-    void Leave(const std::string& roomId);
+    void RemoveRoom(const std::string& roomId);
+    void SendLeaveCommand(const std::string& roomId);
     void OnRoomLeft(const std::string& roomId);
 
     std::shared_ptr<ChatClient> client;

@@ -10,9 +10,9 @@ namespace client {
 
 namespace {
 
-constexpr std::size_t maxPosts = game::Limits::ChatMessagesAtOnce;
-constexpr platform::Seconds ratePeriod{game::Limits::ChatPeriod};
-constexpr std::chrono::seconds ratePause{game::Limits::ChatPeriod + 1};
+constexpr std::size_t maxPosts = game::Limits::MaxChatMessagesPerPeriod;
+constexpr platform::Seconds ratePeriod{game::Limits::ChatPeriodSeconds};
+constexpr std::chrono::seconds rateLimitDelay{game::Limits::ChatPeriodSeconds + 1};
 /// In seconds: when a message counts as delayed, and the age at which it is no longer sent.
 constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600;
 
@@ -26,60 +26,61 @@ ChatOutbox::ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> cli
 void ChatOutbox::PersistTo(std::filesystem::path path) {
     file = std::move(path);
     const auto raw = ParseJsonObject(platform::ReadFile(file).value_or("{}"));
-    const json::array* lines = raw ? SafeGetList(*raw, "Lines") : nullptr;
-    for (const json::value& entry : lines ? *lines : json::array()) {
-        const json::object* line = entry.if_object();
-        const json::object* room = line ? SafeGetDict(*line, "Room") : nullptr;
-        const json::object* payload = line ? SafeGetDict(*line, "Payload") : nullptr;
-        const std::int64_t writtenAt = line ? SafeGetLong(*line, "WrittenAt") : 0;
+    const json::array* storedMessages = raw ? SafeGetList(*raw, "Lines") : nullptr;
+    for (const json::value& entry : storedMessages ? *storedMessages : json::array()) {
+        const json::object* storedMessage = entry.if_object();
+        const json::object* room = storedMessage ? SafeGetDict(*storedMessage, "Room") : nullptr;
+        const json::object* payload = storedMessage ? SafeGetDict(*storedMessage, "Payload") : nullptr;
+        const std::int64_t writtenAt = storedMessage ? SafeGetLong(*storedMessage, "WrittenAt") : 0;
         if (!room || !payload || Now() - writtenAt > maxAge) continue;
-        unacknowledged.push_back(
-            {SafeGetString(*payload, "UniqueId"),
-             {SafeGetString(*line, "CommandType"), *payload, "Room", SafeGetString(*payload, "Room"), NewGuid()},
-             ChatRoomMembership::Parse(*room),
-             writtenAt});
+        unacknowledged.push_back({SafeGetString(*payload, "UniqueId"),
+                                  {SafeGetString(*storedMessage, "CommandType"), *payload, "Room",
+                                   SafeGetString(*payload, "Room"), NewGuid()},
+                                  ChatRoomMembership::Parse(*room),
+                                  writtenAt});
     }
     WrapErrors(SendAll());
 }
 
 void ChatOutbox::Write() const {
     if (file.empty()) return;
-    json::array lines;
-    for (const QueuedMessage& line : unacknowledged)
-        if (line.room)
-            lines.push_back({{"CommandType", line.command.CommandType},
-                             {"Payload", line.command.Payload},
-                             {"Room", JoinChatRoomCommand(*line.room).Payload},
-                             {"WrittenAt", line.writtenAt}});
-    platform::ReplaceFileQuickly(file, json::serialize(json::object{{"Lines", std::move(lines)}}));
+    json::array storedMessages;
+    for (const QueuedMessage& message : unacknowledged)
+        if (message.room)
+            storedMessages.push_back({{"CommandType", message.command.CommandType},
+                                      {"Payload", message.command.Payload},
+                                      {"Room", JoinChatRoomCommand(*message.room).Payload},
+                                      {"WrittenAt", message.writtenAt}});
+    platform::ReplaceFileQuickly(file, json::serialize(json::object{{"Lines", std::move(storedMessages)}}));
 }
 
 void ChatOutbox::ResendUnacknowledged() {
     ++connectionNumber;
-    for (QueuedMessage& line : unacknowledged) line.timesSent = 0;
+    for (QueuedMessage& message : unacknowledged) message.timesSent = 0;
     WrapErrors(SendAll());
 }
 
-void ChatOutbox::Send(ChatCommand line, std::optional<ChatRoomMembership> room) {
-    std::string id = SafeGetString(line.Payload, "UniqueId");
-    unacknowledged.push_back({std::move(id), std::move(line), std::move(room), Now()});
+void ChatOutbox::Send(ChatCommand command, std::optional<ChatRoomMembership> room) {
+    std::string id = SafeGetString(command.Payload, "UniqueId");
+    unacknowledged.push_back({std::move(id), std::move(command), std::move(room), Now()});
     Write();
     WrapErrors(SendAll());
 }
 
-void ChatOutbox::SendOnce(ChatCommand line) {
+void ChatOutbox::SendOnce(ChatCommand command) {
     lastPosts.push_back(platform::MainLoop::Get().RealTime());
     if (lastPosts.size() > maxPosts) lastPosts.pop_front();
-    client->PostCommand(std::move(line));
+    client->PostCommand(std::move(command));
 }
 
-void ChatOutbox::OnAcknowledged(const std::string& lineId) {
-    if (std::erase_if(unacknowledged, [&](const QueuedMessage& line) { return line.id == lineId; })) Write();
+void ChatOutbox::OnAcknowledged(const std::string& messageId) {
+    if (std::erase_if(unacknowledged, [&](const QueuedMessage& message) { return message.id == messageId; })) Write();
 }
 
-bool ChatOutbox::HasSentRecently(std::size_t lines) const {
+bool ChatOutbox::HasSentRecently(std::size_t messageCount) const {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    return std::size_t(std::ranges::count_if(lastPosts, [&](auto post) { return now - post <= ratePeriod; })) >= lines;
+    return std::size_t(std::ranges::count_if(lastPosts, [&](auto postTime) { return now - postTime <= ratePeriod; })) >=
+           messageCount;
 }
 
 bool ChatOutbox::CanSendMessage() const {
@@ -94,39 +95,39 @@ bool ChatOutbox::HasDelayedMessage() const {
 /// Sends the messages one after another, to keep their order and not to exceed the rate limit. The service ignores a
 /// message whose id it already has.
 platform::Task<void> ChatOutbox::SendAll() {
-    const int now = connectionNumber;
-    if (std::exchange(sendingConnection, now) == now) co_return;
-    while (chatManager && now == connectionNumber && client->IsConnected() && !unacknowledged.empty()) {
+    const int currentConnection = connectionNumber;
+    if (std::exchange(sendingConnection, currentConnection) == currentConnection) co_return;
+    while (chatManager && currentConnection == connectionNumber && client->IsConnected() && !unacknowledged.empty()) {
         if (HasSentRecently(maxPosts)) {
             co_await platform::Wait(std::chrono::milliseconds(200));
             continue;
         }
         ++unacknowledged.front().timesSent;
-        const QueuedMessage line = unacknowledged.front();
-        const bool isOutside = line.room && !chatManager->FindRoom(line.room->RoomId);
-        const bool hasLeft = isOutside && !chatManager->IsMember(line.room->RoomId);
-        if (isOutside) client->PostCommand(JoinChatRoomCommand(*line.room));
+        const QueuedMessage message = unacknowledged.front();
+        const bool hasNotJoined = message.room && !chatManager->FindRoom(message.room->RoomId);
+        const bool hasLeft = hasNotJoined && !chatManager->IsMember(message.room->RoomId);
+        if (hasNotJoined) client->PostCommand(JoinChatRoomCommand(*message.room));
         const platform::Seconds sentAt = platform::MainLoop::Get().RealTime();
-        SendOnce(line.command);
-        if (hasLeft) chatManager->LeaveChatRoom(line.room->RoomId);
+        SendOnce(message.command);
+        if (hasLeft) chatManager->LeaveChatRoom(message.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
         // The service applies the rate limit to the time at which a message arrives. On a slow connection, that may be
         // much later than the time at which it was sent, for example while a save is uploaded.
-        for (platform::Seconds& post : lastPosts)
-            if (post >= sentAt) post = platform::MainLoop::Get().RealTime();
-        const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == line.id;
-        if (now != connectionNumber || !answer.index() || !isUnacknowledged) continue;
+        for (platform::Seconds& postTime : lastPosts)
+            if (postTime >= sentAt) postTime = platform::MainLoop::Get().RealTime();
+        const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == message.id;
+        if (currentConnection != connectionNumber || !answer.index() || !isUnacknowledged) continue;
         // The service answers in order, so the missing acknowledgement means that it has refused this message. If
         // several delayed messages arrived together, they may have exceeded the rate limit, so the message is sent once
         // more. Other errors are permanent.
-        if (hasLeft || line.timesSent > 1) {
+        if (hasLeft || message.timesSent > 1) {
             unacknowledged.pop_front();
             Write();
         } else {
-            co_await platform::Wait(ratePause);
+            co_await platform::Wait(rateLimitDelay);
         }
     }
-    if (sendingConnection == now) sendingConnection = -1;
+    if (sendingConnection == currentConnection) sendingConnection = -1;
 }
 
 } // namespace client

@@ -18,10 +18,10 @@ public:
     /// Sends all unacknowledged messages again. Called each time the connection has been established.
     void ResendUnacknowledged();
     /// Sends a persistent message to `room`. It is delivered even if the player leaves the room before it has arrived.
-    void Send(ChatCommand line, std::optional<ChatRoomMembership> room);
+    void Send(ChatCommand command, std::optional<ChatRoomMembership> room);
     /// Sends a message once, without waiting for an acknowledgement.
-    void SendOnce(ChatCommand line);
-    void OnAcknowledged(const std::string& lineId);
+    void SendOnce(ChatCommand command);
+    void OnAcknowledged(const std::string& messageId);
 
     bool CanSendMessage() const;
     bool HasDelayedMessage() const;
@@ -36,7 +36,7 @@ private:
     };
 
     platform::Task<void> SendAll();
-    bool HasSentRecently(std::size_t lines) const;
+    bool HasSentRecently(std::size_t messageCount) const;
     void Write() const;
 
     platform::Ref<ChatManager> chatManager;

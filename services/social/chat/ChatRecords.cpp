@@ -24,7 +24,7 @@ std::optional<Type> FindName(const std::string_view (&names)[Count], std::string
     return found == std::end(names) ? std::nullopt : std::optional(Type(found - std::begin(names)));
 }
 
-std::nullopt_t Refuse(const std::string& why) {
+std::nullopt_t FailParsing(const std::string& why) {
     chatLog.Error("{}", why);
     return std::nullopt;
 }
@@ -40,7 +40,7 @@ template <class Read> void ForEachObject(const json::object& members, std::strin
 std::optional<ChatRoomJoinResultMessage> ReadJoinResult(const json::object& payload) {
     const std::string type = SafeGetString(payload, "RoomType");
     const auto roomType = FindName<ChatRoomType>(roomTypes, type);
-    if (!roomType) return Refuse(type.empty() ? "Room type was not present" : "Unknown room message type " + type);
+    if (!roomType) return FailParsing(type.empty() ? "Room type was not present" : "Unknown room message type " + type);
     ChatRoomJoinResultMessage result{.RoomId = SafeGetString(payload, "RoomId"),
                                      .Successful = SafeGetBool(payload, "Successful"),
                                      .ErrorCode = SafeGetInt(payload, "ErrorCode"),
@@ -60,12 +60,12 @@ std::optional<ChatRoomJoinResultMessage> ReadJoinResult(const json::object& payl
 }
 
 template <class Message> std::optional<Message> ReadRoomLeft(const json::object& payload) {
-    Message left{SafeGetString(payload, "RoomId")};
+    Message message{SafeGetString(payload, "RoomId")};
     constexpr bool wasKicked = std::is_same_v<Message, KickedFromRoomMessage>;
     if constexpr (wasKicked) chatLog.Error("GOT KICKED!");
-    if (!left.RoomId.empty()) return left;
-    return Refuse(fmt::format("Failed to parse {} - no message id was present",
-                              wasKicked ? "kicked from room" : "leave room result"));
+    if (!message.RoomId.empty()) return message;
+    return FailParsing(fmt::format("Failed to parse {} - no message id was present",
+                                   wasKicked ? "kicked from room" : "leave room result"));
 }
 
 std::optional<PongChatMessage> ReadPong(const json::object& payload) {
@@ -77,7 +77,7 @@ std::optional<PresenceResponseChatMessage> ReadPresence(const json::object& payl
     for (const bool isOnline : {true, false}) {
         const char* key = isOnline ? "OnlineUsers" : "OfflineUsers";
         if (!SafeGetList(payload, key))
-            return Refuse(fmt::format("Failed to parse {} players", isOnline ? "online" : "offline"));
+            return FailParsing(fmt::format("Failed to parse {} players", isOnline ? "online" : "offline"));
         for (const std::int64_t player : SafeGetPidList(payload, key)) response.PresenceMap[player] = isOnline;
     }
     return response;
@@ -86,7 +86,7 @@ std::optional<PresenceResponseChatMessage> ReadPresence(const json::object& payl
 std::optional<PresenceUpdateMessage> ReadPresenceUpdate(const json::object& payload) {
     PresenceUpdateMessage update{SafeGetString(payload, "RoomId"), SafeGetString(payload, "GameMeta"),
                                  SafeGetLong(payload, "PlayerId"), SafeGetBool(payload, "Joined")};
-    if (update.PlayerId < 0) return Refuse("Failed to parse presence update - no player id");
+    if (update.PlayerId < 0) return FailParsing("Failed to parse presence update - no player id");
     return update;
 }
 
@@ -132,12 +132,12 @@ std::optional<ChatRoomMembership> ChatRoomMembership::Parse(const json::object& 
                             .Censored = SafeGetBool(members, "Censored")};
     const std::string type = SafeGetString(members, "RoomType");
     const auto roomType = FindName<ChatRoomType>(roomTypes, type);
-    if (room.RoomId.empty()) return Refuse("Failed to parse chat room membership - no room id was present ");
-    if (room.MaxHistory < 0) return Refuse("Failed to parse chat room membership, max history was missing");
-    if (room.Signature.empty()) return Refuse("Failed parse chat room membership - signature was missing");
-    if (type.empty()) return Refuse("Failed parse chat room membership - room type was missing");
-    if (!roomType) return Refuse("Unknown chat room type " + type);
-    if (room.Language.empty()) return Refuse("Failed to parse chat room membership - language was missing");
+    if (room.RoomId.empty()) return FailParsing("Failed to parse chat room membership - no room id was present ");
+    if (room.MaxHistory < 0) return FailParsing("Failed to parse chat room membership, max history was missing");
+    if (room.Signature.empty()) return FailParsing("Failed parse chat room membership - signature was missing");
+    if (type.empty()) return FailParsing("Failed parse chat room membership - room type was missing");
+    if (!roomType) return FailParsing("Unknown chat room type " + type);
+    if (room.Language.empty()) return FailParsing("Failed to parse chat room membership - language was missing");
     if (room.CreatedOn < 0) chatLog.Error("Failed to parse chat room membership, created on date was missing");
     room.RoomType = *roomType;
     return room;
@@ -153,26 +153,27 @@ std::optional<ChatMessage> ChatMessage::Parse(const json::object& members) {
                         .Subject = SafeGetString(members, "Subject"),
                         .Language = SafeGetString(members, "Language"),
                         .Format = SafeGetString(members, "Format")};
-    if (message.UniqueId.empty()) return Refuse("Message had no unique id");
+    if (message.UniqueId.empty()) return FailParsing("Message had no unique id");
     const std::string type = SafeGetString(members, "MessageType");
     const auto messageType = FindName<ChatMessageType>(messageTypes, type);
     if (!messageType)
-        return Refuse(type.empty() ? "Chat message was missing message type" : "Unknown chat message type " + type);
+        return FailParsing(type.empty() ? "Chat message was missing message type"
+                                        : "Unknown chat message type " + type);
     message.MessageType = *messageType;
     if (const std::string name = SafeGetString(members, "MessageSubType"); !name.empty()) {
         const auto subType = FindName<ChatMessageSubType>(subTypes, name);
-        if (!subType) return Refuse("Unknown chat message sub type " + name);
+        if (!subType) return FailParsing("Unknown chat message sub type " + name);
         message.MessageSubType = *subType;
     } else if (*messageType == ChatMessageType::UserLocalizedTypedMessage) {
         chatLog.Error("Missing chat message sub type for LocalizedTypedUserMessage");
     }
     if (message.IsUserMessage()) {
-        if (message.SentBy <= 0) return Refuse("Chat message was missing sent by");
-        if (message.RoomId.empty()) return Refuse("Received a user message, but the room id was not set");
+        if (message.SentBy <= 0) return FailParsing("Chat message was missing sent by");
+        if (message.RoomId.empty()) return FailParsing("Received a user message, but the room id was not set");
         if (*messageType == ChatMessageType::UserMessage && message.Language.empty())
-            return Refuse("Received a user message, but the language was not set");
+            return FailParsing("Received a user message, but the language was not set");
     }
-    if (message.SentOn <= 0) return Refuse("Chat message was missing sent on");
+    if (message.SentOn <= 0) return FailParsing("Chat message was missing sent on");
     if (const std::string blob = SafeGetString(members, "LocBlob"); !blob.empty()) ReadLocBlob(blob, message);
     return message;
 }

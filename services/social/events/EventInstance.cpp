@@ -36,8 +36,8 @@ constexpr auto actionTypes = std::to_array<std::string_view>({
     "DuelJourneyDraft",
 });
 
-std::string_view ActionNamed(const std::string& name) {
-    if (const auto known = std::ranges::find(actionTypes, name); known != actionTypes.end()) return *known;
+std::string_view FindActionType(const std::string& name) {
+    if (const auto found = std::ranges::find(actionTypes, name); found != actionTypes.end()) return *found;
     const auto number = ParseNumber<std::int32_t>(name);
     return number && *number >= 0 && *number < std::ssize(actionTypes) ? actionTypes[std::size_t(*number)]
                                                                        : std::string_view();
@@ -45,15 +45,16 @@ std::string_view ActionNamed(const std::string& name) {
 
 /// Reads the conditions of an event or action. Returns none if one of them is unknown. Ignoring it would open the event
 /// to everybody, or count every action.
-std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
+std::optional<game::RequirementList> ParseRequirementsOf(const json::object& rules) {
     const json::array* raw = SafeGetList(rules, "Requirements");
     if (!raw) return game::RequirementList();
-    auto read = game::ParseRequirements(*raw, GameState::Player.get());
-    const bool isWhole =
-        std::size_t(read.size()) == raw->size() && std::ranges::none_of(read, [](const game::Requirement& requirement) {
+    auto requirements = game::ParseRequirements(*raw, GameState::Player.get());
+    const bool areAllKnown =
+        std::size_t(requirements.size()) == raw->size() &&
+        std::ranges::none_of(requirements, [](const game::Requirement& requirement) {
             return requirement.check_subject().starts_with("e_") && requirement.check_subject_id() == 0;
         });
-    return isWhole ? std::optional(std::move(read)) : std::nullopt;
+    return areAllKnown ? std::optional(std::move(requirements)) : std::nullopt;
 }
 
 /// Parses the rules of an event, which are sent as a separate JSON text. Returns the error, or an empty text if the
@@ -63,32 +64,33 @@ std::string ReadRules(const std::string& text, std::vector<EventAction>& actions
     if (!rules) return "invalid rules";
     const auto add = [&](const std::string& name,
                          std::optional<game::RequirementList> actionRequirements) -> std::string {
-        const std::string_view type = ActionNamed(name);
+        const std::string_view type = FindActionType(name);
         if (type.empty()) return "unknown action " + name;
         if (!actionRequirements) return name + " has a condition that the game does not know";
         actions.push_back({std::string(type), std::move(*actionRequirements)});
         return "";
     };
     std::string fault;
-    const json::array *plain = SafeGetList(*rules, "Actions"), *detailed = SafeGetList(*rules, "EventActions");
-    for (const json::value& action : plain ? *plain : json::array())
+    const json::array *actionNames = SafeGetList(*rules, "Actions"),
+                      *actionObjects = SafeGetList(*rules, "EventActions");
+    for (const json::value& action : actionNames ? *actionNames : json::array())
         if (fault.empty())
             fault = action.is_string() ? add(std::string(action.get_string()), game::RequirementList())
                                        : "an action without a name";
-    for (const json::value& action : detailed ? *detailed : json::array())
+    for (const json::value& action : actionObjects ? *actionObjects : json::array())
         if (fault.empty() && action.is_object())
-            fault = add(SafeGetString(action.get_object(), "ActionType"), RequirementsIn(action.get_object()));
-    auto conditions = RequirementsIn(*rules);
+            fault = add(SafeGetString(action.get_object(), "ActionType"), ParseRequirementsOf(action.get_object()));
+    auto conditions = ParseRequirementsOf(*rules);
     if (!conditions && fault.empty()) fault = "unknown requirement";
     if (conditions) requirements = std::move(*conditions);
     return fault;
 }
 
-/// Reads the event's type from JSON such as {"Global": {"Type": "WordlyGlobalDaily"}}. Returns `otherwise` if it
+/// Reads the event's type from JSON such as {"Global": {"Type": "WordlyGlobalDaily"}}. Returns `fallback` if it
 /// contains no known type.
-EventType TypeIn(const json::object& part, EventType otherwise) {
+EventType TypeIn(const json::object& part, EventType fallback) {
     const auto row = std::ranges::find(eventTypes, SafeGetString(part, "Type"), &EventTypeRules::Name);
-    return row == eventTypes.end() ? otherwise : row->Type;
+    return row == eventTypes.end() ? fallback : row->Type;
 }
 
 } // namespace
@@ -155,7 +157,7 @@ std::string EventInstance::ReadType(const json::object& scope) {
 
 /// Reads the names of texts and layouts. Returns an error if the game does not contain one of them.
 std::string EventInstance::ReadPresentation(const json::object& presentation) {
-    auto& look = Presentation;
+    auto& parsed = Presentation;
     std::string fault;
     const auto text = [&](const char* member) {
         std::string key = SafeGetString(presentation, member);
@@ -167,16 +169,16 @@ std::string EventInstance::ReadPresentation(const json::object& presentation) {
         if (!path.empty() && !platform::Assets::Get().Find(path, {".xml", ".svg"})) fault = "missing picture " + path;
         return path;
     };
-    look.FullNameKey = text("FullNameKey");
-    look.ShortNameKey = text("ShortNameKey");
-    look.ShortRulesKey = text("RulesShortKey");
-    look.SplashPrefab = asset("SplashPrefab");
-    look.HudIconPrefab = asset("HudIconPrefab");
-    look.ScoreIconPrefab = asset("ScoreIconPrefab");
-    if (look.ScoreIconPrefab.empty()) look.ScoreIconPrefab = "Art/Icons/Star";
-    look.TutorialPrefab = asset("TutorialPrefab");
-    look.DialogPrefab = asset("DialogPrefab");
-    look.UseLeaderboardHybrid = SafeGetBool(presentation, "UseLeaderboardHybrid");
+    parsed.FullNameKey = text("FullNameKey");
+    parsed.ShortNameKey = text("ShortNameKey");
+    parsed.ShortRulesKey = text("RulesShortKey");
+    parsed.SplashPrefab = asset("SplashPrefab");
+    parsed.HudIconPrefab = asset("HudIconPrefab");
+    parsed.ScoreIconPrefab = asset("ScoreIconPrefab");
+    if (parsed.ScoreIconPrefab.empty()) parsed.ScoreIconPrefab = "Art/Icons/Star";
+    parsed.TutorialPrefab = asset("TutorialPrefab");
+    parsed.DialogPrefab = asset("DialogPrefab");
+    parsed.UseLeaderboardHybrid = SafeGetBool(presentation, "UseLeaderboardHybrid");
     return fault;
 }
 

@@ -92,24 +92,25 @@ void EventManager::ReportClaimed(const EventInstance& event, int prizes) {
     ServiceLocator::Social->RequestQueue->Add({"Event", "ClaimThresholdRewards", std::move(members)});
 }
 
-void EventManager::UpdateCatalog(const ServiceResponse& answer) {
-    const json::object* raw = SafeGetDict(answer.Members, "FullConfiguration");
-    auto now = raw ? EventInstance::Parse(*raw) : std::nullopt;
-    const auto known = now ? std::ranges::find(catalog, now->UniqueId, &EventInstance::UniqueId) : catalog.end();
-    if (known == catalog.end() || *known == *now) return;
-    *known = std::move(*now);
+void EventManager::UpdateCatalog(const ServiceResponse& response) {
+    const json::object* raw = SafeGetDict(response.Members, "FullConfiguration");
+    auto updated = raw ? EventInstance::Parse(*raw) : std::nullopt;
+    const auto current =
+        updated ? std::ranges::find(catalog, updated->UniqueId, &EventInstance::UniqueId) : catalog.end();
+    if (current == catalog.end() || *current == *updated) return;
+    *current = std::move(*updated);
     std::ranges::sort(catalog, {}, &EventInstance::EndsOn);
     changed();
 }
 
-void EventManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
-    if (request.Action == "Event") UpdateCatalog(answer);
-    if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard");
-        board && request.Action == "Event")
-        AddLoadedLeaderboard(*board, leaderboards);
-    if (const json::object* now = SafeGetDict(answer.Members, "UpdatedState"))
-        ReadStates(*now);
-    else if (request.Action == "Event" && request.Amount > 0 && answer.Successful)
+void EventManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& response) {
+    if (request.Action == "Event") UpdateCatalog(response);
+    if (const json::object* leaderboard = SafeGetDict(response.Members, "UpdatedLeaderboard");
+        leaderboard && request.Action == "Event")
+        AddLoadedLeaderboard(*leaderboard, leaderboards);
+    if (const json::object* updatedState = SafeGetDict(response.Members, "UpdatedState"))
+        ReadStates(*updatedState);
+    else if (request.Action == "Event" && request.Amount > 0 && response.Successful)
         states[SafeGetLong(request.Members, "EventId")].Scores[SafeGetString(request.Members, "ScoreName")] +=
             int(request.Amount);
 }
@@ -136,8 +137,8 @@ const EventManager::EventState* EventManager::GetEventState(std::int64_t eventId
 int EventManager::GetScore(const EventInstance& event) const {
     std::int64_t score = 0;
     if (const EventState* state = GetEventState(event.UniqueId))
-        if (const auto known = state->Scores.find(event.PrimaryScoreName); known != state->Scores.end())
-            score = known->second;
+        if (const auto knownScore = state->Scores.find(event.PrimaryScoreName); knownScore != state->Scores.end())
+            score = knownScore->second;
     for (const OutboxRequest& request : PendingRequests())
         if (ConcernsEvent(request, event.UniqueId)) score += request.Amount;
     return int(score);
@@ -150,11 +151,11 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     if (std::ranges::any_of(PendingRequests(),
                             [&](const OutboxRequest& request) { return ConcernsEvent(request, event.UniqueId); }))
         co_return std::nullopt; // the player's last points have not reached the service yet
-    const ServiceResponse answer = co_await Post(MakeEventMembers(event), "ClaimRewards");
+    const ServiceResponse response = co_await Post(MakeEventMembers(event), "ClaimRewards");
     // If the event is missing in the response, so is its prize.
-    if (!answer.Successful || !SafeGetDict(answer.Members, "FullConfiguration")) co_return std::nullopt;
-    Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
-    if (const json::object* tier = SafeGetDict(answer.Members, "PrizeTier")) {
+    if (!response.Successful || !SafeGetDict(response.Members, "FullConfiguration")) co_return std::nullopt;
+    Claim claim{.Rank = SafeGetInt(response.Members, "Rank")};
+    if (const json::object* tier = SafeGetDict(response.Members, "PrizeTier")) {
         claim.Prize = EventRewardTier::Parse(-1, *tier);
         // Without a prize, this version of the game does not know it. A newer version may.
         if (!claim.Prize) co_return std::nullopt;
@@ -165,17 +166,17 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
 /// Whether the loaded leaderboard can still be used. It must be less than a minute old and include all points of the
 /// player. If the event has ended, it must have been loaded after the end.
 bool EventManager::IsFresh(const EventInstance& event) const {
-    const auto known = leaderboards.find(event.UniqueId);
-    if (known == leaderboards.end()) return false;
-    const EventLeaderboard& board = *known->second;
+    const auto found = leaderboards.find(event.UniqueId);
+    if (found == leaderboards.end()) return false;
+    const EventLeaderboard& leaderboard = *found->second;
     const platform::Time now = GameTime::Now();
-    if (!board.Me && HasRegistered(event.UniqueId)) return false;
-    const int mine = board.Me ? board.Me->Score : 0;
-    return now - board.LoadedOn < std::chrono::minutes(1) && (board.LoadedOn >= event.EndsOn || now < event.EndsOn) &&
-           GetScore(event) <= mine;
+    if (!leaderboard.Me && HasRegistered(event.UniqueId)) return false;
+    const int myScore = leaderboard.Me ? leaderboard.Me->Score : 0;
+    return now - leaderboard.LoadedOn < std::chrono::minutes(1) &&
+           (leaderboard.LoadedOn >= event.EndsOn || now < event.EndsOn) && GetScore(event) <= myScore;
 }
 
-Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance event) {
+Task<EventManager::LeaderboardPtr> EventManager::GetLeaderboardForEvent(EventInstance event) {
     const std::int64_t id = event.UniqueId;
     if (!IsFresh(event)) {
         auto running = refreshes.find(id);
@@ -184,45 +185,45 @@ Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance eve
         const Task<void> refresh = running->second; // simultaneous callers share one request
         co_await refresh;
     }
-    const auto known = leaderboards.find(id);
-    co_return known == leaderboards.end() ? nullptr : known->second;
+    const auto found = leaderboards.find(id);
+    co_return found == leaderboards.end() ? nullptr : found->second;
 }
 
 Task<void> EventManager::Refresh(EventInstance event) {
     if (const auto& social = ServiceLocator::Social; social && social->RequestQueue)
         co_await social->RequestQueue->SendPending();
-    const ServiceResponse answer = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
-    UpdateCatalog(answer);
-    const auto isSameEvent = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
+    const ServiceResponse response = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
+    UpdateCatalog(response);
+    const auto isSameEvent = [&](const EventInstance& other) { return other.UniqueId == event.UniqueId; };
     // If the service does not know the event, it was removed before it began.
-    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) &&
+    if (!response.Members.empty() && response.ErrorCode == int(game::Refusal::Unknown) &&
         std::erase_if(catalog, isSameEvent))
         changed();
-    if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))
-        AddLoadedLeaderboard(*board, leaderboards);
-    if (const json::object* teams = SafeGetDict(answer.Members, "UpdatedTeamLeaderboard"))
+    if (const json::object* leaderboard = SafeGetDict(response.Members, "UpdatedLeaderboard"))
+        AddLoadedLeaderboard(*leaderboard, leaderboards);
+    if (const json::object* teams = SafeGetDict(response.Members, "UpdatedTeamLeaderboard"))
         AddLoadedLeaderboard(*teams, teamLeaderboards);
-    const auto board = leaderboards.find(event.UniqueId);
+    const auto leaderboard = leaderboards.find(event.UniqueId);
     const auto state = states.find(event.UniqueId);
-    if (board == leaderboards.end() || !board->second->Me || state == states.end()) co_return;
+    if (leaderboard == leaderboards.end() || !leaderboard->second->Me || state == states.end()) co_return;
     int& score = state->second.Scores[event.PrimaryScoreName];
-    score = std::max(score, int(board->second->Me->Score)); // the player may have earned points on another device
+    score = std::max(score, int(leaderboard->second->Me->Score)); // the player may have earned points on another device
 }
 
 bool EventManager::HasLeaderboard(const EventInstance& event) const {
-    const auto known = leaderboards.find(event.UniqueId);
-    return known != leaderboards.end() && known->second->LoadedOn >= event.StartsOn;
+    const auto found = leaderboards.find(event.UniqueId);
+    return found != leaderboards.end() && found->second->LoadedOn >= event.StartsOn;
 }
 
-EventManager::Board EventManager::FindTeamLeaderboard(std::int64_t eventId) const {
-    const auto known = teamLeaderboards.find(eventId);
-    return known == teamLeaderboards.end() ? nullptr : known->second;
+EventManager::LeaderboardPtr EventManager::FindTeamLeaderboard(std::int64_t eventId) const {
+    const auto found = teamLeaderboards.find(eventId);
+    return found == teamLeaderboards.end() ? nullptr : found->second;
 }
 
 std::optional<int> EventManager::GetKnownPlace(const EventInstance& event) const {
-    const auto known = leaderboards.find(event.UniqueId);
-    if (known == leaderboards.end() || !known->second->Me) return std::nullopt;
-    return known->second->Me->Rank + 1;
+    const auto found = leaderboards.find(event.UniqueId);
+    if (found == leaderboards.end() || !found->second->Me) return std::nullopt;
+    return found->second->Me->Rank + 1;
 }
 
 void EventManager::RegisterIfRequired() {
@@ -243,10 +244,10 @@ StatsProps EventManager::GetEventProperties(const EventInstance& event) const {
     return properties;
 }
 
-void EventManager::AddLoadedLeaderboard(const json::object& raw, Boards& boards) {
+void EventManager::AddLoadedLeaderboard(const json::object& raw, LeaderboardsById& target) {
     const std::int64_t me = ServiceLocator::Social ? ServiceLocator::Social->Me().PlayerId : 0;
-    if (auto board = EventLeaderboard::Parse(raw, me); board && raw.contains("EventId"))
-        boards[SafeGetLong(raw, "EventId")] = std::make_shared<EventLeaderboard>(std::move(*board));
+    if (auto leaderboard = EventLeaderboard::Parse(raw, me); leaderboard && raw.contains("EventId"))
+        target[SafeGetLong(raw, "EventId")] = std::make_shared<EventLeaderboard>(std::move(*leaderboard));
 }
 
 } // namespace client

@@ -46,13 +46,13 @@ public:
     /// Tells the service how many prizes of the event the player has received so far. The service keeps a past event in
     /// its list until all prizes are claimed, and for at least two weeks.
     void ReportClaimed(const EventInstance& event, int prizes);
-    using Board = std::shared_ptr<const EventLeaderboard>;
+    using LeaderboardPtr = std::shared_ptr<const EventLeaderboard>;
     /// Returns the event's leaderboard. It is at most a minute old and includes all points of the player. If the
     /// service does not respond, returns the last loaded leaderboard, or null if there is none.
-    platform::Task<Board> GetLeaderboardForEvent(EventInstance event);
+    platform::Task<LeaderboardPtr> GetLeaderboardForEvent(EventInstance event);
     /// Returns the leaderboard of teams, which is loaded together with that of players. Returns null if the event has
     /// none.
-    Board FindTeamLeaderboard(std::int64_t eventId) const;
+    LeaderboardPtr FindTeamLeaderboard(std::int64_t eventId) const;
     /// Whether a leaderboard has been loaded since the event began.
     bool HasLeaderboard(const EventInstance& event) const;
     /// Returns the player's position in the last loaded leaderboard, counted from 1. Returns none if it is unknown.
@@ -65,18 +65,18 @@ public:
     StatsProps GetEventProperties(const EventInstance& event) const;
 
 private:
-    using Boards = std::map<std::int64_t, Board>; // leaderboards by event id
-    static void AddLoadedLeaderboard(const json::object& raw, Boards& boards);
+    using LeaderboardsById = std::map<std::int64_t, LeaderboardPtr>; // leaderboards by event id
+    static void AddLoadedLeaderboard(const json::object& raw, LeaderboardsById& target);
     bool IsFresh(const EventInstance& event) const;
     platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
     /// Updates an event from a response, since the service may change events until they begin.
-    void UpdateCatalog(const ServiceResponse& answer);
-    void OnAnswered(const OutboxRequest& request, const ServiceResponse& answer);
+    void UpdateCatalog(const ServiceResponse& response);
+    void OnAnswered(const OutboxRequest& request, const ServiceResponse& response);
 
     std::vector<EventInstance> catalog;
     std::map<std::int64_t, EventState> states; // key: event id; does not include points that are still in the outbox
-    Boards leaderboards, teamLeaderboards;
+    LeaderboardsById leaderboards, teamLeaderboards;
     std::map<std::int64_t, platform::Task<void>> refreshes; // requests in progress; key: event id
     bool hasRegistered = true; // whether the player is registered; false only if the service reports that
 };

@@ -4,7 +4,7 @@
 
 namespace client {
 
-TEST(EventManagerTest, AnalyticsKnowHowThePlayerStandsInAnEvent) {
+TEST(EventManagerTest, EventPropertiesContainPositionAndPoints) {
     EventManager events;
     events.Init(json::parse(R"({"EventInit": {
         "Catalog": {"ActiveEvents": [{"UniqueId": 6},

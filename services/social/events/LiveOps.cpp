@@ -11,16 +11,16 @@ std::unexpected<std::string> MakeError(std::string why) { return std::unexpected
 
 /// Returns the error in a bonus, or an empty text if the bonus is valid.
 std::string FindBonusFault(const json::object* raw) {
-    const std::string which = "Failed to parse league points live ops effect, ";
-    if (!raw) return which + "raw config was not present";
+    const std::string errorPrefix = "Failed to parse league points live ops effect, ";
+    if (!raw) return errorPrefix + "raw config was not present";
     const float multiplier = SafeGetFloat(*raw, "Multiplier");
-    if (!(multiplier > 1)) return which + fmt::format("raw config had a bad multiplier {}", multiplier);
+    if (!(multiplier > 1)) return errorPrefix + fmt::format("raw config had a bad multiplier {}", multiplier);
     const json::array* actions = SafeGetList(*raw, "Actions");
-    if (!actions) return which + "raw config had no actions list";
-    if (actions->empty()) return which + "raw config had an empty actions list";
+    if (!actions) return errorPrefix + "raw config had no actions list";
+    if (actions->empty()) return errorPrefix + "raw config had an empty actions list";
     const bool areNames = std::ranges::all_of(
         *actions, [](const json::value& action) { return action.is_string() && !action.get_string().empty(); });
-    return areNames ? "" : which + "action wasn't a string";
+    return areNames ? "" : errorPrefix + "action wasn't a string";
 }
 
 /// Validates an effect. The service may send its type as a number, which is replaced with the type's name.
@@ -77,9 +77,9 @@ std::vector<json::object> LiveOpsInstance::EffectsOf(std::string_view kind) cons
 std::vector<LiveOpsInstance> LiveOpsInstance::ParseAll(const json::object& initResponse) {
     const json::object* liveOps = SafeGetDict(initResponse, "LiveOpsInit");
     const json::object* catalog = liveOps ? SafeGetDict(*liveOps, "Catalog") : nullptr;
-    const json::array* all = catalog ? SafeGetList(*catalog, "LiveOpsEvents") : nullptr;
+    const json::array* rawCampaigns = catalog ? SafeGetList(*catalog, "LiveOpsEvents") : nullptr;
     std::vector<LiveOpsInstance> campaigns;
-    for (const json::value& raw : all ? *all : json::array()) {
+    for (const json::value& raw : rawCampaigns ? *rawCampaigns : json::array()) {
         if (!raw.is_object()) continue;
         auto campaign = Parse(raw.get_object());
         if (!campaign) {
@@ -87,9 +87,9 @@ std::vector<LiveOpsInstance> LiveOpsInstance::ParseAll(const json::object& initR
             continue;
         }
         // If two campaigns have the same id, the later one replaces the first.
-        const auto known = std::ranges::find(campaigns, campaign->UniqueId, &LiveOpsInstance::UniqueId);
-        if (known != campaigns.end())
-            *known = std::move(*campaign);
+        const auto existing = std::ranges::find(campaigns, campaign->UniqueId, &LiveOpsInstance::UniqueId);
+        if (existing != campaigns.end())
+            *existing = std::move(*campaign);
         else
             campaigns.push_back(std::move(*campaign));
     }

@@ -33,9 +33,9 @@ ReadAll(const json::array* raw, std::optional<T> (*parse)(const json::object&), 
     std::vector<T> entries;
     for (const json::value& entry : *raw) {
         if (!entry.is_object()) return Fail(faults.noObject);
-        auto read = parse(entry.get_object());
-        if (!read) return Fail(faults.unreadable);
-        entries.push_back(std::move(*read));
+        auto parsed = parse(entry.get_object());
+        if (!parsed) return Fail(faults.unreadable);
+        entries.push_back(std::move(*parsed));
     }
     return entries;
 }
@@ -63,8 +63,8 @@ int LeagueConfiguration::IndexOf(std::string_view tier) const {
 int LeagueConfiguration::PointsFor(std::string_view action) const {
     int points = 0;
     // No break: if an action is listed twice, the last entry applies.
-    for (const auto& known : ScoringActions)
-        if (known.ScoringName == action) points = known.ScoringAmount;
+    for (const auto& scoringAction : ScoringActions)
+        if (scoringAction.ScoringName == action) points = scoringAction.ScoringAmount;
     return points;
 }
 

@@ -23,25 +23,25 @@ Outbox& RequestQueue() { return *ServiceLocator::Social->RequestQueue; }
 /// Returns the number of points in requests of this type that have not reached the service yet. A request without
 /// points counts as 1.
 std::int64_t CountPending(std::string_view action) {
-    std::int64_t found = 0;
+    std::int64_t pendingCount = 0;
     for (const OutboxRequest& request : RequestQueue().PendingRequests())
         if (request.Action == "League" && request.SubAction == action)
-            found += std::max<std::int64_t>(request.Amount, 1);
-    return found;
+            pendingCount += std::max<std::int64_t>(request.Amount, 1);
+    return pendingCount;
 }
 
 /// Sets the player's points, and moves the player to the matching position. If another player has the same number of
 /// points, the current player is placed first until the service has decided.
-EventLeaderboard WithPointsOfMe(EventLeaderboard board, int points) {
-    if (!board.Me || board.Me->Score == points) return board;
-    auto& members = board.Members;
-    std::erase_if(members, [&](const auto& member) { return member.PlayerId == board.Me->PlayerId; });
-    board.Me->Score = points;
-    const auto place = std::ranges::find_if(members, [&](const auto& member) { return member.Score <= points; });
-    board.Me->Rank = int(place - members.begin());
-    members.insert(place, *board.Me);
+EventLeaderboard WithMyPoints(EventLeaderboard leaderboard, int points) {
+    if (!leaderboard.Me || leaderboard.Me->Score == points) return leaderboard;
+    auto& members = leaderboard.Members;
+    std::erase_if(members, [&](const auto& member) { return member.PlayerId == leaderboard.Me->PlayerId; });
+    leaderboard.Me->Score = points;
+    const auto newPosition = std::ranges::find_if(members, [&](const auto& member) { return member.Score <= points; });
+    leaderboard.Me->Rank = int(newPosition - members.begin());
+    members.insert(newPosition, *leaderboard.Me);
     for (int i = 0; i < int(members.size()); ++i) members[size_t(i)].Rank = i;
-    return board;
+    return leaderboard;
 }
 
 } // namespace
@@ -50,10 +50,10 @@ void LeagueManager::Init(const json::object& initResponse) {
     const json::object* raw = SafeGetDict(initResponse, "League");
     rules = raw ? LeagueConfiguration::Parse(*raw) : std::nullopt;
     if (!rules) return;
-    boardSeason = requestedSeason = Me().LeagueSeason;
+    leaderboardSeason = requestedSeason = Me().LeagueSeason;
     nextRefresh = platform::MainLoop::Get().RealTime() + standingsLifetime;
     if (const json::object* standings = SafeGetDict(initResponse, "LeagueLeaderboard"))
-        board = EventLeaderboard::Parse(*standings, Me().PlayerId);
+        leaderboard = EventLeaderboard::Parse(*standings, Me().PlayerId);
     RequestQueue().answered.Add(*this, &LeagueManager::OnAnswered);
     logger.Info(
         "Successfully parsed league configuration - current season is {} player current season is {} and tier {}",
@@ -88,8 +88,8 @@ int LeagueManager::Points() const {
 }
 
 std::optional<EventLeaderboard> LeagueManager::Standings() const {
-    if (!board || boardSeason < CurrentSeason()) return std::nullopt;
-    return WithPointsOfMe(*board, Points());
+    if (!leaderboard || leaderboardSeason < CurrentSeason()) return std::nullopt;
+    return WithMyPoints(*leaderboard, Points());
 }
 
 // --- Requests that are stored until they are answered
@@ -105,27 +105,27 @@ void LeagueManager::Register() {
 void LeagueManager::AddPoints(int points) {
     if (!rules) return;
     Register();
-    for (; points > 0; points -= game::Limits::LeaguePointsAtOnce)
-        RequestQueue().Add({"League", "IncrementScore", {}, std::min(points, game::Limits::LeaguePointsAtOnce)});
+    for (; points > 0; points -= game::Limits::MaxLeaguePointsPerRequest)
+        RequestQueue().Add({"League", "IncrementScore", {}, std::min(points, game::Limits::MaxLeaguePointsPerRequest)});
 }
 
-void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
+void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& response) {
     if (request.Action != "League") return;
-    ReadPlayer(answer);
+    ReadPlayer(response);
     // Loads the standings now, since the service assigns the player to a group with the first points.
     if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {};
 }
 
 /// Updates the player's league from a response that contains the player's profile. Error responses may contain it too.
-void LeagueManager::ReadPlayer(const ServiceResponse& answer) {
-    const json::value* profile = answer.Members.if_contains("Player");
+void LeagueManager::ReadPlayer(const ServiceResponse& response) {
+    const json::value* profile = response.Members.if_contains("Player");
     const auto me = profile ? PlayerProfile::ParseValid(profile) : std::nullopt;
     if (!me) return;
-    ++playerAnswers;
+    ++playerResponses;
     ServiceLocator::Social->UpdateMyLeague(*me);
-    if (const json::object* raw = SafeGetDict(answer.Members, "Leaderboard")) {
-        board = EventLeaderboard::Parse(*raw, me->PlayerId);
-        boardSeason = me->LeagueSeason;
+    if (const json::object* raw = SafeGetDict(response.Members, "Leaderboard")) {
+        leaderboard = EventLeaderboard::Parse(*raw, me->PlayerId);
+        leaderboardSeason = me->LeagueSeason;
     }
     changed();
 }
@@ -157,15 +157,15 @@ Task<bool> LeagueManager::AdminAction(std::string type) {
 }
 
 Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
-    const int before = playerAnswers;
-    const ServiceResponse answer =
+    const int responsesBefore = playerResponses;
+    const ServiceResponse response =
         co_await ServiceLocator::Social->PostCommand("League", std::move(members), "LeagueAction", std::move(action));
-    if (before == playerAnswers)
-        ReadPlayer(answer);
+    if (responsesBefore == playerResponses)
+        ReadPlayer(response);
     else
         // A newer response has arrived meanwhile, since the player has earned points. Loads the standings again.
         nextRefresh = {};
-    co_return answer.Successful;
+    co_return response.Successful;
 }
 
 } // namespace client

@@ -58,16 +58,17 @@ public:
 private:
     bool IsRefreshing() const { return refreshing && !refreshing->IsReady(); }
     platform::Task<bool> LoadStandings();
-    void OnAnswered(const OutboxRequest& request, const ServiceResponse& answer);
-    void ReadPlayer(const ServiceResponse& answer);
+    void OnAnswered(const OutboxRequest& request, const ServiceResponse& response);
+    void ReadPlayer(const ServiceResponse& response);
     platform::Task<bool> SendAction(std::string action, json::object members);
 
     std::optional<LeagueConfiguration> rules;
-    std::optional<EventLeaderboard> board;
-    int boardSeason = 0, requestedSeason = 0; // season of the loaded standings, and season of the last request for them
+    std::optional<EventLeaderboard> leaderboard;
+    int leaderboardSeason = 0,
+        requestedSeason = 0; // season of the loaded standings, and season of the last request for them
     platform::Seconds nextRefresh{}, nextRegistration{};
     /// Counts the responses with player data, to detect a response that arrives after a newer one.
-    int playerAnswers = 0;
+    int playerResponses = 0;
     std::optional<platform::Task<bool>> refreshing;
     bool isOffline = false;
 };

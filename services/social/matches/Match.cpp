@@ -6,7 +6,7 @@
 #include "platform/core/Log.h"
 #include "services/storage/StorageManager.h"
 #include "state/BoardSizes.h"
-#include "ui/ForeignText.h"
+#include "ui/UntrustedText.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -29,7 +29,7 @@ std::string WriteState(const game::QuibbletGameState& state) {
     return json::serialize(json::value(text));
 }
 
-std::nullopt_t Refuse(const std::string& why) {
+std::nullopt_t FailParsing(const std::string& why) {
     logger.Error("Failed to parse match, {}", why);
     return std::nullopt;
 }
@@ -78,9 +78,9 @@ const std::string& StoredBoard::Serialized() const {
 
 const game::QuibbletGameState* StoredBoard::State() const {
     if (std::exchange(isParsed, true)) return state.get();
-    json::error_code broken;
-    const json::value text = json::parse(serialized, broken);
-    if (!broken && text.is_string()) state = ReadState(text.get_string());
+    json::error_code parseError;
+    const json::value text = json::parse(serialized, parseError);
+    if (!parseError && text.is_string()) state = ReadState(text.get_string());
     if (!state) logger.Error("Caught exception deserializing inline match state of {}", matchId);
     return state.get();
 }
@@ -144,42 +144,43 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
     match.StakesAmount = SafeGetInt(members, "Stakes");
     match.MessageCount = SafeGetInt(members, "MessageCount");
 
-    if (match.UniqueId.empty()) return Refuse("missing unique id");
+    if (match.UniqueId.empty()) return FailParsing("missing unique id");
     if (match.CreatedBy < 1) match.CreatedBy = match.ActivePlayer;
-    if (match.CreatedBy < 1) return Refuse("neither active player nor created by was set for match " + match.UniqueId);
+    if (match.CreatedBy < 1)
+        return FailParsing("neither active player nor created by was set for match " + match.UniqueId);
     auto players = ReadPlayers(members, "Players");
-    if (!players || players->empty()) return Refuse("no players were present");
+    if (!players || players->empty()) return FailParsing("no players were present");
     match.Players = std::move(*players);
-    if (match.Status.empty()) return Refuse("no status was set");
+    if (match.Status.empty()) return FailParsing("no status was set");
     match.WinningPlayers = ReadPlayers(members, "WinningPlayers").value_or(std::vector<std::int64_t>());
     match.DepositedStakes = ReadDeposits(members);
     if (const json::object* stakes = SafeGetDict(members, "MatchStakes")) {
         match.Stakes = ParseMatchStakes(*stakes);
         if (!match.Stakes) logger.Error("Failed to parse stakes");
     }
-    const json::array* lines = SafeGetList(members, "ChatMessages");
-    for (const json::value& line : lines ? *lines : json::array())
-        if (line.is_object())
-            match.ChatMessages.push_back({SafeGetString(line.get_object(), "Body"),
-                                          SafeGetLong(line.get_object(), "SentOn"),
-                                          SafeGetLong(line.get_object(), "SentBy")});
+    const json::array* messages = SafeGetList(members, "ChatMessages");
+    for (const json::value& message : messages ? *messages : json::array())
+        if (message.is_object())
+            match.ChatMessages.push_back({SafeGetString(message.get_object(), "Body"),
+                                          SafeGetLong(message.get_object(), "SentOn"),
+                                          SafeGetLong(message.get_object(), "SentBy")});
     for (const auto& [key, field] :
          {std::pair("ReadStorageURL", &Match::ReadStorageURL), {"WriteStorageURL", &Match::WriteStorageURL}}) {
         const json::object* url = SafeGetDict(members, key);
         match.*field = url ? ParseStorageUrl(*url, false) : std::nullopt;
-        if (!(match.*field)) return Refuse(fmt::format("no {} was provided", key));
+        if (!(match.*field)) return FailParsing(fmt::format("no {} was provided", key));
     }
     const json::object* room = SafeGetDict(members, "ChatRoomConfiguration");
     match.ChatRoom = room ? ChatRoomMembership::Parse(*room) : std::nullopt;
-    if (!match.ChatRoom) return Refuse("no chat settings provided");
+    if (!match.ChatRoom) return FailParsing("no chat settings provided");
 
     if (match.FormatName.empty()) match.FormatName = "Default";
     if (const json::object* rules = SafeGetDict(members, "FormatRules"))
         match.FormatConfiguration = client::FormatConfiguration::Parse(*rules);
-    else if (const auto known = formats.find(match.FormatName); known != formats.end())
-        match.FormatConfiguration = known->second;
+    else if (const auto knownFormat = formats.find(match.FormatName); knownFormat != formats.end())
+        match.FormatConfiguration = knownFormat->second;
     else
-        return Refuse(
+        return FailParsing(
             fmt::format("there is no format configuration {} for match {}", match.FormatName, match.UniqueId));
 
     if (std::string board = SafeGetString(members, "SerializedGameState"); !board.empty())
@@ -247,16 +248,16 @@ std::string Match::GetLeagueActionKey() const {
 
 int Match::SecondsTillExpires(platform::Time now) const {
     if (!CanBeExpired || TurnCount < 1 || Players.size() < 2 || IsComplete()) return std::numeric_limits<int>::max();
-    const std::int64_t end = ExpiresOn > 0 ? ExpiresOn : LastMoveOn + FormatConfiguration.ExpirySeconds;
-    return int(end - std::int64_t(platform::ToUnixTime(now)));
+    const std::int64_t expiryTime = ExpiresOn > 0 ? ExpiresOn : LastMoveOn + FormatConfiguration.ExpirySeconds;
+    return int(expiryTime - std::int64_t(platform::ToUnixTime(now)));
 }
 
-bool IsAtLeastAsNew(const Match& answer, const Match& known) {
-    const auto age = [](const Match& match) {
+bool IsAtLeastAsNew(const Match& received, const Match& known) {
+    const auto progressOf = [](const Match& match) {
         const int stage = match.IsComplete() ? 2 : match.IsInProgress() ? 1 : 0;
         return std::tuple(match.TurnCount, stage, match.LastMoveOn, match.MessageCount, match.DepositedStakes.size());
     };
-    return age(answer) >= age(known);
+    return progressOf(received) >= progressOf(known);
 }
 
 } // namespace client

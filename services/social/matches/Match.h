@@ -139,6 +139,6 @@ struct Match {
 
 /// Whether the match in a response is at least as recent as the known one. Responses may arrive in a different order
 /// than they were sent.
-bool IsAtLeastAsNew(const Match& answer, const Match& known);
+bool IsAtLeastAsNew(const Match& received, const Match& known);
 
 } // namespace client

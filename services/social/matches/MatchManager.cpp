@@ -16,12 +16,12 @@ namespace {
 constexpr std::string_view updatingActions[] = {"CompleteMatch", "ConcedeMatch", "CreateCustomMatch"};
 
 json::value ToJson(const ExpiryNotifications& messages) {
-    json::array packed;
-    for (const ExpiryNotification& message : messages) packed.push_back(message.ToJSONObject());
-    return packed;
+    json::array jsonMessages;
+    for (const ExpiryNotification& message : messages) jsonMessages.push_back(message.ToJSONObject());
+    return jsonMessages;
 }
 
-std::string BoardOf(const Match& match) {
+std::string SerializedBoardOf(const Match& match) {
     return match.StoreGameStateOnMatch && match.Board ? match.Board->Serialized() : std::string();
 }
 
@@ -80,11 +80,12 @@ const FormatConfiguration* MatchManager::FindFormat(const std::string& name) con
 }
 
 void MatchManager::CacheMatch(Match match) {
-    const Match* known = Find(match.UniqueId);
-    if (known && !IsAtLeastAsNew(match, *known)) return;
+    const Match* cachedMatch = Find(match.UniqueId);
+    if (cachedMatch && !IsAtLeastAsNew(match, *cachedMatch)) return;
     // If the board has not changed, keeps the known one, since it may already be parsed.
-    if (known && known->Board && match.Board && known->Board->Serialized() == match.Board->Serialized())
-        match.Board = known->Board;
+    if (cachedMatch && cachedMatch->Board && match.Board &&
+        cachedMatch->Board->Serialized() == match.Board->Serialized())
+        match.Board = cachedMatch->Board;
     matches[match.UniqueId] = std::move(match);
 }
 
@@ -94,19 +95,19 @@ void MatchManager::ShowMatch(Match match) {
     OnMatchUpdated(id);
 }
 
-void MatchManager::SetMe(const json::object& answer, const json::object& members, std::string_view key) {
+void MatchManager::SetMe(const json::object& response, const json::object& members, std::string_view key) {
     const json::object* raw = SafeGetDict(members, key);
     auto parsed = raw ? MatchParticipant::Parse(*raw) : std::nullopt;
-    if (!parsed || !latestStateResponse.AcceptIfLatest(answer)) return;
+    if (!parsed || !latestStateResponse.AcceptIfLatest(response)) return;
     me = std::move(*parsed);
     OnMyMatchDataUpdated(*me);
 }
 
-void MatchManager::LoadRawMatchData(const json::object& answer, const json::object& state, bool cleanMissingMatches,
+void MatchManager::LoadRawMatchData(const json::object& response, const json::object& state, bool cleanMissingMatches,
                                     const std::set<std::string>& knownBefore) {
-    SetMe(answer, state, "MatchParticipant");
-    std::set<std::string> seen;
-    std::vector<std::string> changed;
+    SetMe(response, state, "MatchParticipant");
+    std::set<std::string> receivedIds;
+    std::vector<std::string> changedIds;
     missingMatches = 0;
     const json::object* data = SafeGetDict(state, "MatchData");
     for (const auto& [key, entry] : data ? *data : json::object()) {
@@ -118,20 +119,20 @@ void MatchManager::LoadRawMatchData(const json::object& answer, const json::obje
             continue;
         }
         const std::string id = match->UniqueId;
-        const Match* known = Find(id);
-        const auto before = known ? std::optional(GetStateKey(*known)) : std::nullopt;
+        const Match* cachedMatch = Find(id);
+        const auto previousKey = cachedMatch ? std::optional(GetStateKey(*cachedMatch)) : std::nullopt;
         CacheMatch(std::move(*match));
-        if (GetStateKey(matches[id]) != before) changed.push_back(id);
-        seen.insert(id);
+        if (GetStateKey(matches[id]) != previousKey) changedIds.push_back(id);
+        receivedIds.insert(id);
     }
     const json::object* profiles = SafeGetDict(state, "PlayerProfiles");
     for (const auto& [key, profile] : profiles ? *profiles : json::object()) social->CacheProfile(profile);
     // Removes missing matches only if the response contains a list of matches.
     if (cleanMissingMatches && data)
         std::erase_if(matches, [&](const auto& entry) {
-            return knownBefore.contains(entry.first) && !seen.contains(entry.first);
+            return knownBefore.contains(entry.first) && !receivedIds.contains(entry.first);
         });
-    for (const std::string& id : changed)
+    for (const std::string& id : changedIds)
         if (Find(id)) OnMatchUpdated(id);
 }
 
@@ -140,12 +141,12 @@ Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
     for (const auto& [id, match] : matches) knownBefore.insert(id);
     json::object members;
     if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
-    const ServiceResponse answer =
+    const ServiceResponse response =
         co_await social->PostCommand("Match", std::move(members), "MatchAction", "RefreshMatches");
-    const json::object* state = SafeGetDict(answer.Members, "MatchState");
-    if (answer.Successful && state) LoadRawMatchData(answer.Members, *state, cleanMissingMatches, knownBefore);
+    const json::object* state = SafeGetDict(response.Members, "MatchState");
+    if (response.Successful && state) LoadRawMatchData(response.Members, *state, cleanMissingMatches, knownBefore);
     OnMatchDataRefreshed();
-    co_return answer.Successful;
+    co_return response.Successful;
 }
 
 void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
@@ -156,11 +157,11 @@ void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
 Task<void> MatchManager::FetchChangedMatches() {
     const ReentrancyGuard guard(isFetching);
     while (guard && !changedMatches.empty()) { // other matches may change during the request
-        std::map<std::string, std::int64_t> before;
+        std::map<std::string, std::int64_t> previousMoveTimes;
         for (const std::string& id : std::exchange(changedMatches, {}))
-            before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
+            previousMoveTimes[id] = Find(id) ? Find(id)->LastMoveOn : 0;
         co_await RefreshMatches(false);
-        for (const auto& [id, lastMove] : before) {
+        for (const auto& [id, lastMove] : previousMoveTimes) {
             const Match* match = Find(id);
             if (!match) continue;
             // If the match has changed, RefreshMatches has already emitted the signal.
@@ -173,14 +174,14 @@ Task<void> MatchManager::FetchChangedMatches() {
 }
 
 Task<MatchResponse> MatchManager::SendAction(std::string action, json::object members) {
-    const ServiceResponse answer = co_await social->PostCommand("Match", std::move(members), "MatchAction", action);
-    MatchResponse result{answer.Successful, answer.ErrorCode};
-    if (!answer.Successful) logger.Error("{} was refused with error {}", action, answer.ErrorCode);
-    SetMe(answer.Members, answer.Members, "MyState");
-    if (const json::object* opponent = SafeGetDict(answer.Members, "Opponent"))
+    const ServiceResponse response = co_await social->PostCommand("Match", std::move(members), "MatchAction", action);
+    MatchResponse result{response.Successful, response.ErrorCode};
+    if (!response.Successful) logger.Error("{} was refused with error {}", action, response.ErrorCode);
+    SetMe(response.Members, response.Members, "MyState");
+    if (const json::object* opponent = SafeGetDict(response.Members, "Opponent"))
         result.Opponent = MatchParticipant::Parse(*opponent);
-    if (action == "SendInvitations") result.SentInvites = ParseSentInvitations(answer.Members);
-    const json::object* raw = SafeGetDict(answer.Members, "NewMatch");
+    if (action == "SendInvitations") result.SentInvites = ParseSentInvitations(response.Members);
+    const json::object* raw = SafeGetDict(response.Members, "NewMatch");
     result.NewMatch = raw ? Match::Parse(*raw, social->Me().PlayerId, formats) : std::nullopt;
     if (!result.NewMatch) co_return result;
     const std::string id = result.NewMatch->UniqueId;
@@ -222,7 +223,7 @@ Task<MatchResponse> MatchManager::StartMatch(Match match, std::string levelId, s
                                      {"Difficulty", difficulty},
                                      {"Locale", locale},
                                      {"StoreGameStateOnMatch", match.StoreGameStateOnMatch},
-                                     {"SerializedGameState", BoardOf(match)}});
+                                     {"SerializedGameState", SerializedBoardOf(match)}});
 }
 
 Task<MatchResponse> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn,
@@ -238,7 +239,7 @@ Task<MatchResponse> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnsw
                     {"BotMatchCompletedText", bot.MatchCompletedText},
                     {"BotChatMessagePendingText", bot.ChatMessage},
                     {"BotChatMessageSendDelay", bot.ChatDelay},
-                    {"SerializedGameState", BoardOf(match)},
+                    {"SerializedGameState", SerializedBoardOf(match)},
                     {"ExpiryMessages", ToJson(expiry)},
                     {"NotYourTurnIsSuccess", true}});
     return SendAction("PassTurn", std::move(members));
@@ -251,7 +252,7 @@ Task<MatchResponse> MatchManager::CompleteMatch(Match match, std::int64_t winnin
                     {"CompleteDescription", completeDescription},
                     {"BotChatMessagePendingText", bot.ChatMessage},
                     {"BotChatMessageSendDelay", bot.ChatDelay},
-                    {"SerializedGameState", BoardOf(match)}});
+                    {"SerializedGameState", SerializedBoardOf(match)}});
     return SendAction("CompleteMatch", std::move(members));
 }
 
@@ -264,7 +265,8 @@ Task<MatchResponse> MatchManager::ConcedeMatch(std::string matchId, TurnTexts te
 }
 
 Task<MatchResponse> MatchManager::UpdateMatchState(Match match) {
-    return SendAction("UpdateMatchState", {{"MatchId", match.UniqueId}, {"SerializedGameState", BoardOf(match)}});
+    return SendAction("UpdateMatchState",
+                      {{"MatchId", match.UniqueId}, {"SerializedGameState", SerializedBoardOf(match)}});
 }
 
 Task<MatchResponse> MatchManager::ExtendMatch(std::string matchId, int extendBy, std::string reason,

@@ -80,40 +80,42 @@ public:
     }
 
     // --- Match actions. Each completes when the service has answered and the list of matches is updated.
-    using Answer = platform::Task<MatchResponse>;
-    Answer FindMatch(MatchRequest request, bool isActiveMatch = true);
-    Answer CreateCustomMatch(std::int64_t opponentId, MatchRequest request);
-    Answer StartMatch(Match match, std::string levelId, std::string difficulty, std::string locale,
-                      std::string gameMeta);
-    Answer PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn, ExpiryNotifications expiry);
+    using ResponseTask = platform::Task<MatchResponse>;
+    ResponseTask FindMatch(MatchRequest request, bool isActiveMatch = true);
+    ResponseTask CreateCustomMatch(std::int64_t opponentId, MatchRequest request);
+    ResponseTask StartMatch(Match match, std::string levelId, std::string difficulty, std::string locale,
+                            std::string gameMeta);
+    ResponseTask PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn, ExpiryNotifications expiry);
     /// `winningPlayer` is the winner's id, or 0 for a draw.
-    Answer CompleteMatch(Match match, std::int64_t winningPlayer, std::string completeDescription, TurnTexts texts,
-                         BotAnswer bot = {});
-    Answer ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede);
-    Answer UpdateMatchState(Match match);
-    Answer ExtendMatch(std::string matchId, int extendBy, std::string reason, ExpiryNotifications expiry);
+    ResponseTask CompleteMatch(Match match, std::int64_t winningPlayer, std::string completeDescription,
+                               TurnTexts texts, BotAnswer bot = {});
+    ResponseTask ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede);
+    ResponseTask UpdateMatchState(Match match);
+    ResponseTask ExtendMatch(std::string matchId, int extendBy, std::string reason, ExpiryNotifications expiry);
     /// Pays the player's stakes. If they are already paid, only returns the match, even if it is no longer in the
     /// player's list.
-    Answer DepositStakes(std::string matchId, int amount);
-    Answer PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
-                               bool postAsBot, std::int64_t timeStamp);
+    ResponseTask DepositStakes(std::string matchId, int amount);
+    ResponseTask PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
+                                     bool postAsBot, std::int64_t timeStamp);
     /// Removes finished matches from the player's list, except for `keptIds`.
-    Answer ClearRecentMatches(const std::set<std::string>& keptIds = {});
-    Answer ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned);
-    Answer ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName, std::string greeting);
-    Answer RegisterForMatches(std::string queueName, std::string scoreName);
-    Answer RegisterForInvitations(int secondDelay);
-    Answer SendInvites(int batchSize, std::string pushNotifTitle, std::string pushNotifBody);
-    Answer SimulateInvite() { return SendAction("SimulateInvitation", {}); }
-    Answer SetMatchLimit(int newMatchLimit) { return SendAction("SetMatchLimit", {{"NewMatchLimit", newMatchLimit}}); }
-    Answer AdminSetELO(int newElo) { return SendAction("AdminSetELO", {{"NewELOAmount", newElo}}); }
-    Answer UpdateBlockList(std::int64_t playerId, bool isBlocked);
+    ResponseTask ClearRecentMatches(const std::set<std::string>& keptIds = {});
+    ResponseTask ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned);
+    ResponseTask ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName, std::string greeting);
+    ResponseTask RegisterForMatches(std::string queueName, std::string scoreName);
+    ResponseTask RegisterForInvitations(int secondDelay);
+    ResponseTask SendInvites(int batchSize, std::string pushNotifTitle, std::string pushNotifBody);
+    ResponseTask SimulateInvite() { return SendAction("SimulateInvitation", {}); }
+    ResponseTask SetMatchLimit(int newMatchLimit) {
+        return SendAction("SetMatchLimit", {{"NewMatchLimit", newMatchLimit}});
+    }
+    ResponseTask AdminSetELO(int newElo) { return SendAction("AdminSetELO", {{"NewELOAmount", newElo}}); }
+    ResponseTask UpdateBlockList(std::int64_t playerId, bool isBlocked);
 
 private:
-    Answer SendAction(std::string action, json::object members);
+    ResponseTask SendAction(std::string action, json::object members);
     platform::Task<void> FetchChangedMatches();
-    void SetMe(const json::object& answer, const json::object& members, std::string_view key);
-    void LoadRawMatchData(const json::object& answer, const json::object& state, bool cleanMissingMatches,
+    void SetMe(const json::object& response, const json::object& members, std::string_view key);
+    void LoadRawMatchData(const json::object& response, const json::object& state, bool cleanMissingMatches,
                           const std::set<std::string>& knownBefore);
 
     platform::Ref<SocialManager> social;

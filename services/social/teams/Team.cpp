@@ -7,39 +7,39 @@ namespace client {
 namespace {
 
 /// Reads the members of a JSON object, and stores the name of the first one that is missing or invalid.
-class Reader {
+class MemberReader {
 public:
-    explicit Reader(const json::object& members) : members(members) {}
+    explicit MemberReader(const json::object& members) : members(members) {}
 
     std::int64_t Number(const char* name, std::int64_t min = std::numeric_limits<std::int64_t>::min()) {
         const std::int64_t value = SafeGetLong(members, name);
-        if (value < min) Refuse(name);
+        if (value < min) MarkInvalid(name);
         return value;
     }
     int Int(const char* name, int min = std::numeric_limits<int>::min()) {
         const int value = SafeGetInt(members, name);
-        if (value < min) Refuse(name);
+        if (value < min) MarkInvalid(name);
         return value;
     }
     std::string Text(const char* name) {
         std::string value = SafeGetString(members, name);
-        if (value.empty()) Refuse(name);
+        if (value.empty()) MarkInvalid(name);
         return value;
     }
     TeamJoinPolicy Policy(const char* name) { return TeamJoinPolicy(Int(name, 0)); }
-    void Refuse(const char* name) {
-        if (!fault) fault = name;
+    void MarkInvalid(const char* name) {
+        if (!invalidMember) invalidMember = name;
     }
     /// Returns the record. If a member was missing or invalid, logs that and returns none.
-    template <class Record> std::optional<Record> Finish(const char* what, Record record) const {
-        if (!fault) return record;
-        logger.Error("Failed to parse {}: {} is missing or wrong", what, fault);
+    template <class Record> std::optional<Record> ReturnIfValid(const char* what, Record record) const {
+        if (!invalidMember) return record;
+        logger.Error("Failed to parse {}: {} is missing or wrong", what, invalidMember);
         return std::nullopt;
     }
 
 private:
     const json::object& members;
-    const char* fault = nullptr;
+    const char* invalidMember = nullptr;
 };
 
 template <class Call> void ForEachObject(const json::array* list, Call call) {
@@ -77,23 +77,23 @@ std::string NameOf(TeamJoinPolicy policy) {
 }
 
 std::optional<TeamMemberRequest> TeamMemberRequest::Parse(const json::object& members) {
-    Reader read(members);
-    TeamMemberRequest request{.UniqueId = read.Text("UniqueId"),
-                              .Type = read.Text("Type"),
-                              .PlayerId = read.Number("PlayerId", 1),
-                              .PostedOn = read.Number("PostedOn", 0),
-                              .ExpiresOn = read.Number("ExpiresOn", 0),
-                              .ClickerPayload = read.Text("ClickerPayload"),
-                              .ReceiverPayload = read.Text("ReceiverPayload"),
-                              .ClickersMax = read.Int("ClickerMax", 1)};
+    MemberReader reader(members);
+    TeamMemberRequest request{.UniqueId = reader.Text("UniqueId"),
+                              .Type = reader.Text("Type"),
+                              .PlayerId = reader.Number("PlayerId", 1),
+                              .PostedOn = reader.Number("PostedOn", 0),
+                              .ExpiresOn = reader.Number("ExpiresOn", 0),
+                              .ClickerPayload = reader.Text("ClickerPayload"),
+                              .ReceiverPayload = reader.Text("ReceiverPayload"),
+                              .ClickersMax = reader.Int("ClickerMax", 1)};
     const json::array* clickers = SafeGetList(members, "Clickers");
-    if (!clickers) read.Refuse("Clickers");
+    if (!clickers) reader.MarkInvalid("Clickers");
     ForEachObject(clickers, [&](const json::object& entry) {
         const Clicker clicker{SafeGetLong(entry, "PlayerId"), SafeGetLong(entry, "ClickedOn"),
                               SafeGetBool(entry, "Claimed")};
         request.Clickers.insert_or_assign(clicker.PlayerId, clicker);
     });
-    return read.Finish("a request for help", std::move(request));
+    return reader.ReturnIfValid("a request for help", std::move(request));
 }
 
 TeamMemberRequest* TeamMember::FindRequest(std::string_view uniqueId) {
@@ -102,24 +102,24 @@ TeamMemberRequest* TeamMember::FindRequest(std::string_view uniqueId) {
 }
 
 std::optional<TeamSummary> TeamSummary::Parse(const json::object& members) {
-    Reader read(members);
-    if (!members.contains("IsNewbie")) read.Refuse("IsNewbie");
-    TeamSummary summary{.TeamId = read.Number("TeamId", 0),
-                        .TeamName = read.Text("TeamName"),
-                        .TeamLanguage = read.Text("TeamLanguage"),
+    MemberReader reader(members);
+    if (!members.contains("IsNewbie")) reader.MarkInvalid("IsNewbie");
+    TeamSummary summary{.TeamId = reader.Number("TeamId", 0),
+                        .TeamName = reader.Text("TeamName"),
+                        .TeamLanguage = reader.Text("TeamLanguage"),
                         .TeamCountry = SafeGetString(members, "TeamCountry"),
-                        .TeamEmblem = read.Text("TeamEmblem"),
-                        .TeamMemberCount = read.Int("MemberCount", 0),
-                        .TeamMemberCapacity = read.Int("MemberCapacity", 0),
-                        .JoinPolicy = read.Policy("TeamJoinPolicy"),
-                        .TotalProgressionScore = read.Int("TotalProgressionScore", 0),
-                        .WeeklyHelps = read.Int("WeeklyRequestVolume"),
-                        .MinLevel = read.Int("MinLevel"),
+                        .TeamEmblem = reader.Text("TeamEmblem"),
+                        .TeamMemberCount = reader.Int("MemberCount", 0),
+                        .TeamMemberCapacity = reader.Int("MemberCapacity", 0),
+                        .JoinPolicy = reader.Policy("TeamJoinPolicy"),
+                        .TotalProgressionScore = reader.Int("TotalProgressionScore", 0),
+                        .WeeklyHelps = reader.Int("WeeklyRequestVolume"),
+                        .MinLevel = reader.Int("MinLevel"),
                         .IsNewbieGuild = SafeGetBool(members, "IsNewbie"),
                         .IsAwaiting = SafeGetBool(members, "IsAwaiting")};
     // Players can join an open team without a request, so an earlier request no longer matters.
     if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) summary.IsAwaiting = false;
-    return read.Finish("a team's summary", std::move(summary));
+    return reader.ReturnIfValid("a team's summary", std::move(summary));
 }
 
 TeamMember* Team::GetMember(std::int64_t playerId) {
@@ -148,27 +148,27 @@ TeamSummary Team::ToSummary() const {
 }
 
 std::optional<Team> Team::Parse(const json::object& members) {
-    Reader read(members);
-    read.Number("AppId", 1);
-    Team team{.TeamId = read.Number("TeamId", 1),
-              .TeamName = read.Text("TeamName"),
+    MemberReader reader(members);
+    reader.Number("AppId", 1);
+    Team team{.TeamId = reader.Number("TeamId", 1),
+              .TeamName = reader.Text("TeamName"),
               .Country = SafeGetString(members, "Country"),
-              .Language = read.Text("Language"),
-              .Emblem = read.Text("Emblem"),
-              .MinLevel = read.Int("MinLevel"),
-              .MaxCapacity = read.Int("MaxCapacity", 1),
-              .TotalProgressionScore = read.Int("TotalProgressionScore"),
-              .RecentHelps = read.Int("WeeklyRequestVolume"),
-              .JoinPolicy = read.Policy("JoinPolicy"),
+              .Language = reader.Text("Language"),
+              .Emblem = reader.Text("Emblem"),
+              .MinLevel = reader.Int("MinLevel"),
+              .MaxCapacity = reader.Int("MaxCapacity", 1),
+              .TotalProgressionScore = reader.Int("TotalProgressionScore"),
+              .RecentHelps = reader.Int("WeeklyRequestVolume"),
+              .JoinPolicy = reader.Policy("JoinPolicy"),
               .IsNewbieGuild = SafeGetBool(members, "NewbieGuild")};
     const json::array* roster = SafeGetList(members, "Roster");
-    if (!roster) read.Refuse("Roster");
+    if (!roster) reader.MarkInvalid("Roster");
     ForEachObject(roster, [&](const json::object& entry) { team.Roster.push_back(ReadMember(entry)); });
     ForEachObject(SafeGetList(members, "PendingRequests"), [&](const json::object& entry) {
         if (const std::int64_t player = SafeGetLong(entry, "PlayerId"); player > 0)
             team.PendingRequests.push_back(player);
     });
-    return read.Finish("a team", std::move(team));
+    return reader.ReturnIfValid("a team", std::move(team));
 }
 
 TeamConfiguration TeamConfiguration::Parse(const json::object& members) {

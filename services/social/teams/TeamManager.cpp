@@ -20,7 +20,7 @@ void LogMembership(StatsAction action, const Team& team, const char* source) {
                           {StatsProp::team_player_count, int(team.Roster.size())}});
 }
 
-json::object Describe(const TeamForm& form) {
+json::object ToJson(const TeamForm& form) {
     return {{"TeamName", form.Name},
             {"MinLevel", form.MinLevel},
             {"Emblem", form.Emblem},
@@ -87,14 +87,14 @@ void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
     if (room) WrapErrors(social.Chat->BeginJoinRoomIfRequired(std::move(*room)));
 }
 
-void TeamManager::ReadTeam(const json::object& answer, const char* source) {
-    if (const json::object* state = SafeGetDict(answer, "TeamMemberState"))
+void TeamManager::ReadTeam(const json::object& response, const char* source) {
+    if (const json::object* state = SafeGetDict(response, "TeamMemberState"))
         social.SetMyTeamState(TeamMemberState::Parse(*state));
-    const json::object* raw = SafeGetDict(answer, "NewTeam");
+    const json::object* raw = SafeGetDict(response, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
     if (raw && !team) return; // if the data is invalid, the player is still a member of the team
-    formerTeamRequests = ReadOutstandingRequests(answer);
-    const json::object* room = team ? SafeGetDict(answer, "ChatRoom") : nullptr;
+    formerTeamRequests = ReadOutstandingRequests(response);
+    const json::object* room = team ? SafeGetDict(response, "ChatRoom") : nullptr;
     const bool isSameTeam = team && myTeam && team->TeamId == myTeam->TeamId;
     if (room || !isSameTeam) EnterRoom(room ? ChatRoomMembership::Parse(*room) : std::nullopt);
     UpdateMyTeam(std::move(team), source);
@@ -110,9 +110,10 @@ Task<ServiceResponse> TeamManager::Post(const char* action, json::object members
 Task<bool> TeamManager::DoRegistration(int progressionScore) {
     if (!Enabled()) co_return false;
     logger.Info("Beginning team registration");
-    const ServiceResponse answer = co_await Post("Register", {{"ProgressionScore", progressionScore}});
-    if (answer.Successful && latestTeamResponse.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Register");
-    co_return answer.Successful;
+    const ServiceResponse response = co_await Post("Register", {{"ProgressionScore", progressionScore}});
+    if (response.Successful && latestTeamResponse.AcceptIfLatest(response.Members))
+        ReadTeam(response.Members, "Register");
+    co_return response.Successful;
 }
 
 Task<bool> TeamManager::RefreshMyTeam() {
@@ -122,13 +123,13 @@ Task<bool> TeamManager::RefreshMyTeam() {
 }
 
 Task<bool> TeamManager::Refresh() {
-    bool isKnown = false;
+    bool wasLoaded = false;
     while (Enabled() && std::exchange(isOutdated, false)) {
-        const ServiceResponse answer = co_await Post("Refresh", {});
-        isKnown = answer.Successful;
-        if (isKnown && latestTeamResponse.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Refresh");
+        const ServiceResponse response = co_await Post("Refresh", {});
+        wasLoaded = response.Successful;
+        if (wasLoaded && latestTeamResponse.AcceptIfLatest(response.Members)) ReadTeam(response.Members, "Refresh");
     }
-    co_return isKnown;
+    co_return wasLoaded;
 }
 
 /// Loads the team again after other players have changed it. Sends at most one request per second.
@@ -142,21 +143,21 @@ Task<void> TeamManager::RefreshAfterChanges() {
 }
 
 Task<int> TeamManager::PostChange(const char* action, json::object members, std::function<bool()> hasHappened) {
-    const ServiceResponse answer = co_await Post(action, std::move(members));
-    if (answer.Successful) {
-        const bool containsTeam = answer.Members.contains("NewTeam") || action == std::string_view("Leave");
-        if (latestTeamResponse.AcceptIfLatest(answer.Members) && containsTeam) ReadTeam(answer.Members, action);
+    const ServiceResponse response = co_await Post(action, std::move(members));
+    if (response.Successful) {
+        const bool containsTeam = response.Members.contains("NewTeam") || action == std::string_view("Leave");
+        if (latestTeamResponse.AcceptIfLatest(response.Members) && containsTeam) ReadTeam(response.Members, action);
         co_return ServiceError::OK;
     }
     // Either the service has refused the change, or it has made the change and only the response was lost. The loaded
     // team shows which is true.
     co_await RefreshMyTeam();
-    co_return answer.Members.empty() && hasHappened() ? int(ServiceError::OK) : answer.ErrorCode;
+    co_return response.Members.empty() && hasHappened() ? int(ServiceError::OK) : response.ErrorCode;
 }
 
 Task<int> TeamManager::CreateTeam(TeamForm form, int progressionScore, int myLevel) {
     logger.Info("Player requesting to create a team");
-    json::object members = Describe(form);
+    json::object members = ToJson(form);
     members["ProgressionScore"] = progressionScore;
     members["MyLevel"] = myLevel;
     const bool hadTeam = bool(myTeam);
@@ -164,7 +165,7 @@ Task<int> TeamManager::CreateTeam(TeamForm form, int progressionScore, int myLev
 }
 
 Task<int> TeamManager::EditTeam(TeamForm form, int myLevel) {
-    json::object members = Describe(form);
+    json::object members = ToJson(form);
     members["MyLevel"] = myLevel;
     return PostChange("Edit", std::move(members), [this, form] {
         return myTeam && TeamNameWithoutSuffix(myTeam->TeamName) == form.Name && myTeam->Emblem == form.Emblem &&
@@ -206,10 +207,10 @@ Task<int> TeamManager::IgnoreJoinRequests(std::vector<std::int64_t> playerIds) {
 }
 
 Task<TeamManager::Summaries> TeamManager::FetchSummaries(const char* action, json::object members, const char* name) {
-    const ServiceResponse answer = co_await Post(action, std::move(members));
-    if (!answer.Successful) co_return std::nullopt;
+    const ServiceResponse response = co_await Post(action, std::move(members));
+    if (!response.Successful) co_return std::nullopt;
     std::vector<TeamSummary> teams;
-    const json::array* list = SafeGetList(answer.Members, name);
+    const json::array* list = SafeGetList(response.Members, name);
     for (const json::value& entry : list ? *list : json::array())
         if (entry.is_object())
             if (auto summary = TeamSummary::Parse(entry.get_object())) teams.push_back(std::move(*summary));
@@ -232,11 +233,12 @@ Task<TeamManager::Summaries> TeamManager::DoRecommend(int level) {
 
 Task<int> TeamManager::CreateRequest(std::string type) {
     const auto lastTime = [this, type] {
-        std::int64_t last = 0;
+        std::int64_t latest = 0;
         if (const auto& state = MyState())
-            for (const auto& [kind, history] : state->StateByType)
-                for (const std::int64_t sent : history.RecentSends) last = kind == type ? std::max(last, sent) : last;
-        return last;
+            for (const auto& [requestType, history] : state->StateByType)
+                for (const std::int64_t sent : history.RecentSends)
+                    latest = requestType == type ? std::max(latest, sent) : latest;
+        return latest;
     };
     const int error = co_await PostChange("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
                                           [lastTime, before = lastTime()] { return lastTime() > before; });

@@ -19,7 +19,7 @@ constexpr int AlreadyInTeam = int(Refusal::AlreadyInTeam), TeamIsFull = int(Refu
               NotInTeam = int(Refusal::NotInTeam), LeaderCannotLeave = int(Refusal::LeaderCannotLeave),
               LevelTooLow = int(Refusal::LevelTooLow), NameTooShort = int(Refusal::TeamNameTooShort),
               NameTooLong = int(Refusal::TeamNameTooLong), NameProfane = int(Refusal::TeamNameIsRude),
-              NotAllowed = int(Refusal::NotAllowed), NameChangedTooRecently = int(Refusal::RenamedTooOften);
+              NotAllowed = int(Refusal::NotAllowed), NameChangedTooRecently = int(Refusal::TeamRenamedTooOften);
 } // namespace TeamError
 
 /// The settings of a team, which are sent when it is created or changed.
@@ -87,7 +87,7 @@ private:
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
     platform::Task<void> RefreshAfterChanges();
-    void ReadTeam(const json::object& answer, const char* source);
+    void ReadTeam(const json::object& response, const char* source);
     void UpdateMyTeam(std::optional<Team> team, const char* source);
     void EnterRoom(std::optional<ChatRoomMembership> room);
     void AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy);

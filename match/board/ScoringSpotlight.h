@@ -8,7 +8,7 @@ namespace client {
 class QuibbletsGameTile;
 
 /// Lifts the word or the cells that are being scored above the darkened board. Their points fly from there.
-class TurnStage : public BoardPart {
+class ScoringSpotlight : public BoardPart {
 public:
     /// Returns a scope guard. When it is destroyed, lifted cells return to their places and the board is no longer
     /// darkened.
@@ -37,16 +37,16 @@ public:
 
 private:
     void FadeScrim(bool shown);
-    void Lower();
-    platform::Task<void> FlyAndCount(EndTurnScoreFlyup* flyup, EndTurnScoreFlyup::Points points,
-                                     platform::Ref<platform::Node> to, std::function<void()> onArrival);
+    void RestoreCells();
+    platform::Task<void> FlyScoreAndNotify(EndTurnScoreFlyup* flyup, EndTurnScoreFlyup::Points points,
+                                           platform::Ref<platform::Node> to, std::function<void()> onArrival);
 
     platform::Ref<platform::OpacityGroup> WordCompleteScrim, middleLabel;
     platform::Ref<platform::Text> middleLabelText;
     platform::Ref<platform::Node> scoreFlyupContainer;
     std::vector<platform::Ref<QuibbletsGameTile>> highlightedCells;
     std::vector<platform::Task<void>> flights;
-    bool isDark = false;
+    bool isScrimShown = false;
 };
 
 } // namespace client

@@ -14,7 +14,7 @@ struct Settings;
 /// One run of an event, a campaign or a season.
 struct Run {
     Int number = 0; ///< continues when the owner changes the rules, so that points stay in their run
-    Int turn = 0;   ///< number of runs since the first start in these rules
+    Int cycle = 0;  ///< number of runs since the first start in these rules
     Int starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 };
@@ -23,9 +23,9 @@ struct Run {
 /// own, and the next one follows the new rules.
 class Recurring {
 public:
-    /// The rules for runs from number `first` on, which begin at `since` or later.
-    struct Terms {
-        Int first = 0, since = 0;
+    /// The rules for runs from number `firstRun` on, which begin at `validFrom` or later.
+    struct RuleVersion {
+        Int firstRun = 0, validFrom = 0;
         std::shared_ptr<const json::object> rules; ///< null if it is no longer offered
     };
 
@@ -33,17 +33,17 @@ public:
     std::optional<Run> LastRun(Int now) const;
     /// Finds a past, current or future run.
     std::optional<Run> FindRun(Int number) const;
-    const std::vector<Terms>& AllTerms() const { return terms; }
+    const std::vector<RuleVersion>& RuleVersions() const { return ruleVersions; }
 
 private:
-    friend class Programme;
-    std::vector<Terms> terms; ///< the oldest first
+    friend class RuleHistory;
+    std::vector<RuleVersion> ruleVersions; ///< the oldest first
 };
 
 /// The rules of all events, campaigns and seasons, including earlier versions.
-class Programme {
+class RuleHistory {
 public:
-    explicit Programme(Database& data);
+    explicit RuleHistory(Database& data);
 
     /// Returns all events ("Events") or campaigns ("LiveOps") by number. The kinds "League", "HelpRequests" and
     /// "Rewarded" (partners' offers) have only one entry, with number 0.
@@ -52,12 +52,12 @@ public:
     /// The rules that applied at that time, for a kind without runs; null for none.
     std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
     /// Adopts the rules in the owner's files, from now on.
-    void Adopt(const Settings& files, Database& data, Int now);
+    void Adopt(const Settings& settings, Database& data, Int now);
 
 private:
-    void Change(const std::string& kind, Int number, const json::object* rules, Database& data, Int now);
+    void UpdateRules(const std::string& kind, Int number, const json::object* rules, Database& data, Int now);
 
-    std::map<std::string, std::map<Int, Recurring>> all;
+    std::map<std::string, std::map<Int, Recurring>> recurringByKind;
 };
 
 } // namespace backend

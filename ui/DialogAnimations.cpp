@@ -1,4 +1,4 @@
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 
 #include "app/ServiceLocator.h"
 #include "platform/draw/NodeTransition.h"
@@ -20,13 +20,15 @@ constexpr platform::Seconds openDuration{.2}, closeDuration{.15};
 /// A dialog that opens within this time after a tap is animated as a response to the tap.
 constexpr platform::Seconds tapResponseTime{.3};
 
-platform::Tween Grow(NodeTransition& passage, float to, platform::Timing timing) {
+platform::Tween AnimateScale(NodeTransition& transition, float to, platform::Timing timing) {
     return platform::TweenValue(
-        passage, [&passage] { return passage.scale; }, [&passage](float now) { passage.scale = now; }, to, timing);
+        transition, [&transition] { return transition.scale; },
+        [&transition](float value) { transition.scale = value; }, to, timing);
 }
-platform::Tween Fade(NodeTransition& passage, float to, platform::Timing timing) {
+platform::Tween AnimateOpacity(NodeTransition& transition, float to, platform::Timing timing) {
     return platform::TweenValue(
-        passage, [&passage] { return passage.opacity; }, [&passage](float now) { passage.opacity = now; }, to, timing);
+        transition, [&transition] { return transition.opacity; },
+        [&transition](float value) { transition.opacity = value; }, to, timing);
 }
 
 } // namespace
@@ -43,15 +45,16 @@ void IgnoreTapsOnChange(const Node& changed) {
 
 void AnimateOpening(Node& dialog, Node* panel) {
     IgnoreTapsBriefly();
-    auto& dialogPassage = dialog.GetOrAdd<NodeTransition>();
-    dialogPassage.opacity = 0;
-    Fade(dialogPassage, 1, {openDuration / 4, Ease::Linear});
+    auto& dialogTransition = dialog.GetOrAdd<NodeTransition>();
+    dialogTransition.opacity = 0;
+    AnimateOpacity(dialogTransition, 1, {openDuration / 4, Ease::Linear});
     const auto tapPosition = platform::Input::Get().LastTapWithin(tapResponseTime);
     if (!panel && !tapPosition) return;
-    auto& scaledPassage = panel ? panel->GetOrAdd<NodeTransition>() : dialogPassage;
-    scaledPassage.centre = tapPosition ? platform::Engine::Get().ScreenToWorld(*tapPosition) : panel->WorldPosition();
-    scaledPassage.scale = tapPosition ? .3f : .9f;
-    Grow(scaledPassage, 1, {openDuration, tapPosition ? Ease::OutCubic : Ease::OutBack});
+    auto& scaledTransition = panel ? panel->GetOrAdd<NodeTransition>() : dialogTransition;
+    scaledTransition.centre =
+        tapPosition ? platform::Engine::Get().ScreenToWorld(*tapPosition) : panel->WorldPosition();
+    scaledTransition.scale = tapPosition ? .3f : .9f;
+    AnimateScale(scaledTransition, 1, {openDuration, tapPosition ? Ease::OutCubic : Ease::OutBack});
 }
 
 void AnimateClosing(Node& dialog, Node* panel) {
@@ -59,10 +62,12 @@ void AnimateClosing(Node& dialog, Node* panel) {
     const auto animateOut = [&](Node& part, const Node* excluded, float scale, Ease fading) {
         Node* image = platform::NodeSnapshot::Create(part, dialog, excluded);
         if (!image) return;
-        auto& passage = image->Add<NodeTransition>();
-        if (const auto* arrived = part.Get<NodeTransition>()) passage.centre = arrived->centre;
-        Grow(passage, scale, {closeDuration, Ease::InCubic});
-        Fade(passage, 0, {closeDuration, fading}).OnComplete([image = platform::Ref(image)] { Destroy(image); });
+        auto& transition = image->Add<NodeTransition>();
+        if (const auto* openingTransition = part.Get<NodeTransition>()) transition.centre = openingTransition->centre;
+        AnimateScale(transition, scale, {closeDuration, Ease::InCubic});
+        AnimateOpacity(transition, 0, {closeDuration, fading}).OnComplete([image = platform::Ref(image)] {
+            Destroy(image);
+        });
     };
     animateOut(dialog, panel, 1, Ease::Linear);
     if (panel) animateOut(*panel, nullptr, .5f, Ease::InCubic);

@@ -1,21 +1,21 @@
-#include "lobby/home/HomeStrip.h"
+#include "lobby/home/HomeEntryList.h"
 
 #include "app/util/Lists.h"
 #include "lobby/home/HomeButtonView.h"
 #include "platform/input/Input.h"
-#include "ui/DialogPassage.h"
+#include "ui/DialogAnimations.h"
 
 namespace client {
 
-void HomeStrip::Describe(platform::Description& d) { d.Bind<&HomeStrip::Entries>(); }
+void HomeEntryList::Describe(platform::Description& d) { d.Bind<&HomeEntryList::Entries>(); }
 
-void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> find) {
+void HomeEntryList::Init(std::function<std::vector<const HomeEntry*>()> find) {
     findEntries = std::move(find);
-    HomeEntries::Get().changed.Add(*this, &HomeStrip::Render);
+    HomeEntries::Get().changed.Add(*this, &HomeEntryList::Render);
     Render();
 }
 
-void HomeStrip::Render() {
+void HomeEntryList::Render() {
     // Do not move the entries, because the tutorial may point at one.
     if (HomeEntries::Get().isTutorialRunning()) return;
     const auto visible = findEntries();

@@ -7,12 +7,13 @@
 namespace client {
 
 /// Records the results of online matches that ended while the player was away. Call when the player sees these results.
-platform::DetachedTask<void> SettleMatches(std::vector<Match> matches);
-/// Records these matches, and runs the commands `more` in the same save.
-platform::DetachedTask<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
+platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches);
+/// Records these matches, and runs the commands `extraCommands` in the same save.
+platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches,
+                                                 std::vector<game::PlayerCommand> extraCommands);
 
 /// Removes the data of cancelled matches from the player's record. Such matches do not count.
-platform::DetachedTask<void> SettleCancelledMatches();
+platform::DetachedTask<void> DiscardCancelledMatches();
 
 struct HeadToHeadWins {
     int Mine = 0, Theirs = 0;

@@ -11,15 +11,15 @@ struct Contest {
     Int starts = 0, ends = 0;
     Int typicalScore = 0; ///< points of an average player at the end; 0: no computer players
     /// Points that one game brings; 0 if players get points for each turn.
-    Int pointsOfGame = 0;
+    Int pointsPerGame = 0;
 };
 
 /// Returns a pseudo-random number from 0 to 1 that depends only on the text.
-double Chance(std::string_view text);
+double PseudoRandom(std::string_view text);
 
-Int ComputerScore(const Contest& contest, Id computer, Int now);
+Int BotScore(const Contest& contest, Id bot, Int now);
 /// Fills free places with computer players and sorts by score. For equal scores people come first, then the lower id.
-std::vector<Standings::Entry> RankWithComputers(const Contest& contest, std::vector<Standings::Entry> people,
-                                                std::size_t places, Int now);
+std::vector<Standings::Entry> RankWithBots(const Contest& contest, std::vector<Standings::Entry> people,
+                                           std::size_t minEntries, Int now);
 
 } // namespace backend

@@ -1,4 +1,4 @@
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -17,7 +17,7 @@ using platform::Component;
 namespace {
 
 /// A page that shows a run, and the callback for when that run ends.
-struct ShownRun {
+struct ObservedRun {
     platform::Ref<Component> page;
     FindRun find;
     std::optional<Run> run; // none if the run cannot be played
@@ -26,42 +26,44 @@ struct ShownRun {
     /// True if this entry observes rewarded videos. A page may have one such entry and one for its run.
     bool isVideo = false;
 
-    bool IsDue() const { return page && page->IsLive() && find() != run && isRightMoment(); }
+    bool NeedsCallback() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };
 
 /// All pages that show a run.
-class ShownRuns {
+class ObservedRuns {
 public:
-    explicit ShownRuns(platform::Engine& engine) {
-        engine.At(platform::FramePhase::AppEvents,
-                  [this](platform::Seconds) { CheckAll(); }); // runs in each frame, before touches are handled
-        engine.AddBusyCheck([this] { return std::ranges::any_of(entries, &ShownRun::IsDue); });
+    explicit ObservedRuns(platform::Engine& engine) {
+        engine.AddPhaseCallback(platform::FramePhase::AppEvents, [this](platform::Seconds) {
+            CheckAll();
+        }); // runs in each frame, before touches are handled
+        engine.AddBusyCheck([this] { return std::ranges::any_of(entries, &ObservedRun::NeedsCallback); });
     }
-    static ShownRuns& Get() { return platform::Engine::Get().Part<ShownRuns>(); }
+    static ObservedRuns& Get() { return platform::Engine::Get().Part<ObservedRuns>(); }
 
-    void Add(ShownRun shown) {
+    void Add(ObservedRun added) {
         // Replaces an entry in place, since CheckAll() may be iterating over the list.
-        const auto existing = std::ranges::find_if(
-            entries, [&](const ShownRun& entry) { return entry.page == shown.page && entry.isVideo == shown.isVideo; });
+        const auto existing = std::ranges::find_if(entries, [&](const ObservedRun& entry) {
+            return entry.page == added.page && entry.isVideo == added.isVideo;
+        });
         if (existing == entries.end())
-            entries.push_back(std::move(shown));
+            entries.push_back(std::move(added));
         else
-            *existing = std::move(shown);
+            *existing = std::move(added);
     }
 
 private:
     void CheckAll() {
-        std::erase_if(entries, [](const ShownRun& entry) { return !entry.page; });
+        std::erase_if(entries, [](const ObservedRun& entry) { return !entry.page; });
         for (size_t i = 0; i < entries.size(); ++i)
-            platform::MainLoop::Get().Guard("a page whose run may be over", [&] {
-                if (!entries[i].IsDue()) return;
+            platform::MainLoop::Get().RunGuarded("a page whose run may be over", [&] {
+                if (!entries[i].NeedsCallback()) return;
                 entries[i].run = entries[i].find();
                 // Called through a copy, since the callback may replace this entry.
                 std::function(entries[i].onChange)();
             });
     }
 
-    std::vector<ShownRun> entries;
+    std::vector<ObservedRun> entries;
 };
 
 bool IsInFront(const ScreenView& screen) {
@@ -71,8 +73,8 @@ bool IsInFront(const ScreenView& screen) {
 
 /// Returns none if the run cannot be played, so that its screen closes immediately.
 std::optional<Run> FindPlayableRun(const FindRun& find) {
-    const Run now = find();
-    return now.id != 0 && !now.isOver ? std::optional(now) : std::nullopt;
+    const Run currentRun = find();
+    return currentRun.id != 0 && !currentRun.isOver ? std::optional(currentRun) : std::nullopt;
 }
 
 } // namespace
@@ -80,25 +82,25 @@ std::optional<Run> FindPlayableRun(const FindRun& find) {
 Run CurrentDay() { return {.id = game::LocalDayNumber(GameTime::Now())}; }
 
 void ObserveRun(Component& page, FindRun find, std::function<void()> onChange) {
-    const Run now = find();
-    ShownRuns::Get().Add({page, std::move(find), now, std::move(onChange)});
+    const Run currentRun = find();
+    ObservedRuns::Get().Add({page, std::move(find), currentRun, std::move(onChange)});
 }
 
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find) {
     const auto run = FindPlayableRun(find);
-    ShownRuns::Get().Add(
+    ObservedRuns::Get().Add(
         {screen, std::move(find), run, [&screen] { screen.Back(); }, [&screen] { return IsInFront(screen); }});
 }
 
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find) {
     const auto run = FindPlayableRun(find);
-    ShownRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
+    ObservedRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
 }
 
 void ObserveVideos(Component& page, std::function<void()> draw, std::function<bool()> isRightMoment) {
     const FindRun find = [] { return Run{.id = game::FeatureHooks::IsRewardedVideoAvailable()}; };
     const auto canDraw = [isRightMoment = std::move(isRightMoment)] { return GameState::Player && isRightMoment(); };
-    ShownRuns::Get().Add({page, find, find(), std::move(draw), canDraw, true});
+    ObservedRuns::Get().Add({page, find, find(), std::move(draw), canDraw, true});
 }
 
 } // namespace client

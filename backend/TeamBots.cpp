@@ -1,6 +1,6 @@
-#include "backend/ComputerMembers.h"
+#include "backend/TeamBots.h"
 
-#include "backend/ComputerScores.h"
+#include "backend/BotScores.h"
 #include "backend/Teams.h"
 
 namespace backend {
@@ -10,72 +10,73 @@ namespace {
 constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Letters",  "Night Owls",
                                      "Comma Club",   "Paper Boats",    "Lucky Vowels",   "Margin Notes",
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
-constexpr Int minTeamSize = 8, maxTeamSize = 20, maxComputersInNewTeam = 10;
+constexpr Int minTeamSize = 8, maxTeamSize = 20, maxBotsInNewTeam = 10;
 
 /// How many computer players have joined a team of this age: two within 20 minutes, then one each hour.
-Int ComputersAfter(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
+Int BotsAtTeamAge(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
 
 } // namespace
 
-bool ComputerMembers::Try(Id computer, std::string_view action, const json::object& body) {
-    return actions.find(action)->second.change(Call{context, body, {0, computer}, 1}).has_value();
+bool TeamBots::Perform(Id bot, std::string_view action, const json::object& body) {
+    return actions.find(action)->second.change(Call{context, body, {0, bot}, 1}).has_value();
 }
 
-void ComputerMembers::Act(Id computer, std::string_view action, const json::object& body) {
+void TeamBots::PerformInTransaction(Id bot, std::string_view action, const json::object& body) {
     try {
-        Database::Transaction change(context.data);
-        if (Try(computer, action, body)) change.Commit();
+        Database::Transaction transaction(context.data);
+        if (Perform(bot, action, body)) transaction.Commit();
     } catch (const std::exception& error) { // one failure does not stop the others
         spdlog::error("{} by a bot failed: {}", action, error.what());
     }
 }
 
-std::vector<Id> ComputerMembers::FindFree(Int count) {
+std::vector<Id> TeamBots::FindBotsWithoutTeam(Int count) {
     return context.data.All<Id>(
         "SELECT id FROM player WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) "
         "ORDER BY id * 7919 % 1009 LIMIT ?",
         count);
 }
 
-void ComputerMembers::CreateInitialTeams() {
+void TeamBots::CreateInitialTeams() {
     const json::value* emblems = context.settings.community.if_contains("TeamEmblemOptions");
     if (!emblems || context.data.Find<Int>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
-    Database::Transaction change(context.data); // one transaction, so that an interrupted start is repeated as a whole
+    Database::Transaction transaction(
+        context.data); // one transaction, so that an interrupted start is repeated as a whole
     for (Int number = 0; const char* name : teamNames) {
         // The team may exist already, if the setting was lost with a damaged page.
         if (context.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
-        const json::array& all = emblems->as_array();
-        const auto members = FindFree(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
+        const json::array& emblemOptions = emblems->as_array();
+        const auto members = FindBotsWithoutTeam(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
         if (members.empty()) break;
         const bool isOpen = number % 2 == 0;
-        Try(members.front(), "Social/Team/Create",
-            {{"TeamName", name},
-             {"Emblem", all[std::size_t(number++) % all.size()]},
-             {"JoinPolicy", 0},
-             {"MinLevel", 0}});
+        Perform(members.front(), "Social/Team/Create",
+                {{"TeamName", name},
+                 {"Emblem", emblemOptions[std::size_t(number++) % emblemOptions.size()]},
+                 {"JoinPolicy", 0},
+                 {"MinLevel", 0}});
         const Id team = TeamOf(context.data, members.front());
-        for (const Id member : members | std::views::drop(1)) Try(member, "Social/Team/Join", {{"TeamId", team}});
+        for (const Id member : members | std::views::drop(1)) Perform(member, "Social/Team/Join", {{"TeamId", team}});
         if (!isOpen) context.data.Run("UPDATE team SET policy = 1, min_level = ? WHERE id = ?", number, team);
     }
     context.EnsureSetting("teams founded", [] { return "yes"; });
-    change.Commit();
+    transaction.Commit();
     context.DropNotifications();
 }
 
 /// The queries start from the few computer players or from new rows, so that they stay fast with many people. SQLite
 /// keeps the order of a CROSS JOIN.
-void ComputerMembers::ActInTeams() {
+void TeamBots::ActInTeams() {
     if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
     JoinNewTeams();
     AnswerJoinRequests();
     AskForHelp();
-    Help();
+    AnswerHelpRequests();
 }
 
 /// Appoints the two earliest computer members as officers of each team that a computer player leads, if it has no
 /// officer.
-void ComputerMembers::AppointOfficers() {
+void TeamBots::AppointOfficers() {
     for (const Id team :
          context.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player "
                               "WHERE m.role = 2 AND p.country = 'BOT' AND "
@@ -86,13 +87,13 @@ void ComputerMembers::AppointOfficers() {
                          team);
 }
 
-void ComputerMembers::JoinNewTeams() {
-    Int left = 50; // maximum per minute, as other requests wait meanwhile
-    const Int lastWeek = context.Now() - week;
-    if (FindFree(1).empty()) LeaveDesertedTeams(lastWeek);
-    if (FindFree(1).empty()) return;
+void TeamBots::JoinNewTeams() {
+    Int remainingJoins = 50; // maximum per minute, as other requests wait meanwhile
+    const Int oneWeekAgo = context.Now() - week;
+    if (FindBotsWithoutTeam(1).empty()) LeaveDesertedTeams(oneWeekAgo);
+    if (FindBotsWithoutTeam(1).empty()) return;
     // Only checks the newest teams: strangers may found a hundred thousand.
-    for (const auto& [team, created, computers, people, level] : context.data.All<Id, Int, Int, Int, Int>(
+    for (const auto& [team, created, botCount, peopleCount, level] : context.data.All<Id, Int, Int, Int, Int>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
              "JOIN player p ON p.id = w.player WHERE w.team = t.id "
              "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
@@ -101,83 +102,84 @@ void ComputerMembers::JoinNewTeams() {
              "WHERE (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
              "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 AND MAX((p.country <> 'BOT') * p.seen) > ? "
              "ORDER BY t.id DESC",
-             maxComputersInNewTeam, lastWeek)) {
-        const Int wanted = std::min(ComputersAfter(context.Now() - created), maxComputersInNewTeam - people);
-        if (wanted <= computers) continue;
-        for (const Id computer : FindFree(std::min(left, wanted - computers))) {
-            Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
-            --left;
+             maxBotsInNewTeam, oneWeekAgo)) {
+        const Int targetCount = std::min(BotsAtTeamAge(context.Now() - created), maxBotsInNewTeam - peopleCount);
+        if (targetCount <= botCount) continue;
+        for (const Id bot : FindBotsWithoutTeam(std::min(remainingJoins, targetCount - botCount))) {
+            PerformInTransaction(bot, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
+            --remainingJoins;
         }
-        if (left <= 0) return;
+        if (remainingJoins <= 0) return;
     }
 }
 
 /// Frees the computer players of teams whose people have left the game. Otherwise none would remain for others.
-void ComputerMembers::LeaveDesertedTeams(Int since) {
-    for (const Id computer : context.data.All<Id>(
+void TeamBots::LeaveDesertedTeams(Int activeSince) {
+    for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
              "AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player WHERE o.team = m.team "
              "AND o.role = 2 AND q.country <> 'BOT') AND NOT EXISTS (SELECT 1 FROM team_member o "
              "JOIN player q ON q.id = o.player WHERE o.team = m.team AND q.country <> 'BOT' AND q.seen > ?) LIMIT 50",
-             since))
-        Act(computer, "Social/Team/Leave", {});
+             activeSince))
+        PerformInTransaction(bot, "Social/Team/Leave", {});
 }
 
-void ComputerMembers::AnswerJoinRequests() {
-    constexpr Int atOnce = 50; // maximum per team and minute, as thousands may wait for a full team
+void TeamBots::AnswerJoinRequests() {
+    constexpr Int maxApprovals = 50; // maximum per team and minute, as thousands may wait for a full team
     for (const auto& [leader, team] :
          context.data.All<Id, Id>("SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
                                   "WHERE p.country = 'BOT' AND m.role = 2"))
         for (const Id player :
              context.data.All<Id>("SELECT player FROM team_waiting WHERE team = ? AND at <= ? ORDER BY at LIMIT ?",
-                                  team, context.Now() - 10 * minute, atOnce))
-            Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
+                                  team, context.Now() - 10 * minute, maxApprovals))
+            PerformInTransaction(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
 
 /// Each computer player asks for coins about every fourth day, at a random time, if its team has human members.
-void ComputerMembers::AskForHelp() {
+void TeamBots::AskForHelp() {
     const Int today = context.Now() / day;
     constexpr double askingShare = .25; // share of computer players that ask on one day
-    constexpr Int openAtOnce = 2;       // maximum open requests per team, as each member can only help twice a day
-    std::map<Id, Int> open;
+    constexpr Int maxOpenRequests = 2;  // maximum open requests per team, as each member can only help twice a day
+    std::map<Id, Int> openRequests;
     for (const auto& [team, requests] :
          context.data.All<Id, Int>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "
                                    "WHERE p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
                                    context.Now()))
-        open[team] = requests;
-    for (const auto& [computer, team] : context.data.All<Id, Id>(
+        openRequests[team] = requests;
+    for (const auto& [bot, team] : context.data.All<Id, Id>(
              "SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
              "WHERE p.country = 'BOT' AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player "
              "WHERE o.team = m.team AND q.country <> 'BOT') "
              "AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > ?)",
              context.Now() - day)) {
-        const double chance = Chance(fmt::format("ask {} {}", computer, today));
-        const bool isItsHour = chance < askingShare && today * day + Int(chance / askingShare * day) <= context.Now();
-        if (isItsHour && ++open[team] <= openAtOnce)
-            Act(computer, "Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+        const double chance = PseudoRandom(fmt::format("ask {} {}", bot, today));
+        const bool isTimeToAsk = chance < askingShare && today * day + Int(chance / askingShare * day) <= context.Now();
+        if (isTimeToAsk && ++openRequests[team] <= maxOpenRequests)
+            PerformInTransaction(bot, "Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     }
 }
 
 /// Helps within four hours, and with a player's first request within one. Includes requests that expired during the
 /// down time.
-void ComputerMembers::Help() {
-    constexpr std::string_view setting = "last help in teams";
+void TeamBots::AnswerHelpRequests() {
+    constexpr std::string_view settingName = "last help in teams";
     const Int now = context.Now();
-    const Int last =
-        std::min(now, Int(std::stoll(context.EnsureSetting(setting, [&] { return std::to_string(now); }))));
+    const Int lastHelpTime =
+        std::min(now, Int(std::stoll(context.EnsureSetting(settingName, [&] { return std::to_string(now); }))));
     for (const auto& [key, posted, isFirst, helper] : context.data.All<std::string, Int, bool, Id>(
              "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player "
              "AND o.id < r.id), m.player FROM player p CROSS JOIN team_member m ON m.player = p.id "
              "CROSS JOIN help_request r ON r.team = m.team AND r.expires > MAX(m.joined, ?) "
              "JOIN player q ON q.id = r.player WHERE p.country = 'BOT' AND q.country <> 'BOT' AND "
              "NOT EXISTS (SELECT 1 FROM help_click WHERE request = r.id AND player = m.player)",
-             last)) {
-        const Int longest = isFirst ? hour : 4 * hour;
-        if (posted + 5 * minute + Int(Chance(fmt::format("help {} {}", key, helper)) * double(longest - 5 * minute)) <=
+             lastHelpTime)) {
+        const Int maxDelay = isFirst ? hour : 4 * hour;
+        if (posted + 5 * minute +
+                Int(PseudoRandom(fmt::format("help {} {}", key, helper)) * double(maxDelay - 5 * minute)) <=
             now)
-            Act(helper, "Social/Team/ClickRequest", {{"RequestId", key}});
+            PerformInTransaction(helper, "Social/Team/ClickRequest", {{"RequestId", key}});
     }
-    context.data.Run("UPDATE setting SET value = ? WHERE name = ?", std::to_string(now), setting);
+    context.data.Run("UPDATE setting SET value = ? WHERE name = ?", std::to_string(now), settingName);
 }
 
 } // namespace backend

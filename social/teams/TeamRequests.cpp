@@ -1,4 +1,4 @@
-#include "social/teams/TeamSteps.h"
+#include "social/teams/TeamRequests.h"
 
 #include "services/social/teams/TeamManager.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -24,16 +24,18 @@ std::string DescribeTeamError(int error, bool isJoining) {
         {TeamError::NotAllowed, "team_error_not_allowed"},
         {TeamError::NameChangedTooRecently, "guild_error_team_name_changed_too_frequently"},
     };
-    const auto known = std::ranges::find(texts, error, &std::pair<int, const char*>::first);
-    return Loc::alize(known == std::end(texts) ? "team_error_no_answer" : known->second);
+    const auto entry = std::ranges::find(texts, error, &std::pair<int, const char*>::first);
+    return Loc::alize(entry == std::end(texts) ? "team_error_no_answer" : entry->second);
 }
 
-Task<bool> RunTeamStep(TeamStep step, std::function<Task<int>()> call) {
-    if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body)) co_return false;
-    const int error = step.LoadingText.empty() ? co_await call() : co_await WithLoadingScreen(call(), step.LoadingText);
+Task<bool> ConfirmAndSendTeamRequest(TeamRequestOptions options, std::function<Task<int>()> sendRequest) {
+    if (!options.Header.empty() && !co_await ConfirmDialog::Display(options.Kind, options.Header, options.Body))
+        co_return false;
+    const int error = options.LoadingText.empty() ? co_await sendRequest()
+                                                  : co_await WithLoadingScreen(sendRequest(), options.LoadingText);
     if (error)
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"),
-                                             DescribeTeamError(error, step.IsJoining));
+                                             DescribeTeamError(error, options.IsJoining));
     co_return error == 0;
 }
 

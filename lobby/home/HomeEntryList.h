@@ -8,7 +8,7 @@ struct HomeEntry;
 
 /// Shows all visible entries of one enumeration of places, such as HomeShortcut or EventsCard. Hidden while no entry is
 /// visible.
-class HomeStrip : public platform::Component {
+class HomeEntryList : public platform::Component {
 public:
     /// `find` returns the entries that are visible now, in their order.
     void Init(std::function<std::vector<const HomeEntry*>()> find);

@@ -1,4 +1,4 @@
-#include "match/lifecycle/SettledMatches.h"
+#include "match/lifecycle/MissedResults.h"
 
 #include "app/GameState.h"
 #include "app/util/Lists.h"
@@ -13,32 +13,33 @@ namespace client {
 
 namespace {
 
-bool IsSettled(const Match& match) {
+bool IsRecorded(const Match& match) {
     return Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId);
 }
 
 /// Returns the result of the match; none if it is already recorded, or if the board is unavailable.
 platform::DetachedTask<std::optional<MatchResult>> FindResult(Match match) {
-    if (!OnlineMatches() || IsSettled(match)) co_return std::nullopt;
+    if (!OnlineMatches() || IsRecorded(match)) co_return std::nullopt;
     const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     co_return state ? ResultOf(match, *state) : std::nullopt;
 }
 
 } // namespace
 
-platform::DetachedTask<void> SettleMatches(std::vector<Match> matches) {
+platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches) {
     for (const Match& match : matches)
         if (const auto result = co_await FindResult(match)) co_await RecordMatchComplete(*result);
 }
 
-platform::DetachedTask<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more) {
+platform::DetachedTask<void> RecordMissedResults(std::vector<Match> matches,
+                                                 std::vector<game::PlayerCommand> extraCommands) {
     std::vector<MatchResult> results;
     for (const Match& match : matches)
         if (auto result = co_await FindResult(match)) results.push_back(std::move(*result));
-    co_await RecordMatches(std::move(results), std::move(more));
+    co_await RecordMatches(std::move(results), std::move(extraCommands));
 }
 
-platform::DetachedTask<void> SettleCancelledMatches() {
+platform::DetachedTask<void> DiscardCancelledMatches() {
     if (!OnlineMatches() || !GameState::Player) co_return;
     std::vector<game::PlayerCommand> commands;
     for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
@@ -55,11 +56,11 @@ platform::DetachedTask<void> SettleCancelledMatches() {
 
 HeadToHeadWins CountWins(std::int64_t opponentId) {
     HeadToHeadWins wins;
-    if (const auto settled = game::GetVersusStats(GameState::Player->record, opponentId))
-        wins = {settled->my_stats().games_won(), settled->their_stats().games_won()};
+    if (const auto recordedStats = game::GetVersusStats(GameState::Player->record, opponentId))
+        wins = {recordedStats->my_stats().games_won(), recordedStats->their_stats().games_won()};
     if (!OnlineMatches()) return wins;
     for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
-        if (match.OpponentId() != opponentId || !match.IsComplete() || match.WasCancelled() || IsSettled(match))
+        if (match.OpponentId() != opponentId || !match.IsComplete() || match.WasCancelled() || IsRecorded(match))
             continue;
         wins.Mine += match.HasWon();
         wins.Theirs += !match.HasWon() && !match.WasDraw();

@@ -9,7 +9,7 @@ class QuibbletsPlaceableLetter;
 
 /// Shows the score of a finished turn, item by item: the cells that count are lifted above the darkened board, and
 /// their points fly to the score. The match does not change. A tap speeds it up.
-class TurnShow : public BoardPart {
+class TurnScoreAnimation : public BoardPart {
 public:
     struct ReturnedLetter {
         platform::Ref<QuibbletsPlaceableLetter> letter;
@@ -17,14 +17,15 @@ public:
     };
     /// Shows the player's own turn: wrong letters return to the tray, then everything that earned points.
     platform::Task<void> DisplayPlayerTurnSequence(game::QuibbletTurn turn,
-                                                   std::vector<platform::Ref<QuibbletsPlaceableLetter>> right,
-                                                   std::vector<ReturnedLetter> wrong);
+                                                   std::vector<platform::Ref<QuibbletsPlaceableLetter>> correctLetters,
+                                                   std::vector<ReturnedLetter> wrongLetters);
     /// Shows the opponent's turn: the letters appear one by one, and are scored in the same way.
     platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
     /// Shows how the right letters become part of the board, one after the other.
-    platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
+    platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> correctLetters,
+                                     bool doLettersScore);
     /// Returns wrong letters to the tray.
-    platform::Task<void> ReturnLetters(std::vector<ReturnedLetter> wrong);
+    platform::Task<void> ReturnLetters(std::vector<ReturnedLetter> wrongLetters);
 
     void Reset();
     void ClearRecentHighlights();
@@ -43,14 +44,14 @@ private:
     platform::Task<void> ShowBonusCell(std::int64_t player, game::TurnReason reason);
     platform::Task<void> ShowPerfectTurn(std::int64_t player, game::TurnReason reason);
     /// Shows the points that the letters earn in the player's league, if there is one.
-    platform::Task<void> ShowLeaguePoints(int letters);
+    platform::Task<void> ShowLeaguePoints(int letterCount);
     /// Waits until the last points of the player's turn have landed, then sets the scores to those of the match.
     platform::Task<void> AwaitFinalScores(std::int64_t player);
     /// Flies the sum to the player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);
     /// Flies the points from these places, in equal shares.
     void FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
-                   const std::vector<platform::Vec3>& from);
+                   const std::vector<platform::Vec3>& startPositions);
 
     platform::Ref<platform::OpacityGroup> TurnCompleteSplash, LeaguePointsTrophyGroup;
     platform::Ref<platform::Text> TurnCompleteLabel, LeaguePointsAwarded;

@@ -1,4 +1,4 @@
-#include "ui/ShownRun.h"
+#include "ui/ObservedRun.h"
 
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -9,51 +9,51 @@
 
 namespace client {
 
-class ShownRunTest : public platform::WidgetTest {
+class ObservedRunTest : public platform::WidgetTest {
 protected:
-    ShownRunTest() {
-        ObserveRun(shop, [this] { return now; }, [this] { endedRuns.push_back(now.id); });
+    ObservedRunTest() {
+        ObserveRun(shop, [this] { return currentRun; }, [this] { endedRuns.push_back(currentRun.id); });
         ObserveVideos(shop, [] {}); // the shop may also offer videos
     }
-    client::Run now{.id = 1};
+    client::Run currentRun{.id = 1};
     std::vector<std::int64_t> endedRuns;
-    platform::Button& shop = Box("shop", screen, {0, 0, 100, 100}).Add<platform::Button>();
+    platform::Button& shop = AddBox("shop", screen, {0, 0, 100, 100}).Add<platform::Button>();
 };
 
-TEST_F(ShownRunTest, APageHearsOfEachEndOnceAndBeforeTheNextTouch) {
-    std::vector<std::int64_t> knownWhenTapped;
-    shop.tapped.Add(shop, [&] { knownWhenTapped = endedRuns; });
+TEST_F(ObservedRunTest, ReportsEachEndOnceBeforeNextTouch) {
+    std::vector<std::int64_t> endedRunsAtTap;
+    shop.tapped.Add(shop, [&] { endedRunsAtTap = endedRuns; });
     engine.Step();
     EXPECT_TRUE(endedRuns.empty());
     for (const client::Run next : {client::Run{.id = 1, .isOver = true}, {}, {.id = 2}}) {
         endedRuns.clear();
-        now = next;
+        currentRun = next;
         input.Press(0, {50, 50});
         input.Release(0);
         engine.Step();
-        EXPECT_EQ(knownWhenTapped, std::vector{next.id});
+        EXPECT_EQ(endedRunsAtTap, std::vector{next.id});
         engine.Step();
         EXPECT_EQ(endedRuns.size(), 1u);
     }
 }
 
-TEST_F(ShownRunTest, AllHearOfItInTheSameFrameThoughEachDrawsItselfAnew) {
-    int drawn = 0;
+TEST_F(ObservedRunTest, ReportsToAllPagesInOneFrame) {
+    int drawCount = 0;
     std::function<void(platform::Component&)> draw = [&](platform::Component& card) {
-        ++drawn;
-        ObserveRun(card, [this] { return now; }, [&] { draw(card); });
+        ++drawCount;
+        ObserveRun(card, [this] { return currentRun; }, [&] { draw(card); });
     };
     for (const char* name : {"wheel", "race", "league"})
-        draw(Box(name, screen, {0, 0, 100, 100}).Add<platform::Button>());
-    drawn = 0;
-    now.id = 2;
+        draw(AddBox(name, screen, {0, 0, 100, 100}).Add<platform::Button>());
+    drawCount = 0;
+    currentRun.id = 2;
     engine.Step();
-    EXPECT_EQ(drawn, 3);
+    EXPECT_EQ(drawCount, 3);
 }
 
-TEST_F(ShownRunTest, WhoeverIsOutOfSightHearsOfItWhenHeComesBack) {
+TEST_F(ObservedRunTest, ReportsToHiddenPageWhenShownAgain) {
     shop.node->SetActive(false);
-    now.id = 2;
+    currentRun.id = 2;
     engine.Step();
     EXPECT_TRUE(endedRuns.empty());
     shop.node->SetActive(true);
@@ -61,7 +61,7 @@ TEST_F(ShownRunTest, WhoeverIsOutOfSightHearsOfItWhenHeComesBack) {
     EXPECT_EQ(endedRuns, std::vector<std::int64_t>{2});
 }
 
-TEST_F(ShownRunTest, NobodyStaysWhereNothingCanBePlayedAnyMore) {
+TEST_F(ObservedRunTest, ClosesDialogsWithoutPlayableRun) {
     struct Page : BaseDialog {
         void Show() override {}
     };
@@ -74,7 +74,7 @@ TEST_F(ShownRunTest, NobodyStaysWhereNothingCanBePlayedAnyMore) {
     }
 }
 
-TEST_F(ShownRunTest, ADayEndsAtThePlayersMidnight) {
+TEST_F(ObservedRunTest, DayEndsAtLocalMidnight) {
     const platform::TestTimeZone home("Asia/Tokyo");
     ServiceLocator::Time = std::make_shared<TimeManager>();
     const auto dayAt = [](const char* time) {

@@ -6,7 +6,7 @@
 
 namespace backend {
 
-class ProgrammeTest : public testing::Test {
+class RuleHistoryTest : public testing::Test {
 protected:
     using Change = std::function<void(json::object& rules)>;
 
@@ -16,7 +16,7 @@ protected:
     /// Returns an event that runs for four days of every seven and began two days ago.
     json::object Event() const {
         return {{"Number", 3},
-                {"FirstStart", began},
+                {"FirstStart", firstStart},
                 {"RepeatSeconds", 7 * day},
                 {"LengthSeconds", 4 * day},
                 {"TemplateName", "stars"},
@@ -42,10 +42,10 @@ protected:
         }
     }
 
-    const Int now = ServiceContext::DeviceNow(), began = now - 2 * day;
+    const Int now = ServiceContext::DeviceNow(), firstStart = now - 2 * day;
 };
 
-TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
+TEST_F(RuleHistoryTest, RunningEventsKeepTheirRules) {
     constexpr Int none = 0;
     const struct {
         const char* name;
@@ -58,8 +58,8 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
         {"more frequent", [](auto& event) { event["RepeatSeconds"] = 5 * day; }, 5 * day},
         {"shorter", [](auto& event) { event["LengthSeconds"] = day; }, 7 * day},
         {"longer", [](auto& event) { event["LengthSeconds"] = 6 * day; }, 7 * day},
-        {"first start a day later", [&](auto& event) { event["FirstStart"] = began + day; }, 8 * day},
-        {"first start next month", [&](auto& event) { event["FirstStart"] = began + 30 * day; }, 30 * day},
+        {"first start a day later", [&](auto& event) { event["FirstStart"] = firstStart + day; }, 8 * day},
+        {"first start next month", [&](auto& event) { event["FirstStart"] = firstStart + 30 * day; }, 30 * day},
         {"removed", [](auto& event) { event.clear(); }, none},
     };
     for (const auto& c : cases) {
@@ -69,16 +69,16 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
         ServiceHost host(settings);
         ServiceClient anna(host.Address()), boris(host.Address());
         for (ServiceClient* player : {&anna, &boris}) player->SignIn();
-        const json::value seen = EventsOf(boris).at(0);
-        json::object points{{"EventId", seen.at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 50}};
+        const json::value seenEvent = EventsOf(boris).at(0);
+        json::object scoreRequest{{"EventId", seenEvent.at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 50}};
         const auto earn = [&](ServiceClient& player) {
-            player.Ask("Social/Event/EventRegister", points);
-            EXPECT_TRUE(FlagOf(player.Ask("Social/Event/IncrementScore", points), "Successful"));
+            player.Ask("Social/Event/EventRegister", scoreRequest);
+            EXPECT_TRUE(FlagOf(player.Ask("Social/Event/IncrementScore", scoreRequest), "Successful"));
         };
         earn(anna);
         const auto restart = [&](const Change& change) {
-            host.Restart([&](Settings& files) {
-                json::array& events = files.community["Events"].as_array();
+            host.Restart([&](Settings& newSettings) {
+                json::array& events = newSettings.community["Events"].as_array();
                 if (!events.empty()) change(events[0].as_object());
                 if (!events.empty() && events[0].as_object().empty()) events.clear();
             });
@@ -86,32 +86,32 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
         };
         restart(c.change);
         earn(boris); // boris had seen the event, but not joined it
-        EXPECT_EQ(EventsOf(boris).at(0), seen);
+        EXPECT_EQ(EventsOf(boris).at(0), seenEvent);
         restart([](auto&) {});
 
         host.SetClockOffset(2 * day + 60);
-        EXPECT_TRUE(FlagOf(boris.Ask("Social/Event/EventRegister", points), "Successful"))
+        EXPECT_TRUE(FlagOf(boris.Ask("Social/Event/EventRegister", scoreRequest), "Successful"))
             << "a delayed registration is accepted";
         for (const auto& [player, rank] : {std::pair(&anna, 0), std::pair(&boris, 1)}) {
-            const json::object claim = player->Ask("Social/Event/ClaimRewards", points);
+            const json::object claim = player->Ask("Social/Event/ClaimRewards", scoreRequest);
             EXPECT_EQ(claim.at("Rank"), rank);
             EXPECT_EQ(claim.at("PrizeTier"), Prize(100));
         }
-        std::vector<json::value> later;
+        std::vector<json::value> laterRuns;
         for (const json::value& event : EventsOf(anna))
-            if (event.at("UniqueId") != seen.at("UniqueId")) later.push_back(event);
-        ASSERT_EQ(later.empty(), c.next == none);
-        if (later.empty()) continue;
-        EXPECT_EQ(later[0].at("StartsOn"), began + c.next);
+            if (event.at("UniqueId") != seenEvent.at("UniqueId")) laterRuns.push_back(event);
+        ASSERT_EQ(laterRuns.empty(), c.next == none);
+        if (laterRuns.empty()) continue;
+        EXPECT_EQ(laterRuns[0].at("StartsOn"), firstStart + c.next);
         host.SetClockOffset(c.next - 2 * day + 60);
-        points["EventId"] = later[0].at("UniqueId");
-        const auto scores = anna.Ask("Social/Event/EventRegister", points).at("UpdatedLeaderboard").at("Scores");
+        scoreRequest["EventId"] = laterRuns[0].at("UniqueId");
+        const auto scores = anna.Ask("Social/Event/EventRegister", scoreRequest).at("UpdatedLeaderboard").at("Scores");
         EXPECT_EQ(scores.as_array().size(), 1u) << "the new run does not contain old scores";
         EXPECT_EQ(scores.at(0).at("Score"), 0);
     }
 }
 
-TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
+TEST_F(RuleHistoryTest, RunningSeasonsKeepTheirRulesAndLeagues) {
     const auto rules = [&](std::string_view names, Int length = 7 * day, Int coins = 100) {
         json::array tiers;
         for (const char name : names)
@@ -119,13 +119,13 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
                              {"PromotionCount", 1},
                              {"StayCount", 29},
                              {"Rewards", {{"Tiers", json::array{Prize(coins)}}}}});
-        return json::object{{"RecurSeconds", length}, {"RecurBaseTime", began}, {"Tiers", std::move(tiers)}};
+        return json::object{{"RecurSeconds", length}, {"RecurBaseTime", firstStart}, {"Tiers", std::move(tiers)}};
     };
     const struct {
         const char* name;
         json::object rules;
         const char* league; ///< the league to which the best player of league C moves
-        Int end;            ///< end of the next season, in seconds after `began`
+        Int end;            ///< end of the next season, in seconds after `firstStart`
     } cases[] = {
         {"nothing", rules("ABCDE"), "D", 14 * day},
         {"other rewards", rules("ABCDE", 7 * day, 1), "D", 14 * day},
@@ -153,12 +153,12 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
         };
         host.Do([](Service& service) { service.GetContext().data.Run("UPDATE player SET league = 'C'"); });
         anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
-        host.Restart([&](Settings& files) { files.community["League"] = c.rules; });
+        host.Restart([&](Settings& newSettings) { newSettings.community["League"] = c.rules; });
         Reconnect(anna);
         const auto before = anna.Ask("Social/League/Refresh").at("Player").as_object();
         EXPECT_EQ(before.at("LeaguePoints"), 1000);
         EXPECT_EQ(before.at("CurrentLeague"), "C");
-        EXPECT_EQ(endOfSeason(), began + 7 * day);
+        EXPECT_EQ(endOfSeason(), firstStart + 7 * day);
 
         host.SetClockOffset(5 * day + 60);
         const auto after = anna.Ask("Social/League/Refresh").at("Player").as_object();
@@ -167,11 +167,11 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
         ASSERT_EQ(after.at("LeagueRewards").as_array().size(), 1u);
         EXPECT_EQ(after.at("LeagueRewards").at(0).at("RewardTier"), Prize(100));
         EXPECT_EQ(after.at("LeagueRewards").at(0).at("NewLeague"), c.league);
-        EXPECT_EQ(endOfSeason(), began + c.end);
+        EXPECT_EQ(endOfSeason(), firstStart + c.end);
     }
 }
 
-TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
+TEST_F(RuleHistoryTest, SeenOffersAndCodesStayValid) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
     settings.promoCodes = {{"HELLO", "e_resource_coin,5"}, {"AGAIN", "e_resource_coin,5"}};
@@ -184,21 +184,22 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     for (ServiceClient* player : {&anna, &boris}) player->SignIn();
     const json::object code = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}}),
                        codeOfBoris = boris.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}}),
-                       another = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "again"}});
+                       otherCode = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "again"}});
     anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}});
     const json::value team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                                  .at("NewTeam")
                                  .at("TeamId");
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
-    const json::object help =
+    const json::object helpRequest =
         anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest").as_object();
 
-    host.Restart([](Settings& files) {
-        files.promoCodes.clear();
-        files.rewarded["AllApps"].at(0).at("Offers") = json::array{json::object{{"OfferId", 70}, {"GrantAmount", 1}}};
-        files.rewarded["Config"].at("CoinsPerPenny") = 20;
-        files.community.erase("HelpRequests");
-        files.community["TeamConfiguration"].at("TeamRequestConfiguration").as_object().clear();
+    host.Restart([](Settings& newSettings) {
+        newSettings.promoCodes.clear();
+        newSettings.rewarded["AllApps"].at(0).at("Offers") =
+            json::array{json::object{{"OfferId", 70}, {"GrantAmount", 1}}};
+        newSettings.rewarded["Config"].at("CoinsPerPenny") = 20;
+        newSettings.community.erase("HelpRequests");
+        newSettings.community["TeamConfiguration"].at("TeamRequestConfiguration").as_object().clear();
     });
     host.SetClockOffset(60);
     for (ServiceClient* player : {&anna, &boris}) Reconnect(*player);
@@ -208,12 +209,12 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
                                                    {"PromoCodeSignature", code.at("PayloadSignature")},
                                                    {"Claim", true}});
     };
-    json::object invented = code;
-    invented["PayloadSignature"] = "mine";
-    EXPECT_FALSE(FlagOf(claim(anna, invented), "Successful"));
+    json::object forgedCode = code;
+    forgedCode["PayloadSignature"] = "mine";
+    EXPECT_FALSE(FlagOf(claim(anna, forgedCode), "Successful"));
     EXPECT_TRUE(FlagOf(claim(anna, code), "Successful"));
     EXPECT_FALSE(FlagOf(claim(anna, code), "Successful")) << "a code can be redeemed only once";
-    EXPECT_TRUE(FlagOf(claim(anna, another), "Successful"));
+    EXPECT_TRUE(FlagOf(claim(anna, otherCode), "Successful"));
     EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "the code belongs to another player";
     EXPECT_TRUE(FlagOf(claim(boris, codeOfBoris), "Successful")) << "each player has a separate code";
     const auto shownApps = [](ServiceClient& player) {
@@ -235,8 +236,8 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
             << "completed offers keep their reward";
     }
     host.SetClockOffset(60);
-    const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", help.at("UniqueId")}});
-    EXPECT_EQ(helped.at("ClickPayload"), help.at("ClickerPayload"));
+    const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", helpRequest.at("UniqueId")}});
+    EXPECT_EQ(helped.at("ClickPayload"), helpRequest.at("ClickerPayload"));
     EXPECT_FALSE(FlagOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}), "Successful"));
 }
 

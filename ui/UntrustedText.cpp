@@ -1,4 +1,4 @@
-#include "ui/ForeignText.h"
+#include "ui/UntrustedText.h"
 
 #include "app/util/StringUtils.h"
 #include "platform/draw/Markup.h"
@@ -29,7 +29,7 @@ bool IsHarmless(UChar32 c) {
 
 } // namespace
 
-std::string CleanForeignText(std::string_view text, int maxLength) {
+std::string CleanUntrustedText(std::string_view text, int maxLength) {
     // Truncates very long texts first, to limit the work.
     text = text.substr(0, std::size_t(std::max(maxLength, 0)) * 8);
     const auto source = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), int(text.size())));
@@ -46,8 +46,8 @@ std::string CleanForeignText(std::string_view text, int maxLength) {
     return result;
 }
 
-std::string EscapeForeignText(std::string_view text, int maxLength) {
-    return platform::Markup::Escape(CleanForeignText(text, maxLength));
+std::string EscapeUntrustedText(std::string_view text, int maxLength) {
+    return platform::Markup::Escape(CleanUntrustedText(text, maxLength));
 }
 
 std::string EscapeHtml(std::string text) {

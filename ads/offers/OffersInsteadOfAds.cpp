@@ -31,10 +31,10 @@ namespace {
 
 constexpr const char *seeAd = "ad", *subscribe = "subscribe", *watchVideo = "rv";
 
-AdChoice MakeShortVideoChoice() {
+AdChoice CreateVideoChoiceWithAdFreeTime() {
     const auto adFreeTime = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // gives 3 minutes without ads
-    return MakeVideoChoice("vip_ad_interstitial", {CoinGrant(10), adFreeTime},
-                           game::GrantContextType::VipAdInterstitialRV);
+    return CreateVideoChoice("vip_ad_interstitial", {CreateCoinGrant(10), adFreeTime},
+                             game::GrantContextType::VipAdInterstitialRV);
 }
 
 /// Returns the id of the bundle to offer instead of the subscription, which is every fourth time. Returns 0 if the
@@ -44,16 +44,16 @@ int ChooseNextVipBundle() {
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,
                                KnownETs::VipIapBundleVariant3};
     const int variant = GetExperimentVariant(ExperimentNames::VipIapBundle),
-              seen = game::GetCounterValue(*GameState::Player, seenCounter);
+              seenCount = game::GetCounterValue(*GameState::Player, seenCounter);
     if (variant <= 0) return 0;
-    const bool isDue = seen >= 3;
-    WrapErrors(Enqueue(game::CreateSetCounterCommand(seenCounter, isDue ? 0 : seen + 1)));
+    const bool isDue = seenCount >= 3;
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(seenCounter, isDue ? 0 : seenCount + 1)));
     return isDue && variant < std::ssize(bundles) && IsStoreLoaded() ? bundles[variant] : 0;
 }
 
 /// Returns a choice that leads to the subscriptions. The button shows the monthly price.
-AdChoice MakeSubscriptionLinkChoice() {
-    AdChoice choice = MakeClosingChoice(subscribe, "ad_offer_subscribe", AdChoice::ButtonStyle::Secondary);
+AdChoice CreateSubscriptionLinkChoice() {
+    AdChoice choice = CreateClosingChoice(subscribe, "ad_offer_subscribe", AdChoice::ButtonStyle::Secondary);
     if (IsStoreLoaded())
         choice.Caption =
             Loc::alize(game::General, "vip_offer_subscribe",
@@ -71,9 +71,9 @@ Task<std::string> OfferInsteadOfAd(std::vector<AdChoice> choices) {
 // --- After an ad
 
 DetachedTask<bool> Subscribe(int productEtid) {
-    const PurchaseResult bought = co_await PurchaseSubscription(productEtid, "tired_of_ads");
-    if (!bought) {
-        if (bought.IsExplained) co_return false;
+    const PurchaseResult purchase = co_await PurchaseSubscription(productEtid, "tired_of_ads");
+    if (!purchase) {
+        if (purchase.IsExplained) co_return false;
         co_await AlertDialog::Display(Loc::alize(game::General, "tired_of_ads_alert_title"),
                                       Loc::alize(game::General, "tired_of_ads_alert_body"), {}, true);
         co_return false;
@@ -83,7 +83,7 @@ DetachedTask<bool> Subscribe(int productEtid) {
     co_return true;
 }
 
-AdChoice MakeSubscriptionChoice(int productEtid) {
+AdChoice CreateSubscriptionChoice(int productEtid) {
     return {.Name = subscribe,
             .Caption = Loc::alize(game::General, "ad_offer_subscribe"),
             .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
@@ -100,14 +100,14 @@ std::string GetWeeklyPriceText(int productEtid) {
 
 /// Returns a text such as "3 days without ads for $2.99".
 std::string GetAdFreeDaysText(int productEtid) {
-    constexpr float day = 24 * 60;
+    constexpr float minutesPerDay = 24 * 60;
     int minutes = 0;
     if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
         for (const game::Grant& grant : product->grants())
             if (grant.grant_type() == game::ExtendAdFreeGrant) minutes = grant.grant_amount();
     return Loc::alize(game::General, "iap_price_days",
                       {{"price", ServiceLocator::IapManager->PriceText(productEtid)},
-                       {"num", std::to_string(std::lrint(float(minutes) / day))}});
+                       {"num", std::to_string(std::lrint(float(minutes) / minutesPerDay))}});
 }
 
 } // namespace
@@ -115,12 +115,12 @@ std::string GetAdFreeDaysText(int productEtid) {
 Task<bool> DisplayVipOffer(Ad ad) {
     const int bundle = ChooseNextVipBundle();
     std::vector<AdChoice> choices;
-    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(MakeShortVideoChoice());
+    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(CreateVideoChoiceWithAdFreeTime());
     if (bundle && GetExperimentVariant(ExperimentNames::VipAdInterstitial03) != 1)
-        choices.push_back(MakeProductChoice(bundle, "vip_ad_interstitial"));
+        choices.push_back(CreateProductChoice(bundle, "vip_ad_interstitial"));
     else
-        choices.push_back(MakeSubscriptionLinkChoice());
-    choices.push_back(MakeClosingChoice(seeAd, "ad_offer_see_ad", AdChoice::ButtonStyle::Plain));
+        choices.push_back(CreateSubscriptionLinkChoice());
+    choices.push_back(CreateClosingChoice(seeAd, "ad_offer_see_ad", AdChoice::ButtonStyle::Plain));
     std::string choice = co_await OfferInsteadOfAd(std::move(choices));
     if (choice == subscribe && !co_await BeginSubscriptionSignup())
         choice = seeAd; // a player who decides not to subscribe sees the ad
@@ -134,8 +134,8 @@ Task<bool> DisplayVipOffer(Ad ad) {
 
 Task<bool> DisplayVipRvOffer(Ad ad) {
     std::vector<AdChoice> choices;
-    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(MakeShortVideoChoice());
-    choices.push_back(MakeClosingChoice("interstitial", "ad_offer_see_ad", AdChoice::ButtonStyle::Plain));
+    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(CreateVideoChoiceWithAdFreeTime());
+    choices.push_back(CreateClosingChoice("interstitial", "ad_offer_see_ad", AdChoice::ButtonStyle::Plain));
     const std::string choice = co_await OfferInsteadOfAd(std::move(choices));
     if (!choice.empty()) Stats::Count(StatsAction::view_vip_rv_popup, {{StatsProp::choice, choice}});
     if (choice == "interstitial") co_await DisplayPlanned(*ad);
@@ -149,15 +149,15 @@ Task<bool> DisplayTiredOfAds() {
     case 1:
         offer.Body = Loc::alize(game::General, "tired_of_ads_month",
                                 {{"price", SubscriptionDialogUtils::GetPromoText(subscriptions.Monthly)}});
-        offer.Choices = {MakeSubscriptionChoice(subscriptions.Monthly)};
+        offer.Choices = {CreateSubscriptionChoice(subscriptions.Monthly)};
         break;
     case 2:
         offer.Body = GetAdFreeDaysText(KnownETs::IapTiredOfAds);
-        offer.Choices = {MakeProductChoice(KnownETs::IapTiredOfAds, "tired_of_ads")};
+        offer.Choices = {CreateProductChoice(KnownETs::IapTiredOfAds, "tired_of_ads")};
         break;
     case 3:
         offer.Body = GetWeeklyPriceText(subscriptions.Weekly);
-        offer.Choices = {MakeSubscriptionChoice(subscriptions.Weekly)};
+        offer.Choices = {CreateSubscriptionChoice(subscriptions.Weekly)};
         break;
     default: co_return false;
     }

@@ -1,5 +1,5 @@
 // Moves a guest's friends, matches and team to the account that the guest signs in to.
-#include "backend/Successor.h"
+#include "backend/GuestTransfer.h"
 
 #include "backend/MatchSteps.h"
 #include "backend/Profiles.h"
@@ -20,12 +20,12 @@ struct PlayerDataTransfer {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
     /// Moves pairs of players, and deletes those in which both are now the same one.
-    void MovePairs(std::string_view table, std::string_view one, std::string_view other) const {
-        Move(table, one);
-        Move(table, other);
-        call.Data().Run(
-            fmt::format("DELETE FROM {0} WHERE {1} = ?1 OR {2} = ?1 OR ({1} = ?2 AND {2} = ?2)", table, one, other),
-            from, to);
+    void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
+        Move(table, firstColumn);
+        Move(table, secondColumn);
+        call.Data().Run(fmt::format("DELETE FROM {0} WHERE {1} = ?1 OR {2} = ?1 OR ({1} = ?2 AND {2} = ?2)", table,
+                                    firstColumn, secondColumn),
+                        from, to);
     }
     void MoveChatMessages(const std::string& room) const {
         call.Data().Run("UPDATE room_message SET message = json_set(message, '$.SentBy', ?1) WHERE room = ?2 "
@@ -37,13 +37,13 @@ struct PlayerDataTransfer {
     }
     /// Boards name players by their id as quoted text. `quote` is escaped where the board itself lies in a string.
     std::string ReplaceIdsOnBoard(std::string_view board, std::string_view quote) const {
-        const auto written = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
-        return boost::replace_all_copy(std::string(board), written(from), written(to));
+        const auto quotedId = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
+        return boost::replace_all_copy(std::string(board), quotedId(from), quotedId(to));
     }
     /// Replaces the guest's id in the match's other members.
     void ReplaceIdsInMembers(json::object& members) const {
-        if (auto* next = members.if_contains("BotNextMoveRaw"); next && next->is_string())
-            *next = ReplaceIdsOnBoard(next->get_string(), "\"");
+        if (auto* botMove = members.if_contains("BotNextMoveRaw"); botMove && botMove->is_string())
+            *botMove = ReplaceIdsOnBoard(botMove->get_string(), "\"");
         if (auto* loser = members.if_contains("ConcededBy")) ReplaceId(*loser);
         for (const char* list : {"WinningPlayers", "ChatMessages"})
             if (auto* entries = members.if_contains(list); entries && entries->is_array())
@@ -84,12 +84,12 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
         bytesLeft -= match.size;
         if (match.HasPlayer(transfer.from)) { // guest and successor play against each other
             if (match.IsComplete()) continue;
-            CallOff(call, match);
+            CancelMatch(call, match);
         } else {
             transfer.ReplaceIdsInMembers(match.clientMembers);
             match.board = transfer.ReplaceIdsOnBoard(match.board, "\\\"");
             if (!match.IsComplete() && match.seats.size() == 2)
-                match.clientMembers["MatchStakes"] = DescribeStakes(data, match);
+                match.clientMembers["MatchStakes"] = DescribeRatingStakes(data, match);
             transfer.MoveChatMessages("match-" + match.key);
         }
         SaveMatch(data, match);
@@ -114,9 +114,9 @@ void MoveTeamMembership(const PlayerDataTransfer& transfer) {
 
 } // namespace
 
-bool HasRoomFor(const Call& call, Id successor) {
+bool FitsTransferLimits(const Call& call, Id successor) {
     constexpr Int maxListed = 2000, maxMatches = 10'000; // enough for two regular players
-    const auto [friends, blocked, matches, all] =
+    const auto [friends, blocked, matches, allMatches] =
         call.Data()
             .Find<Int, Int, Int, Int>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "
                                       "(SELECT COUNT(*) FROM block WHERE player IN (?1, ?2)), "
@@ -124,10 +124,10 @@ bool HasRoomFor(const Call& call, Id successor) {
                                       "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2))",
                                       call.caller.player, successor)
             .value();
-    return std::max({friends, blocked, matches}) <= maxListed && all <= maxMatches;
+    return std::max({friends, blocked, matches}) <= maxListed && allMatches <= maxMatches;
 }
 
-bool HandOver(const Call& call, Id successor) {
+bool TransferGuestData(const Call& call, Id successor) {
     const PlayerDataTransfer transfer{call, call.caller.player, successor};
     if (!MoveMatches(transfer)) return false;
     call.Data().Run("UPDATE link SET player = ? WHERE player = ?", transfer.to, transfer.from);

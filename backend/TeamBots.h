@@ -6,9 +6,9 @@ namespace backend {
 
 /// Computer players in teams, so that no player is alone: they found teams, join, ask for help and give it, by the same
 /// rules as people. They catch up after down time.
-class ComputerMembers {
+class TeamBots {
 public:
-    ComputerMembers(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}
+    TeamBots(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}
 
     /// Called at each start. Creates the teams at the first one only.
     void CreateInitialTeams();
@@ -17,16 +17,16 @@ public:
 
 private:
     /// Performs an action in the open transaction.
-    bool Try(Id computer, std::string_view action, const json::object& body);
+    bool Perform(Id bot, std::string_view action, const json::object& body);
     /// Performs an action in a transaction of its own.
-    void Act(Id computer, std::string_view action, const json::object& body);
+    void PerformInTransaction(Id bot, std::string_view action, const json::object& body);
     void AppointOfficers();
     void JoinNewTeams();
-    void LeaveDesertedTeams(Int since);
+    void LeaveDesertedTeams(Int activeSince);
     void AnswerJoinRequests();
     void AskForHelp();
-    void Help();
-    std::vector<Id> FindFree(Int count);
+    void AnswerHelpRequests();
+    std::vector<Id> FindBotsWithoutTeam(Int count);
 
     ServiceContext& context;
     const Actions& actions;

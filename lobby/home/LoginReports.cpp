@@ -1,4 +1,4 @@
-#include "lobby/home/ArrivalCounts.h"
+#include "lobby/home/LoginReports.h"
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
@@ -12,7 +12,7 @@
 
 namespace client {
 
-void CountAttributedInstall() {
+void ReportAttributedInstall() {
     constexpr const char* counter = "did_install_attr_stat";
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Me().HasAttributedInstall) return;
@@ -21,13 +21,14 @@ void CountAttributedInstall() {
     WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 1)));
 }
 
-void CountDailyLogin() {
-    constexpr const char* name = "daily_adjust_login";
+void ReportDailyLogin() {
+    constexpr const char* flagAndCounterName = "daily_adjust_login";
     const game::LivePlayer& player = *GameState::Player;
     const int today = game::LocalDayNumber(GameTime::Now());
-    if (!ServiceLocator::Adjust || game::GetFlag(player, name, -1) >= today) return;
-    const int days = game::GetCounterValue(player, name) + 1;
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(name, today), game::CreateSetCounterCommand(name, days)}));
+    if (!ServiceLocator::Adjust || game::GetFlag(player, flagAndCounterName, -1) >= today) return;
+    const int days = game::GetCounterValue(player, flagAndCounterName) + 1;
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flagAndCounterName, today),
+                                game::CreateSetCounterCommand(flagAndCounterName, days)}));
     ServiceLocator::Adjust->LogEvent("daily_login");
     if (days % 5 == 0) ServiceLocator::Adjust->LogEvent("daily_login_5");
 }

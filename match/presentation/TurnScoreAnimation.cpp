@@ -1,4 +1,4 @@
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/TurnScoreAnimation.h"
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -15,9 +15,9 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/ScoringSpotlight.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
-#include "match/board/TurnStage.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
@@ -33,38 +33,42 @@ using namespace platform;
 namespace {
 
 const Log showLog("client.QuibbletsGameboard");
-constexpr double lastTurnTime = 1.4;
+constexpr double lastTurnSeconds = 1.4;
 constexpr float defaultSpeed = 2.4f; // speed of the animations; the experiment that adds up the points first uses 1
 
 } // namespace
 
-void TurnShow::Describe(Description& d) {
-    d.Bind<&TurnShow::TurnCompleteSplash, &TurnShow::TurnCompleteLabel, &TurnShow::PerfectTurnCelebration,
-           &TurnShow::LeaguePointsTrophyGroup, &TurnShow::LeaguePointsAwarded>();
+void TurnScoreAnimation::Describe(Description& d) {
+    d.Bind<&TurnScoreAnimation::TurnCompleteSplash, &TurnScoreAnimation::TurnCompleteLabel,
+           &TurnScoreAnimation::PerfectTurnCelebration, &TurnScoreAnimation::LeaguePointsTrophyGroup,
+           &TurnScoreAnimation::LeaguePointsAwarded>();
 }
 
-void TurnShow::OnCreated() { Part<TurnLetters>().letterPickedUp.Add(*this, &TurnShow::ClearRecentHighlights); }
+void TurnScoreAnimation::OnCreated() {
+    Part<TurnLetters>().letterPickedUp.Add(*this, &TurnScoreAnimation::ClearRecentHighlights);
+}
 
-bool TurnShow::IsSumShownFirst() const {
+bool TurnScoreAnimation::IsSumShownFirst() const {
     return game::GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 && !Model().Match().IsMiniMatch();
 }
 
-float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const {
+float TurnScoreAnimation::SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const {
     const auto& model = Model();
     const bool isEndNear =
         model.IsReplyDue() && game::IsNextTurnLast(model.State(), model.MyPlayerId(), model.IsStealingAllowed());
     if (!model.Match().IsComplete() && !isEndNear) return normalSpeed;
-    double length = 2 + .2 * turn.letters_placed_size(); // estimated seconds at normal speed
+    double normalSeconds = 2 + .2 * turn.letters_placed_size(); // estimated seconds at normal speed
     for (const auto& reason : game::ReasonsOf(turn))
-        length += reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
-    return std::max(normalSpeed, float(length / lastTurnTime));
+        normalSeconds +=
+            reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
+    return std::max(normalSpeed, float(normalSeconds / lastTurnSeconds));
 }
 
-void TurnShow::Reset() {
+void TurnScoreAnimation::Reset() {
     auto& pace = Part<TurnPace>();
     pace.ResetSpeed();
     pace.ShowFastForward(false);
-    Part<TurnStage>().Reset();
+    Part<ScoringSpotlight>().Reset();
     StopTweensWithin(*TurnCompleteSplash->node);
     TurnCompleteSplash->node->SetActive(false);
     PerfectTurnCelebration->SetActive(false);
@@ -73,11 +77,11 @@ void TurnShow::Reset() {
     ClearRecentHighlights();
 }
 
-void TurnShow::ClearRecentHighlights() {
+void TurnScoreAnimation::ClearRecentHighlights() {
     for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight();
 }
 
-Task<void> TurnShow::ShowTurnCompleteSplash() {
+Task<void> TurnScoreAnimation::ShowTurnCompleteSplash() {
     const auto& pace = Part<TurnPace>();
     auto& splash = *TurnCompleteSplash;
     const bool isTimeUp = Part<MatchTimer>().HasTimedOut();
@@ -85,73 +89,74 @@ Task<void> TurnShow::ShowTurnCompleteSplash() {
     splash.node->SetActive(true);
     splash.opacity = 0;
     splash.node->SetScale(.7f);
-    ScaleTo(*splash.node, 1, {pace.Length(.3), Ease::OutBack});
-    co_await FadeTo(splash, 1, {pace.Length(.3)});
+    ScaleTo(*splash.node, 1, {pace.Duration(.3), Ease::OutBack});
+    co_await FadeTo(splash, 1, {pace.Duration(.3)});
     co_await pace.Pause(500);
-    co_await FadeTo(splash, 0, {pace.Length(.3)});
+    co_await FadeTo(splash, 0, {pace.Duration(.3)});
     splash.node->SetActive(false);
 }
 
-Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> right, bool lettersScore) {
+Task<void> TurnScoreAnimation::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> correctLetters,
+                                           bool doLettersScore) {
     auto& pace = Part<TurnPace>();
     const std::int64_t me = Model().MyPlayerId();
     pace.BeginAnimation();
-    for (const auto& letter : right) {
+    for (const auto& letter : correctLetters) {
         if (!letter) continue;
         auto& tile = *Part<BoardLayout>().TileAt(letter->place.cell);
         tile.SetAsSolved(QuibbletsGameTile::Owner::Me);
         WrapErrors(tile.PlaySeasonalFound());
         PlayClip("LetterScoreCorrect");
         WrapErrors(letter->PlayCorrectSequence(pace.Speed()));
-        if (lettersScore)
+        if (doLettersScore)
             FlyPoints(me, {.kind = game::TurnReason::Letters, .points = 1}, EndTurnScoreFlyup::Letter,
-                      {Part<TurnStage>().PositionBeside(tile)});
+                      {Part<ScoringSpotlight>().PositionBeside(tile)});
         co_await pace.Pause(170);
     }
-    if (!right.empty()) co_await pace.Pause(250);
-    for (const auto& letter : right) Part<TurnLetters>().Remove(letter);
+    if (!correctLetters.empty()) co_await pace.Pause(250);
+    for (const auto& letter : correctLetters) Part<TurnLetters>().Remove(letter);
 }
 
-Task<void> TurnShow::ShowLeaguePoints(int letters) {
+Task<void> TurnScoreAnimation::ShowLeaguePoints(int letterCount) {
     const int points = Model().Match().IsWackyMode()
                            ? 0
-                           : game::FeatureHooks::GetLeaguePointsForAction(MatchHooks::LetterInLeague, letters);
+                           : game::FeatureHooks::GetLeaguePointsForAction(MatchHooks::LetterInLeague, letterCount);
     // League points are not shown before leagues have been explained.
-    const bool isTaught = game::GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
-                          game::GetFlag(*GameState::Player, "LeaguesTutorialAutoPrompt", 0) == 1;
-    if (points < 1 || !isTaught) co_return;
+    const bool areLeaguesExplained = game::GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
+                                     game::GetFlag(*GameState::Player, "LeaguesTutorialAutoPrompt", 0) == 1;
+    if (points < 1 || !areLeaguesExplained) co_return;
     const auto& pace = Part<TurnPace>();
-    auto& group = *LeaguePointsTrophyGroup;
+    auto& trophyGroup = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
     co_await pace.Pause(900); // waits until the line below the board is free
-    group.node->SetActive(true);
-    group.opacity = 0;
-    co_await FadeTo(group, 1, {pace.Length(.5)});
+    trophyGroup.node->SetActive(true);
+    trophyGroup.opacity = 0;
+    co_await FadeTo(trophyGroup, 1, {pace.Duration(.5)});
     co_await pace.Pause(1000);
-    co_await FadeTo(group, 0, {pace.Length(.5)});
-    group.node->SetActive(false);
+    co_await FadeTo(trophyGroup, 0, {pace.Duration(.5)});
+    trophyGroup.node->SetActive(false);
 }
 
-Task<void> TurnShow::ReturnLetters(std::vector<ReturnedLetter> wrong) {
+Task<void> TurnScoreAnimation::ReturnLetters(std::vector<ReturnedLetter> wrongLetters) {
     const auto& pace = Part<TurnPace>();
-    for (const auto& [letter, slot] : wrong) {
+    for (const auto& [letter, slot] : wrongLetters) {
         if (letter) co_await letter->PlayIncorrectSequence(pace.Speed());
         if (!letter) co_return; // the player has left
         co_await Part<TurnLetters>().ReturnToTray(*letter, slot, pace.Speed());
     }
-    if (!wrong.empty()) co_await pace.Pause(250);
+    if (!wrongLetters.empty()) co_await pace.Pause(250);
 }
 
-void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
-                         const std::vector<Vec3>& from) {
+void TurnScoreAnimation::FlyPoints(std::int64_t player, const game::TurnReason& reason,
+                                   EndTurnScoreFlyup::ScoreType type, const std::vector<Vec3>& startPositions) {
     auto& scores = Part<QuibbletsScoreDisplay>();
     const bool isSumShownFirst = IsSumShownFirst();
-    int left = reason.points;
-    for (size_t i = 0; i < from.size(); ++i) {
-        const int points = left / int(from.size() - i);
-        left -= points;
-        Part<TurnStage>().FlyScore(
-            from[i],
+    int remainingPoints = reason.points;
+    for (size_t i = 0; i < startPositions.size(); ++i) {
+        const int points = remainingPoints / int(startPositions.size() - i);
+        remainingPoints -= points;
+        Part<ScoringSpotlight>().FlyScore(
+            startPositions[i],
             {.Type = type, .Score = points, .Mult = reason.factors.empty() ? 0.f : float(reason.factors.front())},
             isSumShownFirst ? Part<TurnLine>().SumNode() : scores.ScoreNodeOf(player), [=, display = Ref(scores)] {
                 if (!isSumShownFirst && display) display->TickScoreUp(player, points);
@@ -159,7 +164,7 @@ void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, En
     }
 }
 
-Task<void> TurnShow::ShowWord(std::int64_t player, game::TurnReason reason) {
+Task<void> TurnScoreAnimation::ShowWord(std::int64_t player, game::TurnReason reason) {
     const auto& pace = Part<TurnPace>();
     const auto& hints = Model().State().hints();
     const auto word = std::ranges::find_if(hints, [&](const auto& hint) {
@@ -172,7 +177,7 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::TurnReason reason) {
         showLog.Error("Failed to find tiles for the word {}", reason.word);
         co_return;
     }
-    auto& stage = Part<TurnStage>();
+    auto& stage = Part<ScoringSpotlight>();
     stage.HighlightWord(*word);
     FlyPoints(player, reason, EndTurnScoreFlyup::Word, {stage.PositionBeside(*word)});
     const auto progress = Part<EventBars>().GrowWithWord(int(game::LettersOf(reason.word).size()));
@@ -184,13 +189,13 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::TurnReason reason) {
     co_await progress;
 }
 
-Task<void> TurnShow::ShowBonusCell(std::int64_t player, game::TurnReason reason) {
+Task<void> TurnScoreAnimation::ShowBonusCell(std::int64_t player, game::TurnReason reason) {
     auto* tile = Part<BoardLayout>().TileAt(reason.cell);
     if (!tile) co_return;
     const bool isMultiplier = reason.kind == game::TurnReason::Multiplier;
     PlayClip(isMultiplier ? "LetterScoreMultiplierBonus" : "LetterScoreTileBonus");
     Part<TurnLine>().AddReason(reason);
-    auto& stage = Part<TurnStage>();
+    auto& stage = Part<ScoringSpotlight>();
     stage.HighlightCells({tile});
     if (IsSumShownFirst())
         WrapErrors(stage.PlayMiddleLabel(
@@ -202,23 +207,23 @@ Task<void> TurnShow::ShowBonusCell(std::int64_t player, game::TurnReason reason)
     co_await progress;
 }
 
-Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reason) {
+Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnReason reason) {
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().AddReason(reason);
-    auto& stage = Part<TurnStage>();
-    const bool isInHurry =
-        Part<TurnPace>().Speed() > defaultSpeed;   // true after a tap, with fast-forward, or if the result comes next
-    if (!isInHurry) co_await stage.AwaitFlights(); // earlier points would fly across the text
+    auto& stage = Part<ScoringSpotlight>();
+    const bool isSpedUp =
+        Part<TurnPace>().Speed() > defaultSpeed;  // true after a tap, with fast-forward, or if the result comes next
+    if (!isSpedUp) co_await stage.AwaitFlights(); // earlier points would fly across the text
     stage.HighlightCells({});
     PerfectTurnCelebration->SetActive(false); // deactivated first, since the effect starts only when it is activated
     PerfectTurnCelebration->SetActive(true);
     WrapErrors(stage.PlayMiddleLabel(Loc::alize(game::General, "turn_perfect")));
-    std::vector<Vec3> from;
+    std::vector<Vec3> startPositions;
     if (player == Model().MyPlayerId())
-        for (const auto& slot : Part<QuibbletLetterTray>().Slots) from.push_back(slot->WorldPosition());
+        for (const auto& slot : Part<QuibbletLetterTray>().Slots) startPositions.push_back(slot->WorldPosition());
     else
-        from.push_back(stage.Middle());
-    FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, from);
+        startPositions.push_back(stage.Middle());
+    FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, startPositions);
     co_await Part<TurnPace>().Pause(1400);
     const bool isCelebrated = player == Model().MyPlayerId() && !Model().Match().IsWackyMode();
     if (!isCelebrated || !MatchHooks::CelebratePerfectTurn) co_return;
@@ -229,9 +234,9 @@ Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reaso
     }
 }
 
-Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
+Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
     const auto reasons = game::ReasonsOf(turn);
-    const auto dark = Part<TurnStage>().RestoreOnExit();
+    const auto restoreStage = Part<ScoringSpotlight>().RestoreOnExit();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters)
             Part<TurnPace>().BeginAnimation(); // the points for letters have been shown already
@@ -243,29 +248,29 @@ Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
         case game::TurnReason::Wheel:
             PlayClip("LetterScoreMultiplierBonus");
             Part<TurnLine>().AddReason(reason);
-            Part<TurnStage>().HighlightCells({});
-            FlyPoints(turn.player_id(), reason, EndTurnScoreFlyup::Bonus, {Part<TurnStage>().Middle()});
+            Part<ScoringSpotlight>().HighlightCells({});
+            FlyPoints(turn.player_id(), reason, EndTurnScoreFlyup::Bonus, {Part<ScoringSpotlight>().Middle()});
             co_await Part<TurnPace>().Pause(900);
             break;
         case game::TurnReason::Letters:
         case game::TurnReason::Words:
         case game::TurnReason::Wrong: break;
         }
-        if (IsSumShownFirst()) co_await Part<TurnStage>().AwaitFlights();
+        if (IsSumShownFirst()) co_await Part<ScoringSpotlight>().AwaitFlights();
     }
 }
 
-Task<void> TurnShow::AwaitFinalScores(std::int64_t player) {
-    co_await Part<TurnStage>().AwaitFlights();
+Task<void> TurnScoreAnimation::AwaitFinalScores(std::int64_t player) {
+    co_await Part<ScoringSpotlight>().AwaitFlights();
     // After the player's turn, the opponent may already have replied. That reply is shown next, so its points are left
     // out.
     const bool isMine = player == Model().MyPlayerId();
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }
 
-Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
+Task<void> TurnScoreAnimation::PlayEndTurnSummary(std::int64_t player, int totalScore) {
     auto& line = Part<TurnLine>();
-    auto& flyup = Part<TurnStage>().CreateScoreFlyup(line.SumNode()->WorldPosition());
+    auto& flyup = Part<ScoringSpotlight>().CreateScoreFlyup(line.SumNode()->WorldPosition());
     line.SumNode()->SetActive(false); // hidden while the sum flies to the score
     const Ref node(*flyup.node);
     co_await flyup.Play({.Type = EndTurnScoreFlyup::Summary, .Score = totalScore}, nullptr);
@@ -275,9 +280,9 @@ Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, totalScore);
 }
 
-Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
-                                               std::vector<Ref<QuibbletsPlaceableLetter>> right,
-                                               std::vector<ReturnedLetter> wrong) {
+Task<void> TurnScoreAnimation::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
+                                                         std::vector<Ref<QuibbletsPlaceableLetter>> correctLetters,
+                                                         std::vector<ReturnedLetter> wrongLetters) {
     const std::int64_t me = Model().MyPlayerId();
     auto& pace = Part<TurnPace>();
     auto& line = Part<TurnLine>();
@@ -291,21 +296,21 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     WrapErrors(ShowTurnCompleteSplash());
     // Shows the whole board, since the points fly from all parts of it.
     if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom();
-    const int wrongLetters = int(wrong.size());
-    line.AddWrongLetters(wrongLetters);
-    co_await ReturnLetters(std::move(wrong));
+    const int wrongCount = int(wrongLetters.size());
+    line.AddWrongLetters(wrongCount);
+    co_await ReturnLetters(std::move(wrongLetters));
 
     const auto reasons = game::ReasonsOf(turn);
-    const bool lettersScore = !reasons.empty() && reasons.front().kind == game::TurnReason::Letters;
-    if (lettersScore) line.AddReason(reasons.front());
-    WrapErrors(ShowLeaguePoints(int(right.size())));
-    co_await ShowLetters(std::move(right), lettersScore);
+    const bool doLettersScore = !reasons.empty() && reasons.front().kind == game::TurnReason::Letters;
+    if (doLettersScore) line.AddReason(reasons.front());
+    WrapErrors(ShowLeaguePoints(int(correctLetters.size())));
+    co_await ShowLetters(std::move(correctLetters), doLettersScore);
     co_await ShowReasons(turn);
     co_await Part<EventBars>().GrowToFinalValue();
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(pace.Speed());
-    if (isSumShownFirst) co_await Part<TurnStage>().AwaitFlights();
+    if (isSumShownFirst) co_await Part<ScoringSpotlight>().AwaitFlights();
     if (isSumShownFirst && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
-    line.Show(turn, wrongLetters);
+    line.Show(turn, wrongCount);
     co_await AwaitFinalScores(me); // late points would look like points of the next turn
     co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
     Part<EventBars>().FadeOut();
@@ -313,7 +318,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
 }
 
-Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
+Task<void> TurnScoreAnimation::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& layout = Part<BoardLayout>();
     auto& pace = Part<TurnPace>();
     auto& line = Part<TurnLine>();
@@ -321,11 +326,11 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     turn.set_player_id(opponent);
     pace.ResetSpeed(SpeedOf(turn, defaultSpeed), false);
     pace.ShowFastForward(true);
-    std::vector<Vec3> letters;
+    std::vector<Vec3> letterPositions;
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {
             tile->SetAsUnsolved();
-            letters.push_back(Part<TurnStage>().PositionBeside(*tile));
+            letterPositions.push_back(Part<ScoringSpotlight>().PositionBeside(*tile));
         }
     for (const auto& letter : turn.letters_placed()) {
         if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(pace.Speed()));
@@ -336,16 +341,16 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     if (!reasons.empty() && reasons.front().kind == game::TurnReason::Letters && reasons.front().points > 0) {
         PlayClip("LetterScoreCorrect");
         line.AddReason(reasons.front());
-        FlyPoints(opponent, reasons.front(), EndTurnScoreFlyup::Letter, letters);
+        FlyPoints(opponent, reasons.front(), EndTurnScoreFlyup::Letter, letterPositions);
         co_await pace.Pause(350);
     }
     co_await ShowReasons(turn);
-    if (IsSumShownFirst()) co_await Part<TurnStage>().AwaitFlights();
+    if (IsSumShownFirst()) co_await Part<ScoringSpotlight>().AwaitFlights();
     if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    const auto settled = AwaitFinalScores(opponent); // the player's turn begins when all points have arrived
-    co_await pace.Pause(450);                        // the letters stay highlighted until the player picks one up
-    co_await settled;
+    const auto finalScoresShown = AwaitFinalScores(opponent); // the player's turn begins when all points have arrived
+    co_await pace.Pause(450); // the letters stay highlighted until the player picks one up
+    co_await finalScoresShown;
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }

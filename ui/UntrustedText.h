@@ -10,9 +10,9 @@ namespace client {
 
 /// Removes control characters and invisible characters that change the text direction, replaces line breaks with
 /// spaces, and truncates the text to `maxLength` UTF-16 units.
-std::string CleanForeignText(std::string_view text, int maxLength = 750);
+std::string CleanUntrustedText(std::string_view text, int maxLength = 750);
 /// Cleans the text and escapes its markup, so that a label shows it literally.
-std::string EscapeForeignText(std::string_view text, int maxLength = 750);
+std::string EscapeUntrustedText(std::string_view text, int maxLength = 750);
 /// Escapes text for an HTML e-mail.
 std::string EscapeHtml(std::string text);
 

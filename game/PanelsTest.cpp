@@ -5,11 +5,11 @@
 
 namespace client {
 
-struct FoldOutCase {
+struct PanelCase {
     const char *sample, *button, *opened, *page;
 };
 
-class FoldOutsTest : public GameTest, public testing::WithParamInterface<FoldOutCase> {
+class PanelsTest : public GameTest, public testing::WithParamInterface<PanelCase> {
 protected:
     bool IsOpen(const char* name) const {
         const platform::Node* node = driver.Find(name);
@@ -18,7 +18,7 @@ protected:
     }
 };
 
-TEST_P(FoldOutsTest, CloseBeforeThePage) {
+TEST_P(PanelsTest, CloseBeforeThePage) {
     const auto [sample, button, opened, page] = GetParam();
     Start();
     OpenSample(*engine, *Samples::Find(sample).front());
@@ -34,13 +34,13 @@ TEST_P(FoldOutsTest, CloseBeforeThePage) {
 }
 
 INSTANTIATE_TEST_SUITE_P(
-    Everywhere, FoldOutsTest,
-    testing::Values(FoldOutCase{"match/Waiting", "emojiButton", "emojiContainer", "GameboardCard"},
-                    FoldOutCase{"match/Easy", "TrashCan", "TrashCanContainer", "GameboardCard"},
-                    FoldOutCase{"social/friends/FriendsList", "MoreButton", "More", "FriendsListDialog"},
-                    FoldOutCase{"economy/shop/ShopDialog", "about_premium", "TileShopView/info", "ShopDialog"},
-                    FoldOutCase{"modes/word_jumble/WordJumbleView-phrase", "collected3",
-                                "purchaseMissingLetterContainer", "WordJumbleView"}),
+    Everywhere, PanelsTest,
+    testing::Values(PanelCase{"match/Waiting", "emojiButton", "emojiContainer", "GameboardCard"},
+                    PanelCase{"match/Easy", "TrashCan", "TrashCanContainer", "GameboardCard"},
+                    PanelCase{"social/friends/FriendsList", "MoreButton", "More", "FriendsListDialog"},
+                    PanelCase{"economy/shop/ShopDialog", "about_premium", "TileShopView/info", "ShopDialog"},
+                    PanelCase{"modes/word_jumble/WordJumbleView-phrase", "collected3", "purchaseMissingLetterContainer",
+                              "WordJumbleView"}),
     [](const auto& info) {
         return std::string(info.param.opened).substr(std::string(info.param.opened).find('/') + 1);
     });
