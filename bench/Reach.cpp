@@ -50,6 +50,7 @@ BENCHMARK(ScheduleThirtyNotifications)->Unit(benchmark::kMillisecond);
 
 /// Opens the developer dialog with the buttons of all tools and the list of information.
 void OpenDeveloperDialog(benchmark::State& state) {
+    if (!DeveloperHook::Open) return state.SkipWithError("release builds have no developer tools");
     GameConstants::IsReleaseBuild = false;
     RunningGame game;
     double first = 0, longest = 0;

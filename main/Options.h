@@ -12,7 +12,7 @@ public:
     static constexpr const char* usage = R"(quibblets [options]
 
 Opens the game in a window. For playing:
-  --profile FOLDER  another player: keeps him and all settings there instead of in the user's own folder
+  --profile FOLDER  plays as another player, whose progress and settings are kept in this folder
   --language CODE   of the device, such as ru_RU
   --screen NAME     phone, short or tablet
   --link URL        as if the player had tapped this link somewhere, such as https://play.tarnwick.example/47/ID

@@ -154,7 +154,7 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
 /// there are too few, adds opponents with invented ids.
 Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int count) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    std::vector<std::int64_t> ids = social ? social->Bots() : std::vector<std::int64_t>();
+    std::vector<std::int64_t> ids = social->Bots();
     Shuffle(ids, random);
     ids.resize(std::min(ids.size(), size_t(count)));
     const auto profiles = co_await social->LoadPlayerProfiles(ids);
