@@ -11,29 +11,30 @@ class Options {
 public:
     static constexpr const char* usage = R"(quibblets [options]
 
-Opens the game in a window. For playing:
-  --profile FOLDER  plays as another player, whose progress and settings are kept in this folder
-  --language CODE   of the device, such as ru_RU
-  --screen NAME     phone, short or tablet
-  --link URL        as if the player had tapped this link somewhere, such as https://play.tarnwick.example/47/ID
+Opens the game in a window. Options for playing:
+  --profile FOLDER  plays as another player, whose progress and settings are kept in FOLDER
+  --language CODE   language of the device, such as ru_RU
+  --screen NAME     shape of the screen: phone, short or tablet
+  --link URL        opens this link, as if the player had tapped it outside the game; for example
+                    https://play.tarnwick.example/47/ID
   --backend HOST:PORT
-                    plays at this service instead of the one that QUIBBLETS_BACKEND names
+                    connects to this service instead of the one in QUIBBLETS_BACKEND
 
-For looking into it:
-  --headless        without a window; the game's time runs as fast as it can
-  --drive FILE      does what the script says, then ends: a step per line, such as
+Options for development:
+  --headless        runs without a window, as fast as possible
+  --drive FILE      runs the steps in FILE, one per line, then exits. Examples of steps:
                     tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png,
-                    away 86400 (the game is left for a day; without a window, where time is its own),
-                    open ConfirmDialog, link https://..., developer (opens the tools of --developer)
-  --shot FILE       without a window: a picture of the first screen that comes to rest
-  --open [SAMPLE]   begins with a screen that is filled for looking at it; without a name it lists them
+                    away 86400 (suspends the game for a day; use with --headless), open ConfirmDialog,
+                    link https://..., developer (opens the developer tools; needs --developer)
+  --shot FILE       saves a picture of the first screen that has finished its animations; without a window
+  --open [SAMPLE]   opens a screen with sample data; lists all samples if SAMPLE is missing
   --gallery FOLDER [SAMPLE...]
-                    without a window: a picture of every sample, or of those of that name or folder
-  --then NAME       with --gallery: each sample gets this screen while it is open
+                    saves pictures of all samples, or of those with these names or in these folders; without a window
+  --then NAME       with --gallery: opens this screen on top of each sample
   --compare FOLDER FOLDER
-                    names the pictures that differ between two galleries, and shows them side by side
-  --developer       F12 or five fingers open the developer's tools; the release program has none
-  --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
+                    lists the pictures that differ between two galleries, and shows them side by side
+  --developer       opens the developer tools with F12 or five fingers; release builds have none
+  --device FILE     overrides answers of the device, such as {"DeviceHost.Preset": {"answer": "tablet"},
                     "ProductStore.Buy": {"answer": false}}
 )";
 
