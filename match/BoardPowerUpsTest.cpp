@@ -17,7 +17,8 @@ namespace client {
 
 using namespace game::KnownETs;
 
-/// Starts a match with enough letters in the bag, for a player who knows power-ups.
+/// Starts a match with enough letters in the bag for a swap. The player is no newcomer and holds one of each of four
+/// power-ups.
 class BoardPowerUpsTest : public BoardTest {
 protected:
     BoardPowerUpsTest() {
@@ -204,7 +205,7 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapContinuesAfterLeavingTheMatch) {
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().AllLetters().front()->Letter();
     board->Model().SaveLocalTurnState();
-    board->Model().SuspendLocalSave(); // also happens while the turn of another match is being sent
+    board->Model().SuspendLocalSave(); // saving is suspended, as while the turn of another match is being sent
     Open();
     chooseLetter();
     EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress)
@@ -288,7 +289,7 @@ TEST_F(BoardPowerUpsTest, TheTimerSoundStopsWhenTheBoardIsHidden) {
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     driver.Wait(Seconds(Turn().TimeRemaining - 3));
     sound.stopped.clear();
-    board->node->SetActive(false); // also happens when the game restarts after a long time
+    board->node->SetActive(false); // as when the game restarts after a long time in the background
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1);
 }
 
@@ -490,7 +491,8 @@ TEST_F(BoardPowerUpsTest, NewPlayersSeeAllPowerUps) {
         EXPECT_TRUE(driver.IsShown(button)) << button;
 }
 
-/// Collects the ids of all items that a part of a record may give to the player.
+/// Collects the ids of all items that `message`, a part of the game's content, may give to the player. Skips shop items
+/// that the player cannot see.
 void CollectGrantedItems(const google::protobuf::Message& message, std::set<int>& grantedItems) {
     if (const auto* item = dynamic_cast<const game::ShopItem*>(&message))
         if (!game::CheckVisibility(game::RequirementsOf(*item), *GameState::Player, GameTime::Now())) return;

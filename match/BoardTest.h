@@ -30,7 +30,8 @@ protected:
         (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }
 
-    /// Runs until the game is idle. Declines all offers, and starts a turn that waits for the player.
+    /// Runs until the game is idle. Declines an open offer of help, and starts the player's turn if its start button is
+    /// shown.
     void ContinueToNextTurn() {
         RunUntilIdle();
         if (driver.IsShown("HelpOfferDialog")) {
@@ -69,7 +70,8 @@ protected:
     TurnLetters& Letters() const { return Part<TurnLetters>(); }
     const std::vector<QuibbletsGameTile*>& Tiles() const { return Part<BoardLayout>().Tiles(); }
     std::string TileName(Cell cell) const { return fmt::format("Tile_{}_{}", cell.row, cell.col); }
-    /// Places each tray letter on an open cell that it fits. Returns the number placed.
+    /// Places up to `maxLetters` letters of the tray, each on an open cell where it is right. Returns the number of
+    /// letters placed.
     int PlaceAllLetters(int maxLetters = game::TraySize) {
         int placed = 0;
         for (const auto& letter : Letters().LettersIn(LetterPlace::Tray) | std::views::take(maxLetters))

@@ -32,7 +32,6 @@ namespace client {
 
 class GameboardTest : public BoardTest {};
 
-/// C A R across, with A P E down from its second letter.
 static game::QuibbletGameState SmallBoard() {
     return game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}},
                                  game::ComputerPlayerId);
@@ -135,7 +134,7 @@ TEST_F(GameboardTest, LettersSavedInInvalidPlacesReturnToTheTray) {
 TEST_F(GameboardTest, TheClockStartsWhenThePlayerStartsTheTurn) {
     Begin(SmallBoard());
     Pass();
-    RunUntilIdle(); // the bot has answered
+    RunUntilIdle(); // takes the bot's turn, too
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float timeLeft = Turn().TimeRemaining;
     EXPECT_EQ(timeLeft, 120) << "a turn against a bot is longer than one against a person";
@@ -442,7 +441,7 @@ TEST_F(GameboardTest, TheBoardCanBePinchedWhileALetterIsDragged) {
     driver.Pinch("Tile_1_1", 1.5f);
     EXPECT_NEAR(zoom.Zoom(), 1.5, .1);
     const Node& tile = *Part<BoardLayout>().TileAt({0, 0})->node;
-    for (int i = 0; i < 4; ++i) { // the letter floats above the finger
+    for (int i = 0; i < 4; ++i) { // several steps, since the letter's distance from the finger changes
         finger = finger + middleOf(tile) - middleOf(*letter->node);
         input.Move(0, finger);
         engine->Step();
@@ -550,7 +549,7 @@ TEST_F(GameboardTest, TrashedLettersReturnToTheBagAfterTheTurn) {
         ContinueToNextTurn();
     }
     Tap("TrashCan");
-    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // after the first drag, nothing may cover the letter
+    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // the second drag fails if the trash still covers the letter
         driver.Drag("Letter_c", cell);
         ContinueToNextTurn();
     }
@@ -608,7 +607,7 @@ TEST_F(GameboardTest, LeavingDuringAnAnimationKeepsTheBoardConsistent) {
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(delay));
         board->ExitMatchView();
-        board->StartGameLoop(); // the player stays after all
+        board->StartGameLoop(); // continues the match, as if the player had stayed
         ContinueToNextTurn();
         expectBoardAsStored();
     }
@@ -651,7 +650,7 @@ TEST_F(GameboardTest, TheClockRestartsWhenAllPausesHaveEnded) {
     EXPECT_NEAR(Turn().TimeRemaining, timeLeft - 5, .1);
 }
 
-/// Saves the match as the game does, but can delay the first turn.
+/// Runs all commands at once, but reports the result of the first saved turn only after `saveAllowed` is resolved.
 struct DelayedSimulation : TestSimulation {
     std::shared_ptr<ISimulationManager> originalManager = ServiceLocator::SimulationManager;
     Promise<> saveAllowed;

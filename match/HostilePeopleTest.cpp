@@ -137,7 +137,7 @@ public:
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         TryRunUntilIdle();
     }
-    /// Taps whatever the game offers next, until the turn is being sent or no button has any effect.
+    /// Taps whatever the game offers next, at most 12 times, until the turn is being sent or the board is closed.
     void PlayUntilTurnIsSent() {
         for (int i = 0; i < 12; ++i) {
             const auto board = ShownBoard();
@@ -232,13 +232,13 @@ void ReplaceBoard(AttackedGame& game, const OnlinePlayer& hostile, OutgoingTurn&
     turn.board = std::move(*other);
 }
 
-/// Changes the texts shown in the match list and on the board.
+/// Replaces some of the texts that are sent with the turn, such as its description in the match list.
 void ChangeTexts(AttackedGame&, const OnlinePlayer&, OutgoingTurn& turn, Random& random) {
     for (auto& [name, value] : turn.request)
         if (value.is_string() && name != "MatchId" && random.Next(2)) value = StrangeText(random);
 }
 
-/// Changes every number in the opponent's profile in the middle of a match.
+/// Changes the hostile player's profile in the middle of a match: all its numbers, the name and the picture.
 void ChangeProfile(AttackedGame& game, const OnlinePlayer& hostile, OutgoingTurn&, Random& random) {
     std::string metadata;
     for (const char c : json::serialize(game::GenerateMetadata(*GameState::Player, GameTime::Now()))) {
@@ -298,7 +298,8 @@ public:
         Send("StartMatch", std::move(start), 0);
     }
 
-    /// Takes the opponent's next turn, if it is due. Afterwards both sides continue with the correct board.
+    /// Takes the opponent's next turn, if it is due. The attack only changes the data that is sent: `board` stays
+    /// correct, and the next turn continues from there.
     void TakeTurn(bool isLast) {
         game.Await(hostile.social->Matches->RefreshMatches(false));
         const Match* match = hostile.Find(id);

@@ -139,7 +139,7 @@ std::optional<LeagueStandings> MakeStandings() {
     return standings;
 }
 
-/// Shows the result of an online match, which has more details.
+/// Shows the result of an online match. It has more details than that of a practice match.
 Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     const bool isWon = outcome == MatchEnding::Won;
     co_await ShowSampleMatch({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
@@ -173,7 +173,8 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
 }
 
-/// Shows the result of a wacky match. Once the event is over, no other match with its rules is offered.
+/// Shows the result of a match in a wacky mode. `isEventOver`: the mode has ended, so no new match with its rules is
+/// offered. `isClosed`: the player has already closed the dialog with the result.
 Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     const std::int64_t me = Me();
     if (!isEventOver) RunSampleMode("words");
@@ -284,7 +285,7 @@ Task<void> ShowReadyTurn() {
     co_await ShowSampleMatch({.difficulty = "Easy", .level = "easy_003", .turns = 4, .areLettersPlaced = true});
 }
 
-/// Shows a themed board, as a match for gems.
+/// Shows a board with themed words, in a match for gems.
 Task<void> ShowThemedBoard() {
     OverrideHookInSample(FindBoardTheme, [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),

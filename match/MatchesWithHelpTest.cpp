@@ -96,7 +96,8 @@ private:
         }
     }
 
-    /// Returns how often this power-up was used, according to the saved turn.
+    /// Returns a number that grows when this power-up is used in the current turn. For hints and reveals it is the
+    /// number of revealed letters.
     int CountUses(int etid) {
         const auto& turn = Turn();
         return etid == PowerUpTimeExtend  ? turn.PowerUpTurnExtendCount
@@ -115,7 +116,7 @@ private:
         if (random.Next(6) == 0) {
             driver.Wait(Seconds(.1 * random.Next(12)));
             AnswerDialogs(1);
-            engine->Pause(); // saves the game, as devices do before they end a program
+            engine->Pause(); // the game saves its state when it is paused; devices pause it before they end the process
             ++kills;
             Start();
             GoHome();

@@ -150,7 +150,7 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
 
 } // namespace
 
-/// Plays every match that the other player starts.
+/// Runs in the second process. Plays every match that the first player starts.
 TEST(OpenBoards, DISABLED_SecondPlayer) {
     const std::filesystem::path folder = getenv(folderName);
     OpenBoard board(getenv(addressName));

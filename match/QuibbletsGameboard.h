@@ -5,14 +5,14 @@
 namespace client {
 
 /// The board on which a match is played, and the entry point for other code. Other components of the same node, called
-/// parts, do the work: those in `flow` run the match, those in `board` show it, and those in `turn` hold its state.
-/// Parts only call parts of lower layers; see docs/board.md.
+/// parts, do the work. The parts in the folder `flow` run the match, those in `board` show it, and those in `turn` hold
+/// its state. Parts only call parts of lower layers; see docs/board.md.
 class QuibbletsGameboard : public BoardPart {
 public:
     /// Opens a match on the board and restores the player's unfinished turn. Then call StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
-    /// Starts the loop of the match and cancels the previous one. `initialTrayContents`: the first letters of the tray,
-    /// if a tutorial chooses them.
+    /// Starts the loop that plays the match turn by turn, and cancels the previous loop. `initialTrayContents`: the
+    /// letters to deal first, if a tutorial chooses them.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// Call when the player leaves: saves the turn and cancels all tasks.
     void ExitMatchView();
@@ -26,7 +26,8 @@ public:
     /// leave the board.
     platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
-    /// Closes an open prompt or result. If there is none, leaves the match, usually after a confirmation.
+    /// Closes an open prompt or result. Otherwise leaves the match, usually after a confirmation, unless the back
+    /// button is hidden.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);
@@ -34,16 +35,17 @@ public:
 private:
     void OnCreated() override;
     bool IsPlayingTurnOf(const Match& match) const;
-    /// Reloads the match if it has changed while the player was taking a turn: the opponent has conceded, or the turn
-    /// was played on another device. The turn on the board would no longer count.
+    /// Reloads the match if the player's turn on the board no longer counts: the match has ended, or the turn was
+    /// played on another device. Does nothing if the player has conceded.
     void ReloadIfOutdated(const Match& match);
     platform::Task<void> ReloadMatch(Match match);
-    /// Asks for confirmation, as the back key is easily pressed by accident.
+    /// Asks for confirmation before leaving, because the back key is easily pressed by accident.
     platform::Task<void> PromptEscape();
     void GoBackToLobby();
     bool CanLeaveWithoutConfirmation() const;
     platform::Task<void> PromptLeaving();
-    /// Asks whether to leave, and then concedes a duel. Returns the answer.
+    /// Asks whether to leave. If the player agrees, a running duel is conceded. Returns whether the player agreed;
+    /// false if the question is already open.
     platform::Task<bool> ConfirmLeaving();
     /// Cancels all tasks of the parts.
     void CancelPartTasks();

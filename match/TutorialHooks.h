@@ -14,12 +14,13 @@ public:
     /// These highlight the upper or the lower clue of a cell with two clues.
     void FTUEHighlightTopHint(game::Cell cell, bool on);
     void FTUEHighlightBottomHint(game::Cell cell, bool on);
-    /// Whether dragged letters are also shown above the dimmed screen.
+    /// Sets whether dragged letters appear above the dimmed screen, too.
     void PushDraggableSurfaceUp(bool pushUp);
     /// Highlights one more slot of the tray. Letters only return to highlighted slots, and only the letters there can
     /// be moved.
     void FTUEHighlightTraySlot(int index);
-    /// After FTUEClearTrayHighlights, the tray's letters cannot be moved. After FTUEResetTrayHighlights, they can.
+    /// Both functions remove all highlights. After FTUEClearTrayHighlights the tray's letters cannot be moved, after
+    /// FTUEResetTrayHighlights they can.
     void FTUEClearTrayHighlights();
     void FTUEResetTrayHighlights();
 
@@ -31,8 +32,8 @@ public:
     void FTUETakeBotTurn(std::vector<game::Cell> cells);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
-    /// Replaces this match with a new one on the given level. `overrides` holds other clues for some answers, by
-    /// answer. Completes when the new match is open; throws if there is no such level.
+    /// Replaces this match with a new one on the given level. `overrides` maps answers to the clues that replace their
+    /// own. Completes when the new match is open; throws if there is no such level.
     platform::Task<void> BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides);
 
     void TogglePowerUpBarGlow(bool on);

@@ -68,7 +68,8 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetTileThemes(state);
 }
 
-/// Returns the tile style of a player's letters; null if the local player has hidden styles.
+/// Returns the tile style of a player's letters; null for the default style, also if the local player has hidden
+/// styles.
 static const game::AssetRef* FindTileStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
@@ -127,7 +128,7 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
     for (const auto& spot : ClueSpots(state)) {
         auto* tile = TileAt(spot.cell);
         if (!tile) continue;
-        tile->node->SetAsLastSibling(); // drawn on top, as its arrows reach into the next cell
+        tile->node->SetAsLastSibling(); // drawn on top, becauseits arrows reach into the next cell
         const auto& word = state.hints(std::max(spot.across, spot.down));
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));

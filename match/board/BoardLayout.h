@@ -25,14 +25,14 @@ public:
     QuibbletsGameTile* TileAt(const game::QuibbletPlacedLetter& letter) const {
         return TileAt({letter.tile_row(), letter.tile_col()});
     }
-    /// The cells of a word, first letter first.
+    /// Returns the cells of a word, first letter first.
     std::vector<QuibbletsGameTile*> TilesOf(const game::QuibbletHint& word) const;
 
     /// Returns the cell that holds the word's clue.
     QuibbletsGameTile* ClueTileOf(const game::QuibbletHint& word) const;
 
-    /// Shows the letters that power-ups have revealed in this turn, and letters that were placed wrongly.
-    /// HideTurnLetters hides them when the turn ends.
+    /// Marks the cells that power-ups have revealed in this turn, and shows letters that were placed wrongly.
+    /// HideTurnLetters removes both when the turn ends.
     void RevealTurnLetters(const LocalTurnState& turn);
     void HideTurnLetters(const LocalTurnState& turn);
     /// Scales and places the cells to fill the available space.

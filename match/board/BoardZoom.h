@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// Zooms the board while the player plays: pinch, pan and double tap. Animations are always shown on the whole board.
+/// Lets the player zoom the board during a turn, with two fingers, a double tap or the mouse wheel. When the turn ends,
+/// the whole board is shown again.
 class BoardZoom : public ZoomView,
                   public platform::PointerDownHandler,
                   public platform::PointerUpHandler,
@@ -20,7 +21,7 @@ public:
 
     /// Zooms out, so that the whole board is visible.
     platform::Task<void> ResetZoom();
-    /// Whether the cell is inside the visible part.
+    /// Whether the middle of the cell is in the visible part of the board.
     bool IsCellVisible(const platform::Node& cell) const;
 
     void OnPointerDown(platform::PointerEvent& event) override;

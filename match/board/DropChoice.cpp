@@ -50,7 +50,7 @@ LetterPlace ChooseDrop(const DropContext& context) {
         return context.trashIcon && context.trashIcon->Contains(target) ? ChooseTrashSlot(context)
                                                                         : ChooseTraySlot(context);
     const LetterPlace cell = context.openTrashTray ? LetterPlace() : ChooseCell(context);
-    // A letter from the trash goes to the tray if it misses the board.
+    // A letter from the trash, or one that is dropped beside the open trash, goes to the tray if no cell accepts it.
     const bool returnsToTray = context.openTrashTray || context.from.kind == LetterPlace::Trash;
     return cell.kind == LetterPlace::Nowhere && returnsToTray ? ChooseTraySlot(context) : cell;
 }

@@ -18,7 +18,7 @@ struct LetterPlace {
     bool operator==(const LetterPlace&) const = default;
 };
 
-/// Everything that decides where a dropped letter goes. Rectangles are as they appear on screen.
+/// Everything that decides where a dropped letter goes. All rectangles are in world units.
 struct DropContext {
     struct Spot {
         LetterPlace place;
@@ -34,7 +34,7 @@ struct DropContext {
     std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter
 };
 
-/// Returns the place that the letter covers most. Nowhere means that the letter returns to its old place.
+/// Returns the place that the letter covers most. `Nowhere` means that the letter returns to its old place.
 LetterPlace ChooseDrop(const DropContext& context);
 /// Returns the tray slot that the letter covers most, else its old slot, else the first free one.
 LetterPlace ChooseTraySlot(const DropContext& context);

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// A bar that shows the player's progress in a feature outside the match, and grows while the turn is shown. Only one
-/// feature has the bar: the daily goal, else an event, else the number of turns today.
+/// A bar that shows the player's progress in a feature outside the match, and grows while the turn is shown. It shows
+/// one feature at a time: the daily goal, else an event, else the number of turns today.
 class EventBars : public BoardPart {
 public:
     /// Slides the bar in when the turn is about to be shown. Need not be awaited.
@@ -16,7 +16,6 @@ public:
     platform::Task<void> GrowWithBonus();
     /// Grows the bar to its value after the turn.
     platform::Task<void> GrowToFinalValue();
-    /// Fades the bar out.
     void FadeOut();
 
     static void Describe(platform::Description& d);

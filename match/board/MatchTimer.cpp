@@ -12,7 +12,7 @@ namespace client {
 using namespace platform;
 
 namespace {
-constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left
+constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left when the sound starts
 constexpr Seconds maxUnreportedPause(5);          // after a longer pause, the game asks the service for more time
 constexpr int submissionSeconds = 30;             // seconds needed to submit the turn
 constexpr auto alarmSound = "TimerLoop";
@@ -117,7 +117,8 @@ void MatchTimer::RenderTimeRemaining() {
 }
 
 void MatchTimer::OnFrame() {
-    if (holds.IsHeld()) hasSignaledExpiry = false; // a dialog may add time; signal again when that is over
+    // While the clock is paused, the player may get more time. The next expiry must then be signalled again.
+    if (holds.IsHeld()) hasSignaledExpiry = false;
     const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;

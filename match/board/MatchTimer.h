@@ -16,7 +16,7 @@ public:
     /// Sent when the time has run out, and again if it runs out after an extension.
     platform::Signal<> expired;
 
-    /// Starts the clock, which runs until the turn ends.
+    /// Starts the clock, which runs until the turn ends. Does nothing in a mini match, which has no time limit.
     void BeginTicking();
     /// Pauses the clock until the returned object is destroyed.
     Holds::Hold PauseClock() const { return holds.Acquire(); }
@@ -38,7 +38,6 @@ private:
     void UpdateFromMatch();
     void RenderTimeRemaining();
     void ResetAlarm();
-    /// The alarm sounds only while the clock runs.
     void SetAlarmPlaying(bool isPlaying);
     void ShowState(const platform::Ref<platform::Node>& state);
 
@@ -53,7 +52,7 @@ private:
     MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    /// Whether each has already happened in this turn.
+    /// Set when the event has happened in this turn, so that it does not repeat. Reset when time is added.
     bool hasSignaledExpiry = false, isAlarmStarted = false, hasRungBell = false;
 };
 

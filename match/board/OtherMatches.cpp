@@ -73,7 +73,8 @@ void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count =
         std::ranges::count(FindMatchesExcept(Model().Match().UniqueId), PendingAction::Move, &PendingActionOf);
-    // Only changes the button when the card appears. If the button appeared later, the player might tap it by mistake.
+    // Only changes the button when the card appears or disappears. If the button appeared later, the player might tap
+    // it by mistake.
     if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);

@@ -17,10 +17,10 @@ public:
     /// Where the animation of newly rolled letters starts.
     platform::Ref<platform::Node> RollTileStartPosition;
 
-    /// Hides or shows the trash. The very first match of a new player has none.
+    /// Shows or hides the trash can. Mini matches and survivor rounds have none.
     void SetHasTrash(bool isAvailable);
     bool HasTrash() const { return TrashCan && TrashCan->IsActive(); }
-    /// The trash can be used and opened only during the player's turn.
+    /// Sets whether the player can open and use the trash.
     void SetTrashEnabled(bool enabled);
     bool IsTrashTrayOpen() const { return isTrashOpen; }
     void OnTrashCanClicked();

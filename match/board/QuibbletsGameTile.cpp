@@ -15,7 +15,7 @@ using namespace platform;
 
 namespace {
 
-/// The colour of a bonus or multiplier depends on its value.
+/// The label colour for one value of a bonus or multiplier.
 struct BonusLabelColor {
     int amount;
     Colour colour;

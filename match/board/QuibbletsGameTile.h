@@ -81,7 +81,7 @@ public:
     // --- Animations. `speed` is a factor; 1 is the normal speed.
     /// Plays the cell's part in a finished word: the letter hops, with a white flash.
     platform::Task<void> PlayWordComplete(float speed);
-    /// Drops the opponent's letter onto the cell, and leaves it highlighted.
+    /// Drops the opponent's letter onto the cell, which then stays highlighted.
     platform::Task<void> PlayAsOpponentMove(float speed);
     void ClearRecentHighlight();
     /// Makes the seasonal decoration hop and disappear, after the player has found the letter. Does nothing if the cell

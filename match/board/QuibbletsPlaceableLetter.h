@@ -46,7 +46,7 @@ public:
     // --- Animations at the end of the turn. `speed` is a factor; 1 is the normal speed.
     platform::Task<void> PlayCorrectSequence(float speed);
     platform::Task<void> PlayIncorrectSequence(float speed);
-    /// Shows in a survivor round that the letter counts towards the goal.
+    /// In a survivor round, shows that the letter counts towards the goal.
     platform::Task<void> ShowSurvivorCorrect();
     /// The animation with which new letters appear in the tray: they pop up one after the other, roll from `rollStart`
     /// like dice, or are tossed up.

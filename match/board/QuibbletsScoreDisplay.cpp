@@ -103,8 +103,8 @@ void QuibbletsScoreDisplay::OnFrame() {
     if (now < nextUpdate) return;
     nextUpdate = now + Seconds(1);
     const client::Match& match = Model().Match();
-    const bool isTutorialOpponent =
-        !Model().State().tutorial_name().empty(); // the tutorial's opponent always appears online
+    // The tutorial's opponent always appears online.
+    const bool isTutorialOpponent = !Model().State().tutorial_name().empty();
     SafeSetActive(TheirOnlineState,
                   isTutorialOpponent || (!match.IsPractice && OnlineMatches() &&
                                          OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId())));

@@ -59,7 +59,8 @@ private:
     platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // only one of the two is visible
     platform::Ref<StateSwitch> wackyModeStateSwitch;                 // states: won, lost, draw
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
-    /// The local player's time, in seconds: the time that a full ring stands for, and the time last drawn.
+    /// In seconds: `fullRingSeconds` is the remaining time at which the player's ring is full, `shownSecondsLeft` the
+    /// remaining time last drawn.
     float fullRingSeconds = 0, shownSecondsLeft = 0;
     std::int64_t opponentExpiresOn = 0; // when the opponent's time ends, as last sent by the service
     std::string shownOpponentKey;       // the opponent's name and cosmetics as last drawn, to detect changes

@@ -12,8 +12,8 @@ class QuibbletsPlaceableLetter;
 /// The letters that the player moves during a turn, and the place of each: in the tray, in the trash or on a cell.
 class TurnLetters : public BoardPart {
 public:
-    platform::Signal<> letterPickedUp; // a letter was picked up
-    platform::Signal<> letterPutDown;  // a letter was put down
+    platform::Signal<> letterPickedUp;
+    platform::Signal<> letterPutDown;
 
     using Letters = std::vector<platform::Ref<QuibbletsPlaceableLetter>>;
     const Letters& AllLetters() const { return letters; }
@@ -32,31 +32,31 @@ public:
     /// Saves the places of the letters, so that they survive quitting.
     void Save() { Model().SaveLetters(ToSavedLetters()); }
 
-    // --- Moving them
+    // --- Moving letters. EnableLetterTray and DisableLetterTray also apply to the letters on the board.
     void EnableLetterTray() { SetDraggable(true); }
     void DisableLetterTray();
     /// Returns a dragged letter to the tray.
     void ReturnDraggedLetters();
     /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
-    /// Puts a letter on its cell for a power-up. The letter belongs to the cell at once, before its animation ends. A
-    /// letter that already lay on the cell moves to the old place of the new one.
+    /// Puts a letter on its cell for a power-up. The letter belongs to the cell at once, before its animation ends. If
+    /// another letter already lies on the cell, the two letters change places.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
     /// Flies a wrong letter back into the tray.
     platform::Task<void> ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed);
-    /// Whether letters that lie on the board can be moved.
+    /// Sets whether letters that lie on the board can be moved.
     void SetActiveLettersDraggable(bool draggable);
-    /// Whether letters in the tray can be moved.
+    /// Sets whether letters in the tray can be moved.
     void SetTrayDraggable(bool draggable);
 
     // --- For tutorials
     /// Where letters are while they are dragged.
     platform::Node& DragLayer() const { return *DragSurface; }
-    /// Letters can only be put on these cells, which pulse.
+    /// Allows letters only on these cells, which pulse. An empty list allows all free cells.
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
-    /// Letters only return to these slots of the tray, and only the letters there can be moved.
+    /// From now on, letters only return to these slots of the tray, and only the letters in them can be moved.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();

@@ -31,7 +31,7 @@ std::string LabelOf(const game::TurnReason& reason) {
     return {};
 }
 
-/// Lists the points of several multipliers one by one: "+14 +14", as 28 for two x2 cells would be confusing.
+/// Lists the points of several multipliers one by one: "+14 +14", because 28 for two x2 cells would be confusing.
 std::string PointsOf(const game::TurnReason& reason) {
     if (!reason.points) return "";
     int totalWeight = 0;

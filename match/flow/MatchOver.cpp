@@ -150,7 +150,7 @@ Task<void> MatchOver::ShowOffersAfterResult(bool isOpponentWaiting) {
     if (result->Outcome == MatchEnding::Won && !isOpponentWaiting) co_await AskForRating();
     if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
         (MayOpenPrompt(PromptKind::Help) ||
-         IsStreakLong(match.Difficulty))) { // a long streak is offered even if the limit on prompts is used up
+         IsStreakLong(match.Difficulty))) { // the offer to keep a long streak ignores the limit on prompts
         RecordPrompt(PromptKind::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return RecordPrompt(PromptKind::Due);
     }

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Handles the end of a match: records it, shows the result, and lets the player choose what comes next. The finished
-/// board stays open for as long as the player likes.
+/// Handles the end of a match: records the match, shows the result, and lets the player choose what comes next. The
+/// finished board stays open for as long as the player likes.
 class MatchOver : public BoardPart {
 public:
     platform::Signal<MatchExit> exitChosen;
@@ -22,7 +22,8 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
-    /// After a wacky match: shows a dialog that closes by itself, then the board with the result above it.
+    /// After a match in a wacky mode: at the first view shows a dialog that closes by itself, then the finished board
+    /// with the result above the board.
     platform::Task<void> ShowWackyMatchOverState();
     /// Whether the player can only go home next, as after a themed daily puzzle.
     bool MustGoHome() const;
@@ -35,8 +36,8 @@ private:
     void UpdateRematchRequest();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Shows the questions and offers that follow the first view of a result. `isOpponentWaiting`: an opponent is
-    /// waiting for the player, or soon will be.
+    /// Shows the questions and offers that follow the first view of a result. `isOpponentWaiting`: leaves out the
+    /// request for a rating and the prize wheel, so that an opponent does not have to wait.
     platform::Task<void> ShowOffersAfterResult(bool isOpponentWaiting);
     /// Asks once for a rating of the app, after a won match.
     static platform::DetachedTask<void> AskForRating();

@@ -323,7 +323,8 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const auto state = board->Model().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
-    game::FeatureHooks::AreTutorialsOff = false; // as if the player had just declined a second try
+    // Applies the limit on prompts. The player has just declined another offer of help.
+    game::FeatureHooks::AreTutorialsOff = false;
     RecordPrompt(PromptKind::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);

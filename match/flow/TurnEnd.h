@@ -15,9 +15,10 @@ public:
 
 private:
     platform::Task<bool> BeginScoringSequence();
-    /// Sends the turn to the service and shows the match that it returns. Returns whether the turn counts.
+    /// Sends the turn to the service, and updates the board with the match from the response. Returns whether the
+    /// service has accepted the turn.
     platform::DetachedTask<bool> SubmitToService(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn);
-    /// Stores the match, and the turn in the player's record.
+    /// Stores the match, and the turn in the player's record. Returns false if the service has not accepted the turn.
     platform::DetachedTask<bool> StoreTurn(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
                                            int letterCount, bool isOver);
 };

@@ -106,7 +106,7 @@ void TurnLoop::ResetBoard() {
     // The board may show only a part of a turn, if the player tried to leave during the animation.
     Part<BoardLayout>().ShowSolved(model.State(), model.UnseenTurn());
     ShowLastTurn();
-    // While the opponent's turn is shown, the player's letters are in the tray.
+    // Restores the letters now, so that they are visible while the opponent's turn is shown.
     if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(model.Turn().LocalLetters);
     model.SetPhase(MatchPhase::ShowingUnseenTurn);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
@@ -151,8 +151,8 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& model = Model();
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !model.Turn().HasSeenTurnIntro;
-    const bool isSurvivorRound =
-        model.Match().LocalType == game::LocalMatchType::SurvivorMode; // survivor rounds do not use up free turns
+    // Survivor rounds do not use up free turns.
+    const bool isSurvivorRound = model.Match().LocalType == game::LocalMatchType::SurvivorMode;
     model.SetPhase(MatchPhase::StartingTurn);
     while (isIntroDue && !isSurvivorRound && !co_await OfferFreeTurnsIfNeeded())
         co_await LeaveForHome(); // the player declined the video

@@ -14,8 +14,8 @@ public:
     /// Sent when the player leaves the match or its result, with the destination.
     platform::Signal<MatchExit> matchDone;
 
-    /// Completes when the match is over. Is cancelled with the board's tasks. `initialTrayContents`: the first letters
-    /// of the tray, if a lesson chooses them.
+    /// Plays the match until it is over. Is cancelled with the board's tasks. `initialTrayContents`: the letters to
+    /// deal first, if a lesson chooses them.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
     void OnSubmitClicked();
 
@@ -36,7 +36,7 @@ private:
     void ResetBoard();
     /// Shows the score of the latest turn that the player has already seen.
     void ShowLastTurn();
-    /// Shows what has happened since the player's last visit.
+    /// Shows the match intro, the opponent's last turn and its emoji, as far as the player has not seen them.
     platform::Task<void> ShowUnseenTurn();
     /// Extends the match at the service, so that a turn that begins at the last moment can be finished.
     void ExtendMatchForTurn() const;
@@ -44,7 +44,7 @@ private:
     platform::Task<void> LeaveForHome();
     /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
-    /// Waits for a lesson that has to come before the turn card.
+    /// Waits until a running lesson has ended, because lessons come before the turn card.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
     /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the
@@ -66,10 +66,10 @@ private:
     /// Whether the first letters of a newcomer's board still have to be shown. They were dealt when the board was
     /// created, but appear like newly drawn letters.
     bool IsCuratedFirstTurn() const;
-    /// Only in an experiment: a newcomer's clock starts when the player touches the first letter.
+    /// Whether the clock starts only when the player picks up the first letter, as in an experiment for newcomers.
     bool IsTimerDelayed() const;
-    /// Logs if the letters shown differ from the saved ones. A letter was then lost or duplicated between the saved
-    /// turn and the tray: check the last caller of `TurnLetters::Save`.
+    /// Logs an error if the letters shown differ from the saved letters. A letter was then lost or duplicated between
+    /// the saved turn and the tray: check the last caller of `TurnLetters::Save`.
     void LogLetterMismatchBug() const;
 
     platform::Promise<void> turnEnded;

@@ -62,8 +62,8 @@ platform::Task<void> TurnPrompts::ShowDuePrompts() {
     // The tip about zooming is for larger boards, at the start of a match.
     const std::string& difficulty = Model().Match().Difficulty;
     const bool isZoomUseful = difficulty != "Easy" && Model().State().history_size() < 2;
-    const bool isZoomNeeded =
-        difficulty == "Hard"; // large boards are hard to read without zooming, so show the tip in any case
+    // Large boards are hard to read without zooming, so the tip is shown even if the limit on prompts is used up.
+    const bool isZoomNeeded = difficulty == "Hard";
     if (isZoomUseful && !game::FeatureHooks::AreTutorialsOff && (isZoomNeeded || MayOpenPrompt(PromptKind::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
         const auto hold = Part<MatchTimer>().PauseClock();

@@ -11,7 +11,7 @@ public:
     /// Shows the prompts that are due, as far as the limit on unrequested prompts allows. The clock is paused
     /// meanwhile.
     platform::Task<void> ShowDuePrompts();
-    /// Closes the prompt that is shown. Returns whether there was one.
+    /// Closes the prompt that is shown. Returns whether a prompt was shown.
     bool CloseCurrent() { return featurePrompt->Close(); }
 
     static void Describe(platform::Description& d);

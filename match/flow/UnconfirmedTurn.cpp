@@ -113,7 +113,7 @@ void UnconfirmedTurn::SaveNote() const {
     abandonedTurns.erase(NoteKeyOf(Summary.Match));
     const auto* boardBefore = BoardOf(Summary.Match);
     json::object note{{"Turn", Summary.Match.TurnCount},
-                      {"Place", boardBefore ? boardBefore->history_size() : -1}, // index in the history
+                      {"Place", boardBefore ? boardBefore->history_size() : -1}, // history index; -1 if unknown
                       {"Taken", ToText(RecordCommand)}};
     ForEachField(Summary, [&](const char* key, const auto& value) { note[key] = ToJsonValue(value); });
     UpdateNote(NoteKeyOf(Summary.Match), std::move(note));

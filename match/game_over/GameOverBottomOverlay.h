@@ -11,7 +11,8 @@
 namespace client {
 
 /// The buttons below a finished board, over the tray: show the result again, continue with another match, or go home.
-/// After a wacky match, they instead lead to the current wacky mode, and show the player's rank in its event.
+/// After a match in a wacky mode, the buttons lead to the current wacky mode instead, and the player's rank in the
+/// mode's event is shown.
 class GameOverBottomOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -9,7 +9,8 @@ class GameOverLeagues : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Returns false if there are no points, or no league that counts them.
+    /// Prepares the league's list for the points of this match. Returns false if there are no points, or no league that
+    /// counts them.
     bool SetupLeaguesLeaderboard(int points);
     /// Flies the points from `start` into the league. Completes when the player continues.
     platform::Task<void> PlayLeagueRewardsAnimation(platform::Vec3 start);

@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// The result of a match, and what comes next. Closing it uncovers the finished board.
+/// The result of a match, and what comes next. When the overlay is closed, the finished board is visible.
 class GameOverOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -54,7 +54,7 @@ private:
     platform::Task<void> ClaimLeaguePoints();
     void OnOpenChestClicked() { WrapErrors(OpenChest()); }
     platform::Task<void> OpenChest();
-    /// Shows what a mode has paid, in place of all other rewards.
+    /// Shows the rewards that a game mode has granted, in place of all other rewards.
     void ShowModeRewards(const MatchResult& result);
     void ShowStreaks(const MatchResult& result);
     /// Plays a burst of light behind the trophy.

@@ -12,7 +12,7 @@ class GameOverRewards : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Fills in the rewards. Returns whether there are any.
+    /// Fills in the rewards. Returns whether there are any rewards.
     bool Show(const MatchResult& result);
     /// Animates the rewards one after the other, each with its sound.
     void AnimateRewards();

@@ -27,7 +27,7 @@ private:
     platform::Ref<platform::Text> lostHeaderText, playerScore, opponentScore, leagueRewardAmount,
         leagueBoostPercentText;
     platform::Ref<TextLabel> opponentName;
-    platform::Ref<StateSwitch> leagueBoosterIcon; // tier of the booster
+    platform::Ref<StateSwitch> leagueBoosterIcon; // states: the tiers of the booster
 };
 
 } // namespace client

@@ -7,8 +7,8 @@ namespace client {
 
 class QuibbletsGameTile;
 
-/// Buttons that open the rules and the cards of both players. In an experiment newcomers can skip the tutorial from
-/// here.
+/// Buttons that open the rules and the profile cards of both players. In an experiment, another button lets newcomers
+/// skip the tutorial.
 class BoardHelp : public BoardPart {
 public:
     static void Describe(platform::Description& d);

@@ -9,8 +9,8 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// Shows a newcomer who hesitates where a letter belongs: a hand moves a pale copy of it there, again and again, until
-/// the player acts. After a longer pause the rules are shown.
+/// Helps newcomers who have not moved a letter for a while; only in experiments. A hand moves a pale copy of a letter
+/// to its cell, again and again, until the player acts. After a longer pause the rules are shown.
 class LetterHinter : public BoardPart {
 public:
     void Cancel();

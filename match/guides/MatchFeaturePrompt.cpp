@@ -31,7 +31,7 @@ void MatchFeaturePrompt::PointAtButton() {
     ring->SetSize(buttonArea.Size() + platform::Vec2{2 * ringWidth, 2 * ringWidth});
     ring->SetAnchoredPosition(buttonArea.Centre());
 
-    // The text is above or below the button, wherever there is more room. The arrow is partly hidden behind it.
+    // The text is above or below the button, wherever there is more room. The text partly covers the arrow.
     const bool isBelow = buttonArea.Centre().y > 0;
     const float halfTextHeight = textPanel->Size().y / 2;
     const float textY =

@@ -17,7 +17,7 @@ public:
     bool HighlightTileCorrectSpot();
     bool ShowTilesFirstTurn = false; // whether the guide is running
     /// Only in an experiment: if the player ends the very first turn with fewer than four letters on the board, shows
-    /// where the others belong. Returns whether the turn goes on.
+    /// where the other letters belong. Returns whether the turn goes on.
     bool OfferFirstTurnHelp();
     /// Ends the guide.
     void Reset();

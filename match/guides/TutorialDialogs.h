@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Small dialogs that each explain one part of a match. They return whether the player pressed the button, and false if
-// they were closed in any other way.
+// Small dialogs that each explain one part of a match. Display() returns whether the player pressed the button; false
+// if the dialog was closed in any other way.
 
 /// Explains duels. Before the first duel, the player can still decide not to play.
 namespace DuelMatchTutorialDialog {

@@ -26,7 +26,7 @@ namespace client {
 
 namespace {
 
-constexpr int defaultDelaySeconds = 30, greetingLeadSeconds = 35; // seconds
+constexpr int defaultDelaySeconds = 30, greetingLeadSeconds = 35;
 constexpr int greetingCount = 10;
 
 game::BotTurnRules MakeBotTurnRules(const Match& match, const game::QuibbletGameState& state) {

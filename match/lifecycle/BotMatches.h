@@ -32,7 +32,7 @@ public:
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);
 
     // --- Bots for the tutorial. Their matches do not begin by themselves: the tutorial starts them.
-    /// Schedules another bot if fewer than `count` are waiting. Returns whether it did.
+    /// Schedules another bot if fewer than `count` are waiting. Returns whether a bot was scheduled.
     platform::DetachedTask<bool> ScheduleBotMatchIfRequired(int count);
     /// Begins the match with a waiting bot. `index` is 0 for the first.
     MatchStarter::Result ActivateWaitingBotMatch(size_t index);
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that could not be sent, by match id
-    /// Match id and turn count of bot turns that were signalled, and of chat messages that were posted.
+    /// Turns by match id and turn count: bot turns that were signalled, and turns whose chat message was posted.
     std::set<std::pair<std::string, int>> announcedTurns, postedChats;
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };

@@ -45,8 +45,9 @@ public:
     /// Whether the bot of one of the player's matches seems to be online.
     bool IsBotOnline(std::int64_t playerId) const;
 
-    /// Ends abandoned matches: duels during which the game was closed, and other matches without a second turn. Returns
-    /// the number of the latter.
+    /// Ends abandoned matches: duels during which the game was closed, matches for gems that never began, and other
+    /// matches that have waited too long for the first or second turn. Returns the number of matches that were no
+    /// duels.
     platform::DetachedTask<int> TimeOutGames();
 
 private:

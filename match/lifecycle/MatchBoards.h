@@ -6,7 +6,7 @@ namespace client {
 
 /// Returns what is wrong with a board that came from another device; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
-/// Replaces player ids in the board with those of the match, as the opponent may have joined after the board was
+/// Replaces player ids in the board with those of the match, becausethe opponent may have joined after the board was
 /// stored.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
@@ -20,7 +20,8 @@ public:
     using State = std::optional<game::QuibbletGameState>;
     /// Returns none and logs an error if the board is unavailable or invalid.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
-    /// Whether the match's current board is missing or invalid. The opponent's next turn may bring a valid one.
+    /// Whether FetchMatchState has found the match's current board missing or invalid. The opponent's next turn may
+    /// bring a valid board.
     bool IsBoardInvalid(const Match& match) const;
     /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;

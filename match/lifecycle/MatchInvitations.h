@@ -11,10 +11,11 @@ public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Registers the player to receive an invitation, if one is due. Returns whether it did.
+    /// Registers the player to receive an invitation, if one is due. Returns whether the player was registered.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
-    /// `delay` in seconds; negative for the default.
+    /// `delay` is in seconds; negative for the default. `force` ignores the minimum time between two registrations.
+    /// Returns whether the player was registered.
     platform::DetachedTask<bool> RegisterForInvitations(int delay, bool force);
     platform::DetachedTask<bool> SendInvites(int batchSize);
     /// Begins a match for each pending invitation. Returns the number of attempts.

@@ -146,8 +146,8 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     // conceded it.
     const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
-    const bool isBeingDealt =
-        isOpponentFirst && found.Status == MatchStatus_Init; // both players asked for the match at the same time
+    // Both players asked for the match at the same time, and the opponent's device is still creating the board.
+    const bool isBeingDealt = isOpponentFirst && found.Status == MatchStatus_Init;
     const bool isAlone = isDuel && found.Players.size() < 2; // the service is still searching for an opponent
     if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
     if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)

@@ -36,11 +36,11 @@ public:
     using Result = platform::DetachedTask<CreateMatchResult>;
     /// Begins a match against a waiting player, a bot, or a player who joins later.
     Result BeginMatch(MatchOptions options);
-    /// Begins a match against a given player. `source` says what led to it, for analytics.
+    /// Begins a match against a given player. `source` names what led to the match, for analytics.
     Result CreateCustomMatch(std::int64_t opponentId, std::string source, MatchOptions options,
                              std::string invitationId = {}, std::string rematchId = {});
     Result BeginRematch(Match match, std::string difficulty);
-    /// Creates the board of a new match and starts the match.
+    /// Creates the board of a new match and starts the match. If `takeFirstMove`, the bot takes the first turn.
     Result StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchOptions options, bool takeFirstMove);
 
     /// Chooses at random whether the bot begins a duel. Neither side begins more than five times in a row.
@@ -52,10 +52,10 @@ private:
     /// Common part of BeginMatch and CreateCustomMatch. `opponentId` is 0 for any opponent.
     Result Begin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
     Result TryToBegin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
-    /// Joins a match that another player began.
+    /// Joins a match that the opponent or an earlier attempt has already started, and loads its board.
     Result AddPlayerToMatch(Match match);
-    /// Cancels a match that cannot begin, so that the opponent does not wait. Returns `reason`, or a timeout if the
-    /// service did not confirm it.
+    /// Cancels a match that cannot begin, so that the opponent does not wait. Returns `reason`, or a timeout error if
+    /// the service did not confirm the cancellation.
     platform::DetachedTask<int> CancelUnstartedMatch(Match match, game::Refusal reason);
     /// Pays the buy-in if the match has one. On failure cancels the match and returns the error.
     platform::DetachedTask<std::expected<Match, int>> BuyIn(Match match);

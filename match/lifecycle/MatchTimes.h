@@ -15,8 +15,8 @@ bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 /// OpponentLanguage.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
-/// Whether one of the last three reminders is due, or the match has expired. `defaultReminders` apply to formats that
-/// have only one.
+/// Whether one of the last three reminders is due, or the match has expired. If the format has only one reminder, the
+/// first of `defaultReminders` counts instead.
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
 /// Whether the bot seems to be online. Bots appear online shortly before and after their moves.

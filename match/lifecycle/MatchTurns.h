@@ -48,8 +48,8 @@ public:
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
-    /// If an earlier attempt to send this turn had no response but reached the service, returns its result; otherwise
-    /// none.
+    /// If an earlier attempt to send this turn had no response but reached the service, returns the result of that
+    /// attempt; otherwise none.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
     platform::DetachedTask<PassTurnResult> Send(Match match, platform::Task<MatchResponse> response);
     platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> response);

@@ -10,8 +10,8 @@ struct NewMatch {
     MatchOptions Options;
     std::int64_t Opponent = 0;
     std::string RematchOf;
-    bool RequiresThisOpponent =
-        false;                      // if this opponent is unavailable, tells the player instead of finding another one
+    /// Whether the match makes sense only against this opponent. Only changes the title of the error message.
+    bool RequiresThisOpponent = false;
     bool ShowsLoadingScreen = true; // shows the loading screen until the match has begun
 };
 /// The only entry point to online matches. Shows a video first if the player has many matches, checks that the player
@@ -19,8 +19,9 @@ struct NewMatch {
 inline platform::DetachedTask<std::string> (*BeginNewMatch)(NewMatch newMatch) =
     [](NewMatch) -> platform::DetachedTask<std::string> { co_return ""; };
 
-/// Implements "Play now" buttons: opens the first listed match that waits for the player's move, else begins a new one.
-/// Only matches for which `filter` returns true are considered, e.g. `&Match::IsClassicMatch`.
+/// Implements "Play now" buttons: opens the first listed match that waits for the player's move, else begins a new
+/// match. Only opens matches for which `filter` returns true, e.g. `&Match::IsClassicMatch`; an empty filter allows
+/// all.
 inline platform::DetachedTask<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> filter) =
     [](std::string, std::function<bool(const Match&)>) -> platform::DetachedTask<void> { co_return; };
 

@@ -80,7 +80,7 @@ public:
             Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
         return AwaitMove(player, begun.value().MatchState.UniqueId);
     }
-    /// Does the same with a match for gems, for which `player` has already paid.
+    /// Like ReceiveChallengeFrom, but with a match for gems, for which `player` has already paid.
     std::string ReceiveGemChallengeFrom(const OnlinePlayer& player, int stakes) {
         const auto made =
             Await(player.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = stakes}));
@@ -103,7 +103,7 @@ private:
     }
 };
 
-/// Measures the longest frame, for tests that data from other players cannot block the game.
+/// Measures the longest frame. For tests that check whether data from other players can block the game.
 class FrameTimeTest : public OnlineTest {
 public:
     using OnlineTest::OnlineTest;

@@ -15,7 +15,7 @@ struct SubmissionOutcome {
 /// Callbacks that show the submission to the player.
 struct SubmissionCallbacks {
     std::function<void(platform::DetachedTask<PassTurnResult> sending)> ShowSending;
-    /// Asks after a failure whether to retry. Returns false if the player has left the board.
+    /// Asks after a failure whether to retry. Returns false if the player gives up or has left the board.
     std::function<platform::Task<bool>(PassTurnResult failure)> AskForRetry;
 };
 

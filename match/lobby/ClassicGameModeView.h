@@ -35,7 +35,7 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
 };
 
-/// Lists possible opponents for a classic match. The choice stays the same all day.
+/// Lists possible opponents for a classic match. The random selection stays the same all day.
 class ClassicGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "ClassicGameMode";

@@ -9,7 +9,7 @@ struct EndedMatches {
     struct DifficultyResults {
         std::string Difficulty;
         std::vector<Match> Won, Lost;
-        int Streak = 0;         // win streak after the wins and before the losses
+        int Streak = 0;         // win streak after the won matches, before the lost matches
         int KeepStreakCost = 0; // price for keeping the streak, in coins
     };
     std::vector<DifficultyResults> difficulties; // small boards first

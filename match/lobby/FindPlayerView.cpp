@@ -47,7 +47,7 @@ std::vector<std::int64_t> FindRecentOpponents() {
     return players;
 }
 
-/// Chooses bots to play with. The choice stays the same all day.
+/// Chooses bots to play with. The same bots are offered all day.
 std::vector<std::int64_t> ChooseBots() {
     const auto& bots = ServiceLocator::Social->Bots();
     if (bots.size() < offeredBotCount) return {};

@@ -15,7 +15,7 @@ namespace client {
 
 using platform::Task;
 
-// --- Board sizes
+// --- The tabs, one for each board size
 
 void MatchEndTabButton::Describe(platform::Description& d) {
     d.Bind<&MatchEndTabButton::Label, &MatchEndTabButton::streakText, &MatchEndTabButton::mainStateSwitch,
@@ -33,7 +33,7 @@ void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches:
     group->opacity = ended ? 1 : .6f;
 }
 
-// --- The list
+// --- The list of matches
 
 void MatchEndHeader::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
@@ -73,7 +73,7 @@ Task<void> MatchEndListItem::Setup() {
     co_await profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt);
 }
 
-// --- One match
+// --- The view of a single match
 
 void MatchEndSide::Describe(platform::Description& d) {
     d.Bind<&MatchEndSide::playerProfile, &MatchEndSide::nameText, &MatchEndSide::scoreText,

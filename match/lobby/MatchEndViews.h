@@ -58,14 +58,15 @@ private:
 
     platform::Ref<PlayerProfilePic> profilePic;
     platform::Ref<platform::Text> nameText, matchText, streakText;
-    platform::Ref<StateSwitch> mainStateSwitch;                    // states: won, lost
-    platform::Ref<platform::Node> curStreakText, lostStreakBanner; // the current streak; the streak at risk
+    platform::Ref<StateSwitch> mainStateSwitch; // states: won, lost
+    /// The captions of the current streak, and of a streak that the loss would end.
+    platform::Ref<platform::Node> curStreakText, lostStreakBanner;
 };
 
 /// One of the two players in the summary of a single match.
 class MatchEndSide : public platform::Component {
 public:
-    /// `opponentId` is empty for the local player.
+    /// `opponentId` is none for the local player.
     platform::Task<void> Setup(const Match& match, std::optional<std::int64_t> opponentId, int streak);
     void ShowScore(int score);
     static void Describe(platform::Description& d);

@@ -11,18 +11,19 @@ struct MatchList {
     std::vector<Match> completed; ///< ended within the last week
 };
 
-/// Sorts the matches into sections. Duels with a waiting opponent come first, then fast matches, online matches and
-/// practice matches, each with the latest move first. `seenMatchIds` holds finished matches whose result the player has
-/// seen, `eventId` is the wacky event that is running, `now` is in Unix seconds.
+/// Sorts the matches into sections. Duels with a waiting opponent come first, then fast matches, other online matches
+/// and practice matches. In each group, matches with at most one turn come last; the others are sorted by the latest
+/// move. `seenMatchIds` holds finished matches whose result the player has seen, `eventId` is the wacky event that is
+/// running, `now` is in Unix seconds.
 MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seenMatchIds, std::int64_t eventId,
                       std::int64_t now);
 
-/// Whether an online match was played to its end within the last day and the player has not seen the result. It is then
-/// listed among the player's turns.
+/// Whether an online match was played to its end within the last day and the player has not seen the result. Such a
+/// match is listed among the player's turns.
 bool IsUnseenResult(const Match& match, bool isSeen, std::int64_t now);
 /// Whether the match is a challenge that the player has not opened yet.
 bool WasChallenged(const Match& match);
-/// Describes the last turn in one line, or how the match ended if a player conceded.
+/// Describes the last turn in one line, or how the match ended if a player conceded. Empty before the first turn.
 std::string DescribeLastMove(const Match& match);
 
 } // namespace client

@@ -49,7 +49,7 @@ std::string DescribeScore(const Match& match) {
                        scoreOf(game::FindOpponent(*state, match.MyPlayerId)));
 }
 
-/// Counts the opponent's chat messages since the player last looked. None if there is no chat.
+/// Counts the opponent's chat messages that the player has not read. None if there is no chat.
 std::optional<int> CountUnreadChat(const Match& match) {
     if (match.IsPractice || !match.ChatRoom || match.ChatMessages.empty()) return {};
     const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
@@ -148,8 +148,8 @@ void MatchListItem::OnNewDataReceived() {
     ShowPrize(match);
     const auto* activeMode = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isModeAvailable = !match.IsWackyMode() || (activeMode && activeMode->match_format() == match.FormatName);
-    const bool isTutorialOpponent =
-        match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only one match
+    // Tutorial opponents play only one match.
+    const bool isTutorialOpponent = match.IsPractice && !match.OpponentIcon.empty();
     rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isModeAvailable && !isTutorialOpponent &&
                              (!profile || !profile->IsDeleted));
     rematchPrice->SetActive(match.IsStakesMatch()); // the button takes the payment at once
@@ -262,7 +262,7 @@ namespace {
 /// Whether conceding removes the match instead of losing it, since at most one player has taken a turn.
 bool WouldBeRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
-/// Asks for confirmation, but only if the opponent would win.
+/// Asks for confirmation if the opponent would win. Returns whether to concede.
 platform::Task<bool> ConfirmConceding(Match match) {
     if (WouldBeRemoved(match) || WasChallenged(match)) co_return true;
     co_return co_await ConfirmDialog::Display(

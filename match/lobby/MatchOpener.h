@@ -16,11 +16,13 @@ struct MatchViewParams : BaseScreenViewParams {
 /// the player declines to pay. Also returns none if the board is unavailable, and then tells the player.
 platform::DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
 
-/// Implements BeginNewMatch.
+/// Begins an online match and returns its id; empty if none has begun. Set as the hook BeginNewMatch
+/// (match/lifecycle/NewMatch.h).
 platform::DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch);
 /// Begins a match against a random opponent, or offline against a bot, and opens it.
 platform::DetachedTask<void> PlayNewMatch(std::string source);
-/// Implements PlayMatchNow.
+/// Opens a match that waits for the player's move, else begins a new match. Set as the hook PlayMatchNow
+/// (match/lifecycle/NewMatch.h).
 platform::DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> filter);
 /// Returns the options for a rematch.
 NewMatch RematchOf(const Match& match);

@@ -41,7 +41,7 @@ private:
     std::string selectedSize;
 };
 
-/// Registers the dialogs about matches that open at home.
+/// Registers the home screen's dialogs about matches.
 void RegisterMatchPrompts();
 
 } // namespace client

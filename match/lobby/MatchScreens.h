@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the list of matches, the screens for new matches, and the dialogs about matches at home.
+/// Registers the list of matches, the screens for new matches, and the home screen's dialogs about matches.
 void RegisterMatchScreens(Features& features);
 
 } // namespace client

@@ -53,7 +53,7 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     return match;
 }
 
-/// Makes player profiles, as samples run without a service.
+/// Makes player profiles, becausesamples run without a service.
 std::vector<std::int64_t> MakePlayers() {
     std::vector<std::int64_t> players;
     for (const auto& [name, avatar] : {std::pair("Amelia", "Cat"),
@@ -102,7 +102,7 @@ platform::Task<void> ShowFindPlayer() {
     (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
 }
 
-/// Stops the search for an opponent, which would fail at once without a service.
+/// Shows the search for an opponent. Stops the search at once, since it would fail without a service.
 platform::Task<void> ShowDuelSearch() {
     co_await OpenScreen(DuelModePreMatchView::ScreenId);
     ServiceLocator::UI->ActiveScene()->node->GetBelow<OpponentSearch>()->Stop();

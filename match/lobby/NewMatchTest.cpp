@@ -180,13 +180,14 @@ TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
     game::Player& player = GameState::Player->record;
     (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
     (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
-    driver.Tap("lightningGameModeButton"); // if the bot begins, the game is never idle
+    driver.Tap("lightningGameModeButton"); // does not wait until the game is idle: if the bot begins, it never is
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
 
     const auto isWaiting = [&] { return driver.IsShown("WaitingForPlayerProfile"); };
-    // The game's clock runs faster in this test. Without this, the bot's reply would be due too early.
+    // Sets the service's clock to the game's clock, which runs faster in this test. Otherwise the bot's reply would be
+    // due too early.
     const auto setServiceClock = [&] {
         std::int64_t secondsAhead = 0;
         host.Do([&](backend::Service& service) { secondsAhead = UnixNow() - service.GetContext().DeviceNow(); });

@@ -23,9 +23,10 @@ platform::DetachedTask<std::string> BeginPractice(BaseScene& scene, std::string 
 /// Begins a match for gems with this buy-in.
 platform::DetachedTask<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
 
-/// Explains duels if `isDuel`, else fast matches. Returns whether the player wants to play one now.
+/// Explains duels if `isDuel`, else fast matches. Returns whether the player wants to play such a match now.
 platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
-/// Explains the mode before the player's first match; later returns true at once.
+/// Before the player's first match in this mode, explains the mode and returns whether the player wants to play. Later
+/// returns true at once.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
 /// These return the ids of two screens: the one for new matches, and the one that lists buy-ins for matches for gems.

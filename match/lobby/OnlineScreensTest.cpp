@@ -62,7 +62,7 @@ protected:
         Tap("StartGameBtn");
         return id;
     }
-    /// Does the same, and then passes the turn. Returns the match as the other player sees it.
+    /// Like BeginTurnAgainst, but also passes the turn. Returns the match as the other player sees it.
     Match PassTurnAgainst(const OnlinePlayer& other) {
         const std::string id = BeginTurnAgainst(other);
         Pass();
@@ -925,7 +925,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWhileThePlayerWasAwayCounts) {
     const auto state = PlayTurnAs(Myself(), id);
     // The game saves this when the match is opened.
     (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1;
-    HomePrompts::Get().SwitchOff(); // prevents the summary: the player returns days later
+    HomePrompts::Get().SwitchOff(); // prevents the summary of ended matches, which this test opens itself
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -1203,7 +1203,7 @@ TEST_F(OnlineScreensTest, AfterTheFirstMatchTheBotsDifficultyFollowsTheRating) {
 }
 
 TEST_F(OnlineScreensTest, EachUnseenLossIsListedAndOffersToKeepTheStreak) {
-    const auto playToEnd = [this](int points) { // the player places no letter, and the bot all others
+    const auto playToEnd = [this](int points) { // the player places no letter, and the bot completes the board
         const std::string id = Await<std::string>(BeginNewMatch(
             {.Source = "test", .Options = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
         const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
@@ -1289,7 +1289,7 @@ TEST_F(UnseenLossesTest, ALostStreakCanBeRestoredLater) {
     MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
     GiveCoins(1000);
     const int coins = CoinsHeld();
-    TapWithoutCoins("keep"); // does not buy coins
+    TapWithoutCoins("keep"); // opens the shop, but buys no coins
     PressBack();
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), coins) << "a streak that is not kept costs nothing";
@@ -1312,7 +1312,7 @@ TEST_F(UnseenLossesTest, AKeptStreakIsSavedTogetherWithTheLosses) {
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
         driver.Tap("keep");
-        for (int frame = 0; frame < 200; ++frame) { // must be consistent in every frame, as the game may close
+        for (int frame = 0; frame < 200; ++frame) { // must be consistent in every frame, becausethe game may close
             EXPECT_EQ(Stats().cur_win_streak(), 10);
             EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
             engine->Step();

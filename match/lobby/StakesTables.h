@@ -13,8 +13,8 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    /// Whether the row has a button for choosing the opponent. In ChallengesGameModeView it has none, and rewards are
-    /// written as "x24".
+    /// Whether the row has a button for choosing the opponent. Rows in ChallengesGameModeView have none, and show
+    /// rewards as "x24".
     bool CanFindPlayer = true;
     std::function<void(int buyIn, bool choosesOpponent)> Play;
 };

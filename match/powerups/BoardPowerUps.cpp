@@ -58,7 +58,7 @@ Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
 
 } // namespace
 
-/// Raises a view event when a power-up begins, and another when it is over, however it ends.
+/// Raises a view event when a power-up begins, and another event when its use ends, even if the player cancels.
 class BoardPowerUps::PowerUpInUse {
 public:
     PowerUpInUse(BoardPowerUps& board, const std::string& event)

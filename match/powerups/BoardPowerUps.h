@@ -60,8 +60,8 @@ private:
     /// Returns these letters to the bag and draws the same number of letters, or only `chosenLetter` if it is not
     /// empty.
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
-    /// Returns the cells where this letter belongs and that are not revealed yet. Cells without a placed letter come
-    /// first: if there are any, only those are returned.
+    /// Returns the cells where this letter belongs and that are not revealed yet. Only returns cells without a placed
+    /// letter; if there are none, returns those that hold a wrong letter.
     std::vector<Tile*> FindCellsFor(const std::string& letter, const std::vector<Tile*>& excludedCells = {}) const;
     int SwapLimit() const;
     /// Whether the power-up cannot be used again in this turn. Only fast matches limit extensions of time.

@@ -16,7 +16,7 @@ public:
     /// Call when the player leaves the puzzle.
     void CleanUp();
     void SetVisible(bool isVisible);
-    /// Whether the buttons accept taps. Before the player begins they do not, but still have their full colour.
+    /// Sets whether the buttons accept taps. Buttons that do not accept taps keep their full colour.
     void SetUsable(bool isUsable) { buttons->interactable = isUsable; }
     /// Shows a text that reminds the player of power-ups.
     void ShowUseReminder(const std::string& text);

@@ -23,7 +23,7 @@ public:
     virtual bool CanUsePowerUp(int etid) const { return true; }
     /// Tells the player why the power-up cannot be used.
     virtual void ExplainUnusable(int etid) {}
-    /// Whether the power-up already applies, until the end of this puzzle.
+    /// Whether the power-up was already used and has an effect until the end of this puzzle.
     virtual bool IsPowerUpActive(int etid) const { return false; }
     /// Returns the price in this puzzle. `defaultPrice` is the price in matches.
     virtual int PowerUpPrice(int etid, int defaultPrice) const { return defaultPrice; }
@@ -36,8 +36,8 @@ public:
     virtual std::string VideoSource() const { return {}; }
 
     struct MatchProgress {
-        int FTUEMatchCount =
-            -1; // number of matches that a newcomer has started, including this one; -1 after the first matches
+        /// Number of matches that a newcomer has started, including this one; -1 after the first matches.
+        int FTUEMatchCount = -1;
         int TurnCount = 0;
     };
     /// Returns the state of the match against an opponent; none for solo puzzles.

@@ -28,7 +28,7 @@ public:
 
     /// `isCompact`: the name is short, the quantity stands beside the icon, and a price replaces the icon.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
-    /// Whether the bar is a column beside the puzzle, where names have two lines.
+    /// `isInColumn`: the bar is a column beside the puzzle, where names have two lines.
     void SetInColumn(bool isInColumn);
     /// Whether there is a price or a quantity below the name. All slots then leave room for it, so that they line up.
     bool HasPriceOrQuantity() const {

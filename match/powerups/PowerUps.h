@@ -8,8 +8,8 @@ class CommandTable;
 
 /// Deducts a power-up, or any other resource, that was used. `source` names the purpose for analytics.
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source);
-/// Records that the player has used a second chance. After too many within 24 hours, no more are offered for some
-/// hours.
+/// Records that the player has used a second chance. After too many second chances within 24 hours, no more are offered
+/// for some hours.
 PlayerCommand CreateSecondChanceUsedCommand();
 void AddPowerUpCommands(CommandTable& commands);
 

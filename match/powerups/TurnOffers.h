@@ -8,7 +8,7 @@ class QuibbletsPlaceableLetter;
 enum class HelpPayment;
 
 /// Offers before a turn ends: more time when the clock has run out, and a second chance when letters are wrong. Each
-/// comes once per turn. The clock is paused while the player decides.
+/// offer is made at most once per turn. The clock is paused while the player decides.
 class TurnOffers : public BoardPart {
 public:
     /// Returns whether the player has got more time.

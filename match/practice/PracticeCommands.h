@@ -4,13 +4,12 @@
 
 namespace game {
 
-/// The opponent in a practice match; the default bot if empty.
+/// The opponent in a practice match. Empty fields stand for the default bot.
 struct PracticeOpponent {
     std::string name, icon;
     int botDifficultyEtid = 0;
 };
 
-/// A new practice match.
 struct NewPracticeMatch {
     LocalMatchType type = LocalMatchType::Practice;
     QuibbletGameState board;

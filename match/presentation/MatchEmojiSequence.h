@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Shows the opponent's emojis. Those sent with a turn appear with the opponent's picture over a darkened board. Those
-/// sent while the player is on the board only appear beside the opponent's name.
+/// Shows the opponent's emojis. An emoji that was sent with a turn appears with the opponent's picture over a darkened
+/// board. An emoji that arrives while the player is on the board appears beside the opponent's name.
 class MatchEmojiSequence : public BoardPart {
 public:
     /// Plays the opponent's latest emoji, unless it was played before or the player has muted emojis.

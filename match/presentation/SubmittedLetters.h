@@ -15,10 +15,11 @@ struct SubmittedLetters {
     std::vector<game::Placement> placements;                    // in the same order
     game::TrayAfterTurn tray;
 
-    /// Adds letters to those that return to the tray. `wrongIndices` are indices into `placements`.
+    /// Adds the wrong letters to `tray.returned`. `wrongIndices` are indices into `placements`.
     void AddReturned(const std::vector<int>& wrongIndices);
     std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& indices) const;
-    /// Leaves out letters that go into the bag, whose slot is -1.
+    /// Returns the components of the wrong letters with their tray slots. Leaves out letters with slot -1, which go
+    /// into the bag.
     std::vector<TurnScoreAnimation::ReturnedLetter> ViewsWithSlots(const std::vector<int>& wrongIndices,
                                                                    const std::vector<int>& traySlots) const;
 };

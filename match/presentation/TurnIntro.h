@@ -47,7 +47,7 @@ private:
     platform::Ref<platform::Text> SplashMyName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt, theirWinStreakAmt,
         SplashBoard, StartWithinText;
     platform::Ref<TextLabel> SplashTheirName;
-    platform::Ref<platform::Image> ModeIcon; // of a wacky match
+    platform::Ref<platform::Image> ModeIcon; // icon of the wacky mode; hidden in other matches
     platform::Ref<platform::Image> TurnThemeIcon;
     platform::Ref<platform::Text> TurnThemeName;
     platform::Ref<platform::Node> TurnTheme, VsText, ClockArm, LastTurnText;

@@ -211,8 +211,8 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().AddReason(reason);
     auto& stage = Part<ScoringSpotlight>();
-    const bool isSpedUp =
-        Part<TurnPace>().Speed() > defaultSpeed;  // true after a tap, with fast-forward, or if the result comes next
+    // True after a tap, with fast-forward, or if the result comes next.
+    const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
     if (!isSpedUp) co_await stage.AwaitFlights(); // earlier points would fly across the text
     stage.HighlightCells({});
     PerfectTurnCelebration->SetActive(false); // deactivated first, since the effect starts only when it is activated

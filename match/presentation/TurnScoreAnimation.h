@@ -8,7 +8,7 @@ namespace client {
 class QuibbletsPlaceableLetter;
 
 /// Shows the score of a finished turn, item by item: the cells that count are lifted above the darkened board, and
-/// their points fly to the score. The match does not change. A tap speeds it up.
+/// their points fly to the score. The match does not change. A tap speeds up the animation.
 class TurnScoreAnimation : public BoardPart {
 public:
     struct ReturnedLetter {
@@ -34,7 +34,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// Returns the speed for a turn. The last turns of a match are faster, as the player wants to know the result.
+    /// Returns the speed for a turn. The last turns of a match are faster, becausethe player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
     /// Whether the points are first added up below the board, at a slower speed. Only in an experiment.
     bool IsSumShownFirst() const;
@@ -45,9 +45,10 @@ private:
     platform::Task<void> ShowPerfectTurn(std::int64_t player, game::TurnReason reason);
     /// Shows the points that the letters earn in the player's league, if there is one.
     platform::Task<void> ShowLeaguePoints(int letterCount);
-    /// Waits until the last points of the player's turn have landed, then sets the scores to those of the match.
+    /// Waits until the last points of this player's turn have reached the score, then sets both scores to those of the
+    /// match.
     platform::Task<void> AwaitFinalScores(std::int64_t player);
-    /// Flies the sum to the player's score.
+    /// Flies the turn's total to this player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);
     /// Flies the points from these places, in equal shares.
     void FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,

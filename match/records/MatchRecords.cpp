@@ -21,7 +21,7 @@ namespace {
 // hard.
 constexpr int minStreakForNormalBots = 3, minStreakForVeryHardBots = 10;
 
-/// Sets the bot's difficulty for this match by the player's win streak.
+/// Sets the difficulty of the match's bot according to the player's win streak.
 void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match) {
     if (GetExperimentVariant(player, client::ExperimentNames::BotDifficultyStreak) < 1) return;
     const auto& stats = player.record.player_stats();

@@ -19,7 +19,7 @@ struct TurnRecord {
     int totalScore = 0;
     int numMultipliers = 0; // bonus cells of any kind
     int numWords = 0;
-    int lettersPlaced = 0; // only correct ones
+    int lettersPlaced = 0; // letters that were placed correctly
     std::string difficulty;
     bool incFeatureTurns = true;     // counts towards features that unlock by turns
     bool skipTurnsCompleted = false; // a tutorial turn, counted separately

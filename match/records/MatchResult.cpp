@@ -192,8 +192,8 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     if (!me || !opponent) return std::nullopt;
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
-    result.IsFirstView =
-        !match.IsUnconfirmed && IsResultUnopened(match); // the service may still reject an unconfirmed concession
+    // The service may still reject an unconfirmed concession.
+    result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match);
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// A player who concedes has lost, regardless of the scores.
+/// Returns the player's outcome. A player who concedes has lost, regardless of the scores. A cancelled match counts as
+/// lost.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
 /// A match that was cancelled before it began counts as lost for both players.
@@ -13,10 +14,11 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& matc
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// Returns the coins for a won match; 0 once the daily limit is reached. The amount is random until it is stored in the
+/// Returns the coins for a match. The first duel journey pays a fixed amount. Otherwise only won online matches pay:
+/// nothing for duels, and nothing once the daily limit is reached. The amount is random until it is stored in the
 /// player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
-/// Returns 0 if the player conceded.
+/// Returns 0 for practice matches, and if the player conceded.
 int GetCrownsReward(const Match& match, MatchEnding outcome);
 /// Returns 0 unless the match was played for stakes.
 int GetGemsReward(const Match& match, MatchEnding outcome);
@@ -25,7 +27,7 @@ int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
 int BoostLeaguePoints(int points);
 
 bool IsDuelJourneyMatch(const Match& match);
-/// Returns the event id of the duel journey that the match belongs to.
+/// Returns the event id of the duel journey that the match belongs to; 0 if there is none.
 std::int64_t JourneyIdOf(const Match& match);
 /// Whether the match belongs to a mode that keeps its own match on the device, such as the themed daily puzzle.
 bool BelongsToMode(const Match& match);

@@ -33,7 +33,7 @@ struct AssignedBotDelay {
     int seconds = 0;
     bool isNew = false; // save it with SetBotDelayCommand
 };
-/// `tuning` is the first entry whose requirements the player meets. Returns none if it assigns no delays.
+/// `tuning` is the first entry whose requirements the player meets. Returns none if that entry assigns no delays.
 std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,
                                                            const BotDelayState& delayState, std::int64_t bot,
                                                            int recentMatchesCompleted, Time now);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// One way to place some letters of a tray. Kept small, since a board allows tens of thousands.
+/// One way to place some letters of a tray. Kept small, since a board allows tens of thousands of moves.
 struct PossibleMove {
     std::array<std::int16_t, 5> cells{}; // indices into BotBoard::cells
     std::int8_t size = 0;

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Returns the id of the bot's difficulty record; 0 for the plain bot. Beginners get a very easy bot, others get
-/// `matchDifficulty`. `curatedMatchIndex` is the index among the curated first boards, -1 for others;
+/// Returns the id of the bot's difficulty record; 0 for the default bot (PlainBot.h). Beginners get a very easy bot,
+/// others get `matchDifficulty`. `curatedMatchIndex` is the index among the curated first boards, -1 for others;
 /// `earlyEasyBotsVariant` is the variant of "very_easy_early_bots".
 int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted);
 /// Whether the bot places many letters while the board is rather empty, and few once it is nearly full.

@@ -21,7 +21,7 @@ struct BotTurnRules {
     Time finishedOn;
 };
 
-/// Plays the bot's whole turn on the state and returns it. A bot that can place nothing passes with an empty turn.
+/// Plays the bot's whole turn on `state` and returns the turn. A bot that can place nothing passes with an empty turn.
 QuibbletTurn PlayBotTurn(QuibbletGameState& state, const BotTurnRules& rules, int lettersPlayerPlaced,
                          client::Random& random);
 /// Plays the first turn of a match that the bot begins.

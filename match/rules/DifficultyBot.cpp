@@ -51,7 +51,7 @@ private:
         }
         client::Shuffle(candidates, random);
 
-        std::set<int> usedCells; // cells already used; words that cross share one
+        std::set<int> usedCells; // cells already used; words that cross share a cell
         for (const auto* word : candidates) {
             std::vector<std::string> letters;
             for (const int cell : word->openCells)

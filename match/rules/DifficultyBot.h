@@ -17,7 +17,7 @@ struct BotMove {
     std::vector<std::string> newTray; // replaces the tray before the move; empty for no swap
 };
 
-/// "Bot played 2 tiles; C A Trashed; Swap;"
+/// Returns a log line, such as "Bot played 2 tiles; C A Trashed; Swap;".
 std::string Describe(const BotMove& move);
 
 struct BotRules {

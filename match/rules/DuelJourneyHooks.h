@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The player's progress towards the boss.
+/// The player's progress in the duel journey, a series of matches that ends with a boss.
 struct DuelJourneyStanding {
     game::DuelJourneyLocalState State;
     int Levels = 0, TotalLives = 0;
@@ -19,7 +19,7 @@ struct DuelJourneyHooks {
     };
     /// Whether the player has finished the tutorial and not seen a journey yet. The first journey then starts at home.
     static inline bool (*ShouldStartFtue)() = [] { return false; };
-    /// Set when the player taps the journey during a match: it then starts at home at once.
+    /// Set when the player taps the journey during a match. The journey then starts as soon as the player is back home.
     static inline bool isFtueRequested = false;
     /// Returns the commands that record the end of a journey match: a win advances a level, a loss costs a life, a draw
     /// changes neither. They are saved together with the match's rewards.

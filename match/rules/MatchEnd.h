@@ -7,8 +7,8 @@ namespace game {
 class QuibbletGameState;
 
 bool IsAllSolved(const QuibbletGameState& state);
-/// Whether the match is over. Call after each turn. `allowsStealing`: a player may refill the tray from the opponent's
-/// once the bag is empty.
+/// Whether the match is over. Call after each turn. `allowsStealing`: once the bag is empty, a player may refill the
+/// tray from the opponent's tray.
 bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool allowsStealing);
 /// Whether the opponent's next turn is the last: the player has no letters left, and the opponent draws all that
 /// remain.

@@ -9,7 +9,7 @@ namespace client {
 
 enum class MatchEnding { Won, Lost, Draw };
 
-/// How a match ended for the player: all that the screens at its end show.
+/// How a match ended for the player, with everything that the result screens show.
 struct MatchResult {
     client::Match Match;
     std::string OpponentName;
@@ -22,7 +22,7 @@ struct MatchResult {
     int OpponentWinStreak = 0;            // the opponent's win streak before this match
     /// Whether the result is not recorded yet. Later views only show it.
     bool IsFirstView = false;
-    /// Whether the first view found the player at the daily coin limit.
+    /// Whether a won match pays no coins because the daily limit is reached. Only set for the first view.
     bool IsAtCoinLimit = false;
 };
 
@@ -31,31 +31,32 @@ struct TurnSummary {
     client::Match Match;
     std::int64_t OpponentId = 0;
     int Points = 0, BonusCells = 0, SeasonalTiles = 0;
-    std::vector<std::string> Letters;      // correctly placed ones
+    std::vector<std::string> Letters;      // letters that were placed correctly
     int WrongLetters = 0;                  // letters that were tried in wrong cells
     std::vector<game::QuibbletHint> Words; // words that these letters completed
-    /// Whether all letters of a full tray were right, and whether the tray was full.
+    /// `IsPerfect`: all letters of a full tray were right. `CouldBePerfect`: the tray was full.
     bool IsPerfect = false, CouldBePerfect = false;
     std::vector<std::string> PowerUps; // used in this turn, e.g. "hint"
     int Seconds = 0;                   // how long the turn took
-    /// Whether the turn counts for achievements, events and gifts. False in a newcomer's first matches and in wacky
-    /// ones.
+    /// Whether the turn counts for achievements, events and gifts. False in a newcomer's first matches and in matches
+    /// of a wacky mode.
     bool IsCounted = true;
 };
 
-/// Tells features about the player's turns and matches. Each signal is sent once, after the match was saved; features
-/// cannot change or delay it. A manager subscribes when it starts: `MatchHooks::TurnTaken.Add(*this,
-/// &PlayerMissions::OnTurnTaken);`
+/// Tells features about the player's turns and matches. TurnTaken and MatchOver are sent once for each turn and match,
+/// after it was saved; features cannot change or delay the match. A manager subscribes when it starts:
+/// `MatchHooks::TurnTaken.Add(*this, &PlayerMissions::OnTurnTaken);`
 struct MatchHooks {
     static inline platform::Signal<const TurnSummary&> TurnTaken;
     /// Sent when the player has seen the turn's score and the match goes on. Features may now show messages.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
-    /// Sent when the player sees the result, after all features have counted the match.
+    /// Sent when the player sees the result; in most matches again when the finished match is reopened. By then, all
+    /// features have counted the match.
     static inline platform::Signal<const MatchResult&> ResultShown;
     /// The id of the action that earns points in the player's league: placing a right letter.
     static constexpr auto LetterInLeague = "PlayValidLetter";
-    /// Adds a turn's share to the piggy bank. Returns whether that filled it.
+    /// Adds a turn's share to the piggy bank. Returns whether this turn has filled the piggy bank.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
     /// Plays an additional animation for a perfect turn at `place`, such as a coin that falls into a piggy bank.
     /// `speed` is the playback speed. Completes when the animation has ended.

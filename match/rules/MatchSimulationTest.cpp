@@ -48,7 +48,7 @@ struct Totals {
     std::string Summarise() const { return fmt::format("{} matches, {} letters, {} points", matches, letters, points); }
 };
 
-/// Lets two bots play a match to its end. Each has a difficulty, or null.
+/// Lets two bots play a match to its end. `difficulties` holds the difficulty of each bot; null for the default bot.
 void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyComponent*, 2>& difficulties,
                client::Random& random, Totals& totals) {
     const std::array players = {me, opponent};

@@ -65,7 +65,8 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& c
     match.set_status(std::string(MatchComplete));
     match.set_game_over_description(command.complete_description());
 
-    // This match always stays: others may have later times, because the device's clock was ahead.
+    // The match of this command is always kept. Other matches may have later times, because the device's clock was
+    // ahead.
     std::vector<std::pair<std::int64_t, std::string>> otherFinished;
     for (const auto& [id, other] : matches)
         if (IsFinishedPractice(other) && id != command.unique_id())

@@ -26,7 +26,8 @@ void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& comma
 /// such match.
 bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& command, Time now);
 void ClearRecentPracticeMatches(Player& player);
-/// Completes the very first match, on the smallest board. `boardVariant` is the variant of "mini_ftue_board".
+/// Records that the very first match, on the smallest board, is complete, and deletes all practice matches.
+/// `boardVariant` is the variant of "mini_ftue_board".
 void CompleteMiniMatch(Player& player, int boardVariant);
 
 } // namespace game

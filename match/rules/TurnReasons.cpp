@@ -4,8 +4,8 @@ namespace game {
 
 namespace {
 
-/// Splits the score by one set of rules. Themed words count twice, but not for every bot, and in some matches letters
-/// earn nothing.
+/// Splits the score, assuming these points for the letters and this factor for themed words. The rules differ: themed
+/// words do not count twice for every bot, and in some matches letters earn nothing.
 std::vector<TurnReason> SplitScore(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;

@@ -21,7 +21,8 @@ struct TurnReason {
 
 /// Splits a turn's score into entries, in scoring order. Their points add up to the score.
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn);
-/// Merges an entry into the one of its kind, e.g. all words into one. Returns its index.
+/// Merges an entry into the existing entry of the same kind, e.g. all words into one, or appends it. Returns the index
+/// of the resulting entry.
 size_t MergeReason(std::vector<TurnReason>& merged, const TurnReason& reason);
 
 } // namespace game

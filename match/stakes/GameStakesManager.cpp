@@ -165,9 +165,8 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto updatedMatch = co_await Deposit(std::move(match));
-    if (!updatedMatch)
-        WrapErrors(SynchronizeAllMatches()); // if the match is over, it gets no more updates that would start the
-                                             // synchronization
+    // If the match is over, no more updates arrive that would start the synchronization.
+    if (!updatedMatch) WrapErrors(SynchronizeAllMatches());
     co_return updatedMatch;
 }
 

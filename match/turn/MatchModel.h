@@ -41,7 +41,7 @@ public:
     std::int64_t MyPlayerId() const { return myPlayerId; }
     std::int64_t OpponentId() const;
     std::string OpponentName() const;
-    /// In practice matches it is always the player's turn, as the bot replies at once.
+    /// In practice matches it is always the player's turn, becausethe bot replies at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     /// Whether the player has taken a turn and the opponent has not replied yet.
     bool IsReplyDue() const;
@@ -54,8 +54,8 @@ public:
     /// Returns the price of revealing a letter. It rises with each reveal of this turn.
     float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
-    /// Returns the number of matches started at this difficulty, including this one; -1 if the player is past the first
-    /// matches.
+    /// Returns how many matches a newcomer has started on the curated first boards, including this one. Returns -1
+    /// after the first matches, and for board sizes without such boards.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
     /// Whether the player may leave with the back button. False in the first lessons and in survivor rounds, which

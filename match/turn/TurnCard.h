@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Whether the turn starts with the card "Your turn!". A newcomer's very first match and survivor rounds have none.
+/// Whether the card "Your turn!" is due now. Mini matches and survivor rounds have no such card.
 inline bool IsTurnCardDue(const MatchModel& model) {
     return model.Phase() == MatchPhase::StartingTurn && !model.Turn().HasSeenTurnIntro &&
            !model.Match().IsMiniMatch() && model.Match().LocalType != game::LocalMatchType::SurvivorMode;

@@ -29,8 +29,8 @@ private:
     std::string difficulty;
 };
 
-/// Only in an experiment: suggests bots to play with while the player waits for the opponent. They stay the same for a
-/// whole turn.
+/// Only in an experiment: suggests bots to play with while the player waits for the opponent. The same bots are
+/// suggested for a whole turn.
 class BotMatchList : public platform::Component {
 public:
     platform::Signal<MatchExit> exitChosen;

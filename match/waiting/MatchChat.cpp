@@ -138,7 +138,7 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::CollectMessages() const {
         }
         lines.push_back(line);
     };
-    // Without the room, the messages stored in the match are used. Those of bots are only stored there.
+    // Without the room, the messages stored in the match are used. Messages of bots are only stored in the match.
     for (int number = 0; const MatchUserMessage& message : match.ChatMessages)
         if (++number; !room || (match.IsBotMatch && message.SentBy != me))
             addLine(fmt::format("match {}", number), message.SentBy, message.SentOn, message.Body);

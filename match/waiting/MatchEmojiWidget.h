@@ -14,12 +14,12 @@ public:
     /// other emojis for the bar.
     std::function<void(int etid, const std::string& source)> OnSelected;
 
-    /// `source` says at which point of the match the player is, for analytics.
+    /// `source` names the phase of the match, for analytics.
     void SetVisible(bool visible, std::string source = "gameplay");
     void ToggleList();
     /// Call when the player has selected other emojis.
     void UpdateList();
-    /// Shows that the emoji was sent. No other can be sent until the animation has ended.
+    /// Shows that the emoji was sent. No other emoji can be sent until the animation has ended.
     void SetSent(int etid);
 
     static void Describe(platform::Description& d);

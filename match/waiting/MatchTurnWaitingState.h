@@ -23,12 +23,13 @@ public:
     void UpdateNextMatch(bool hasNextMatch);
     /// Shows the opponent. `isLive`: the opponent is playing right now.
     void ShowOpponent(const Match& match, bool isLive);
-    /// Shows the progress that the turn made in other features, one after the other. Later ones replace the first.
+    /// Shows the progress that the turn made in other features, one after the other. If there are more bars than fit,
+    /// later ones replace earlier ones.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> progress);
-    /// Only in an experiment: shows a button when the reply has arrived. Completes when the player presses it, to see
-    /// the reply.
+    /// Shows a button that opens the opponent's reply. Completes when the player presses it; in a duel, at once. Called
+    /// only in an experiment, when the reply has arrived.
     platform::Task<void> ShowPlayButton();
-    /// Waits until no video is running. Returns whether there was one.
+    /// Waits until no video is running. Returns whether a video was running.
     platform::Task<bool> AwaitW2ECompleteIfShowing();
 
     static void Describe(platform::Description& d);

@@ -9,18 +9,18 @@ namespace client {
 class BotMatchList;
 class MatchTurnWaitingState;
 
-/// An opponent on another device, or one of the service's bots. The service signals their turns; polling covers signals
-/// that are lost.
+/// An opponent on another device, or one of the service's bots. The service signals the opponent's turns; polling
+/// covers signals that are lost.
 class OnlineOpponent : public Opponent {
 public:
-    /// Sent when the player leaves the match meanwhile, with the destination.
+    /// Sent when the player leaves the match during the opponent's turn, with the destination.
     platform::Signal<MatchExit> exitChosen;
 
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
-    /// Called before a bot's turn in a duel is shown. Delays the match's first turn; before later ones it may show an
-    /// ad.
+    /// Called before a bot's turn in a duel is shown. Delays the first turn of the match, as if the bot were thinking;
+    /// may show an ad before later turns.
     platform::Task<void> PrepareDuelTurn();
 
     /// Only in an experiment: shows the progress that the last turn of the match made in other features, before the
@@ -30,7 +30,7 @@ public:
     /// Shows whether the opponent is playing right now.
     void ShowLiveDisplay(bool isLive);
 
-    /// Whether a dialog, the chat or a lesson is open. The opponent's turn has to wait for it.
+    /// Whether a dialog, the chat or a lesson is open. The opponent's turn is only shown after that.
     bool IsPlayerBusy() const;
 
     static void Describe(platform::Description& d);
@@ -46,15 +46,15 @@ private:
     void ShowOpponentStatus(const Match& match);
     /// Whether the opponent has played, or the match has ended, since the board was last updated.
     bool HasMatchAdvanced() const;
-    /// An opponent has joined: shows who it is, even before the first turn.
+    /// Shows the opponent who has just joined the match, even before the first turn.
     platform::Task<void> ShowJoinedOpponent(Match match);
     /// Loads the current match onto the board. `hasWatched`: the player has just watched a video, so no ad follows.
     /// Returns false if the board is unavailable.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// Waits until the player can see the reply. Returns whether the player has watched a video.
     platform::Task<bool> AwaitPlayerReady();
-    /// Only in an experiment: returns how long to delay a bot's reply that is already there, so that the bot seems to
-    /// take its usual time.
+    /// Only in an experiment: returns how long to delay a bot's reply that has already arrived, so that the bot seems
+    /// to take its usual time.
     std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& newState) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;

@@ -4,12 +4,12 @@
 
 namespace client {
 
-/// Plays the opponent's turns. The board has several such parts, for different kinds of matches. The loop uses the
-/// first one whose PlaysIn() returns true.
+/// Plays the opponent's turns. The board has several such parts, for different kinds of matches. TurnLoop uses the
+/// first part whose PlaysIn() returns true.
 class Opponent : public BoardPart {
 public:
     virtual bool PlaysIn(const Match& match) const = 0;
-    /// Completes when the match contains the opponent's turn. The loop then shows that turn.
+    /// Completes when the match contains the opponent's turn. TurnLoop then shows that turn.
     virtual platform::Task<void> TakeTurn() = 0;
 };
 

@@ -14,7 +14,7 @@ public:
     /// Returns the callbacks for the turn of the current match.
     SubmissionCallbacks MakeSubmissionCallbacks();
     void Hide() { SubmissionPanel->SetActive(false); }
-    /// Whether the player gave up sending the last turn. It stays saved on the device.
+    /// Whether the player gave up sending the last turn. The turn stays saved on the device.
     bool WasGivenUp() const { return wasGivenUp; }
     void OnRetryClicked();
     void OnCancelClicked();
