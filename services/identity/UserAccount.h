@@ -100,7 +100,7 @@ struct LocalUserAccountState {
 /// account. Only the operating system's current user can read them.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
-/// Whether the file exists, even if it is unreadable.
+/// Whether the file or its backup exists, even if both are unreadable.
 bool Exists();
 /// Writes the file. If that fails, for example because the disk is full, the old file is kept.
 FileResult Save(const LocalUserAccountState& state);
