@@ -101,7 +101,7 @@ struct ServiceContext {
     Int downTime = 0;    ///< total down time in seconds, without breaks of less than an hour
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notification> notifications;
-    std::vector<json::object> mails;
+    std::vector<json::object> mails; ///< lines for the outbox: mails, push notifications, and reports in trials
     struct WrongGuesses {
         int wrong = 0; ///< wrong guesses in a row
         Int lastTime = 0;

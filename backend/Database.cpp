@@ -312,8 +312,8 @@ public:
     std::atomic<int> walPages = 0;
 
 private:
-    /// WAL lengths in pages of 8 kB. Above the first the WAL is checkpointed, above the second restarted, and above the
-    /// third large writes are slowed down.
+    /// WAL lengths in pages of 8 kB. Above `checkpointAt`, the WAL is checkpointed. Above `restartAt`, it is restarted,
+    /// and large writes are delayed a little. Above `pauseAt`, they are delayed much longer.
     static constexpr int checkpointAt = 4000, restartAt = 12'000, pauseAt = 40'000;
 
     void RequestCheckpoint(bool isUrgent) {

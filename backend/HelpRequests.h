@@ -4,7 +4,8 @@
 
 namespace backend {
 
-/// A member's open or unclaimed help requests.
+/// Returns up to ten of a member's latest help requests: open ones, and those with a helper who is not marked as
+/// claimed.
 json::array DescribeRequests(const Call& call, Id player);
 /// Returns when the caller asked for help, and when the caller helped others, by request type. Covers the last week.
 json::object DescribeHelpState(const Call& call);

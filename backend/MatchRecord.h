@@ -9,7 +9,7 @@ struct Format {
     bool areBotsEnabled, areBotsDefaulted;
     Int expirySeconds;          ///< seconds after the last move until a match expires; 0: never
     bool isLive = false;        ///< both players are online at the same time
-    bool isEventFormat = false; ///< belongs to an event, and ends with it
+    bool isEventFormat = false; ///< belongs to an event; may be cancelled once the event is over
 };
 constexpr Int threeDays = 259'200;
 constexpr Int liveSearchSeconds = 10; ///< seconds to wait for an opponent in a live match
