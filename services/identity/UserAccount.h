@@ -59,7 +59,8 @@ struct UserAccount {
     /// Whether the account has a credential with which the player can also sign in on other devices.
     bool HasActiveNonDeviceCredential() const;
     std::string GetAccountCredentialsTypeForStats() const;
-    /// Returns how the player has signed in, as text for the settings.
+    /// Returns a text for the settings that describes the account's credential. If there are several, describes only
+    /// one.
     std::string GetActiveAccountDescriptionText() const;
 };
 
