@@ -49,7 +49,7 @@ bool IsEmailAddress(std::string_view text) {
            });
 }
 
-/// Checks a new password by the same rules as the game.
+/// Returns why a new password is not allowed; none if it is. The game checks the same rules.
 std::optional<Refusal> PasswordError(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
     const bool isWeak =
@@ -84,7 +84,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
-        // If the password is the same too, this is a retry whose first answer was lost.
+        // A retry whose first answer was lost sends the same credential again. An email address also needs the right
+        // password.
         const auto password = call.Data().Find<std::string>(
             "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
         if (*owner == account &&
@@ -102,7 +103,7 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     if (isEmail &&
         call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Int(Email)))
         return Refuse(Refusal::Unknown);
-    constexpr Int maxCredentials = 1000; // each sign-in returns all of them
+    constexpr Int maxCredentials = 1000; // maximum per account, since each sign-in returns all of them
     if (call.Data().Find<Int>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= maxCredentials)
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
@@ -125,11 +126,11 @@ Id ExtendTokens(const Call& call, Id account) {
     return account;
 }
 
-/// Creates the account's player for this app, unless there is one.
+/// Creates the account's player for this app, unless there is one or the account has too many players.
 void EnsurePlayer(const Call& call, Id account) {
     const auto existingPlayer =
         call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Int maxPlayers = 3; // per account; otherwise an account could avoid the limits that apply per player
+    constexpr Int maxPlayers = 3; // maximum per account, as some limits apply per player only
     if (existingPlayer || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers)
         return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
@@ -167,7 +168,8 @@ json::object DescribeAccount(const Call& call, Id account) {
 
 Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Account", DescribeAccount(call, account)}}; }
 
-/// Whether the service can check the credential itself. For accounts of other providers, clients have to send a token.
+/// Whether the service can check the credential itself. Accounts of Apple, Google and Facebook have actions of their
+/// own, which require a token.
 bool IsCheckedByService(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
 
 ChangeResult CreateAccount(const Call& call) {
@@ -224,10 +226,11 @@ ChangeResult AttachCredentials(const Call& call) {
     return Attach(call, call.caller.account, credentials.front());
 }
 
-/// Revokes all tokens. Connected devices have to sign in again, and can no longer save.
+/// Revokes all tokens of the account. Until its devices sign in again, they can no longer save.
 void RevokeTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
-    call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // stops uploads through signed URLs
+    // Ends the sessions, so that uploads with signed URLs are refused.
+    call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account);
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
         call.context.notifications.push_back({.to = player, .endsSession = true});
 }
@@ -267,7 +270,7 @@ bool TakeMailQuota(const Call& call, Id account) {
     return true;
 }
 
-/// The answer does not reveal whether the address is known.
+/// Sends a mail with a link for a new password. The answer does not reveal whether the address is known.
 ChangeResult ResetPassword(const Call& call) {
     std::string email = call.Text("email");
     std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -289,7 +292,7 @@ ChangeResult ResetPassword(const Call& call) {
 void RenewDeviceKey(const Call& call, Id account) {
     std::string key = NewKey();
     for (const std::size_t dashPosition : {20, 16, 12, 8})
-        key.insert(dashPosition, "-"); // the format of the game's keys
+        key.insert(dashPosition, "-"); // the format of a GUID, as in the keys that the game creates
     call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Int(RevokedDevice), account,
                     Int(Device));
     call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Int(Device), key);
@@ -320,7 +323,8 @@ Answer AnswerNewPassword(const Call& call, Id account) {
     return AnswerAccount(call, account);
 }
 
-/// Connects an account of another provider. The service cannot check their tokens, so this works in trials only.
+/// Signs in with an account of Apple, Google or Facebook. If it is new, attaches it to the caller's account. The
+/// service cannot check the providers' tokens, so this works in trials only.
 Action ProviderSignIn(CredentialKind kind) {
     const auto change = [kind](const Call& call) -> ChangeResult {
         const std::string token = call.Text("AuthToken");

@@ -29,7 +29,7 @@ Int ServiceContext::DeviceNow() {
 }
 
 bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
-    if (clientAddress.empty()) return true; // unknown address: all players would share one quota
+    if (clientAddress.empty()) return true; // an unknown address has no quota, since all players would share it
     if (const Int now = ServiceContext::DeviceNow() / day; std::exchange(today, now) != now) usedByAddress.clear();
     Int& used = usedByAddress[std::string(clientAddress)];
     if (used + amount > limit) return false;
@@ -51,7 +51,7 @@ std::string ServiceContext::ServiceUrl(std::string_view protocol) const {
 }
 
 bool ServiceContext::TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave) {
-    const bool isPublic = !settings.publicName.empty(); // otherwise all players are local
+    const bool isPublic = !settings.publicName.empty(); // without a public name, all players are local
     return !isPublic || bytes <= 0 ||
            storageQuotas.Take(clientAddress, bytes, isSave ? dailyBytesPerAddress : 2 * dailyBytesPerAddress);
 }
@@ -86,8 +86,8 @@ std::string ToJson(const json::value& value) {
     return icu::UnicodeString::fromUTF8(text).toUTF8String(validUtf8);
 }
 
-/// Whether an object has more than 1000 members. Crafted names of so many members collide in the parser's hash table,
-/// which takes seconds.
+/// Whether the JSON text contains an object with more than 1000 members. An attacker can choose the names so that they
+/// collide in the parser's hash table, which takes seconds.
 static bool HasLargeObject(std::string_view text) {
     constexpr std::size_t minMemberSize = 4; // the size of "":0
     if (text.size() <= minMemberSize * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))

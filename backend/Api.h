@@ -20,7 +20,7 @@ namespace Limits = game::Limits;
 struct Settings {
     std::filesystem::path folder;  ///< where the service keeps its data
     std::string publicName;        ///< host name for remote players, who connect with TLS; empty: local players only
-    std::filesystem::path content; ///< files to publish; empty: none
+    std::filesystem::path content; ///< folder with files that clients may download; empty: none
     json::object discovery;        ///< the game's configuration, which clients download at start
     json::object promoCodes;       ///< rewards by promotion code
     json::object community;        ///< rules and rewards of leagues, events and teams; what is missing is switched off
@@ -38,7 +38,8 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
-/// Maximum bytes by which the data grow per client address and day, so that strangers cannot fill the disk.
+/// Maximum bytes by which the saves from one client address may increase the stored data per day. Other requests may
+/// use twice as much. Without this quota, strangers could fill the disk.
 constexpr Int dailyBytesPerAddress = 1 << 30;
 
 /// Daily quotas per client address, so that strangers cannot use up what all players share.
@@ -56,7 +57,7 @@ private:
 struct Notification {
     Id to = 0;
     json::object message;
-    std::string roomToLeave;  ///< the room that the player has to leave
+    std::string roomToLeave;  ///< a chat room that the player has to leave; empty: none
     bool endsSession = false; ///< the session has ended: closes the player's connections
 };
 
@@ -74,7 +75,7 @@ struct ServiceContext {
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the clock for tests, which then run the same on every day.
     static void SetTestDate(Int now);
-    /// Adopts the owner's changes to the rules.
+    /// Applies the rules in `settings`, which the service's owner may have changed.
     void AdoptRules() { ruleHistory.Adopt(settings, data, Now()); }
     std::string EnsureSetting(std::string_view name, const std::function<std::string()>& createValue);
     /// Restores the signing key after it was lost with damaged data, so that players stay signed in.
@@ -83,8 +84,9 @@ struct ServiceContext {
     }
     /// The URL of the service for "http" or "ws", without a trailing slash.
     std::string ServiceUrl(std::string_view protocol) const;
-    /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Turns may use twice
-    /// as much as saves, since a player who cannot move loses the match.
+    /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Saves are refused
+    /// earlier than other requests, so that turns still arrive: a player who cannot move loses the match. A local
+    /// service has no quota.
     bool TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave = false);
     void AddToOutbox(json::object line) { mails.push_back(std::move(line)); }
     /// Sends the queued notifications and mails after a commit. DropNotifications removes them after a rollback.
@@ -99,32 +101,33 @@ struct ServiceContext {
     Int downTime = 0;    ///< total down time in seconds, without breaks of less than an hour
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notification> notifications;
-    std::vector<json::object> mails;
+    std::vector<json::object> mails; ///< lines for the outbox: mails, push notifications, and reports in trials
     struct WrongGuesses {
         int wrong = 0; ///< wrong guesses in a row
         Int lastTime = 0;
         std::map<std::string, int> wrongByAddress;
     };
-    std::map<Id, WrongGuesses> passwordGuesses; ///< by account
+    std::map<Id, WrongGuesses> passwordGuesses; ///< wrong password guesses; key: account
     /// Device and start time of the latest session, by player.
     std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
     /// Send times of password mails, by account. Key 0 has those of all new accounts together.
     std::map<Id, std::vector<Int>> passwordMails;
-    std::function<void(const Notification&)> deliverNotification; ///< delivers a notification; empty without a chat
+    /// Sends a notification to connected players; empty if the service has no chat.
+    std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
-    std::set<Id> piecesInUse;    ///< pieces of blobs that are being written
-    Id lastWipedPiece = 0;       ///< the last free piece that WipeFreePiece overwrote
-    bool restartsWiping = false; ///< an account was deleted, so WipeFreePiece starts again from the first piece
+    std::set<Id> piecesInUse; ///< pieces of blobs that are being written
+    Id lastWipedPiece = 0;    ///< the free piece that WipeFreePiece visited last
+    /// An account was deleted: after the last piece, WipeFreePiece starts again from the first.
+    bool restartsWiping = false;
     DailyQuotas unverifiedMails, storageQuotas;
 };
 
-/// Default limits for what players send: bytes of a text, entries of a list. Thousands of numbers up
-/// to `maxNumber` add up without overflow.
+/// Default limits for what players send: bytes of a text, entries of a list.
 constexpr std::size_t maxText = 16 << 10, maxList = 1000;
-constexpr std::size_t maxPushText = 500; ///< maximum bytes of a push notification
-constexpr Int maxNumber = 1'000'000'000'000;
+constexpr std::size_t maxPushText = 500;     ///< maximum bytes of a push notification
+constexpr Int maxNumber = 1'000'000'000'000; ///< maximum number; thousands of them add up without overflow
 
-/// A request. The caller's ids are 0 for actions that require no sign-in.
+/// A request. The caller's ids are 0 if the action does not require them.
 struct Call {
     ServiceContext& context;
     const json::object& body;
@@ -134,7 +137,7 @@ struct Call {
 
     Database& Data() const { return context.data; }
     Int Now() const { return context.Now(); }
-    /// Each returns a member of the request; empty, 0 or false if it is missing or has another type.
+    /// These functions return a member of the request's JSON; empty, 0 or false if it is missing or has another type.
     std::string Text(std::string_view name, std::size_t limit = maxText) const;
     Int Number(std::string_view name) const;
     /// Returns the number, clamped to the range from 0 to `max`.
@@ -146,14 +149,15 @@ struct Call {
 
 /// Serialises an answer. Replaces invalid UTF-8, for which clients would reject the whole text.
 std::string ToJson(const json::value& value);
-/// Parses JSON from a player. Returns null if it is malformed, or made so that parsing it would take long.
+/// Parses JSON from a player. Returns null if it is malformed, or if parsing it would take too much time or memory.
 json::value ParseUntrustedJson(std::string_view text, json::storage_ptr memory = {});
-/// Parses JSON that the service has stored. If it is damaged, throws, and the file is repaired before the next request.
+/// Parses JSON that the service has stored. If it is damaged, throws DamagedData. The database is then repaired before
+/// the next request.
 json::value ParseStoredJson(Database& data, std::string_view text);
-/// Returns a text member, cut to `limit` bytes between two characters; empty if it is missing.
+/// Returns a text member, cut to at most `limit` bytes without splitting a character; empty if it is missing.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Int NumberOf(const json::object& object, std::string_view name);
-/// Reads a number from a player, clamped to `maxNumber`.
+/// Reads a number that a player sent, clamped to the range from -maxNumber to maxNumber.
 Int ClampedNumberOf(const json::object& sent, std::string_view name);
 /// Reads a delay in seconds, clamped to the range from 0 to 30 days.
 Int DelayOf(const json::object& object, std::string_view name);
@@ -161,7 +165,7 @@ bool FlagOf(const json::object& object, std::string_view name);
 
 enum class Needs { NoSignIn, Account, Player };
 
-/// The id of what an action has created or changed, for its answer.
+/// The id that an action passes to its `answer`, such as that of a new match, or the reason why it was refused.
 using ChangeResult = std::expected<Id, Refusal>;
 using Answer = std::expected<json::object, Refusal>;
 
@@ -175,7 +179,7 @@ struct Action {
     bool runsOnRetry = false;
 };
 
-/// Actions by path and names, such as "Social/Match/PassTurn".
+/// All actions. A key such as "Social/Match/PassTurn" is built from the path and the action names of a URL.
 using Actions = std::map<std::string, Action, std::less<>>;
 
 inline Answer EmptyAnswer(const Call&, Id) { return json::object(); }

@@ -4,13 +4,13 @@ namespace backend {
 
 namespace {
 
-/// In seconds. Clients request signed URLs only once per run.
+/// How long signed URLs are valid, in seconds. Clients request them only once per run, which may last for days.
 constexpr Int urlLifetime = 8 * 24 * 60 * 60;
 /// Maximum number of blobs kept per player: saves of different game versions, and dated backups of a save or log.
 constexpr Int maxSaves = 2, maxBackups = 5;
 /// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
 constexpr Int maxBackupBytes = 1 << 20;
-/// Writing one piece takes the disk less than a millisecond. Smaller blobs are stored in their own row.
+/// Bytes of one piece. Writing it takes the disk less than a millisecond. Smaller blobs are stored in their own row.
 constexpr std::size_t pieceSize = 64 << 10;
 
 constexpr const char* backupInfix = "-Archive-";
@@ -167,11 +167,11 @@ bool BlobReader::ReadNext() {
         *bytes += piece.value_or("");
         return true;
     }
-    // SQLite does not notice when the disk has corrupted the content.
+    // Checks the digest, since SQLite does not notice when the disk has corrupted the content.
     if (bytes && (digest.empty() || digest == Sha256(pieceDigests.empty() ? *bytes : pieceDigests))) return false;
     const auto current = context.data.Find<std::string, std::string>(
         "SELECT digest, pieces FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name, blob.id);
-    if (bytes && current && current != std::tuple(digest, storedPieceList)) { // overwritten meanwhile
+    if (bytes && current && current != std::tuple(digest, storedPieceList)) { // the blob was overwritten meanwhile
         Begin();
         return true;
     }

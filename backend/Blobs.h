@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// Bytes that players keep at the service: saves, pictures, boards.
+/// Identifies bytes that a player stores at the service: a save, a picture or a board.
 struct Blob {
     Id owner = 0;
     std::string name, id;
@@ -26,10 +26,10 @@ std::optional<Blob> VerifyBlobUrl(ServiceContext& context, std::string_view meth
 bool IsCurrentSession(ServiceContext& context, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(ServiceContext& context, const Blob& blob);
 void WriteBlob(ServiceContext& context, const Blob& blob, std::string_view bytes);
-/// Clears one free piece, so that the data of deleted players do not stay in the file or its backups. Returns whether
-/// there are more. Clears only one per call, since each costs a disk write.
+/// Clears one free piece, so that the data of deleted players do not stay in the file or its backups. Returns false
+/// once all are cleared. Clears only one per call, since each costs a disk write.
 bool WipeFreePiece(ServiceContext& context);
-/// By how many bytes the stored data grow if the blob gets this size.
+/// Returns by how many bytes the stored data grow if the blob gets this size; negative if they shrink.
 Int StorageGrowth(ServiceContext& context, const Blob& blob, std::size_t size);
 
 /// Reads a blob in steps. Large saves would otherwise delay other requests.
@@ -45,13 +45,13 @@ private:
 
     ServiceContext& context;
     Blob blob;
-    std::vector<Id> pieces; ///< still to be read, the next one last
+    std::vector<Id> pieces; ///< ids of the pieces still to be read, in reverse order
     std::string storedPieceList, digest, pieceDigests;
 };
 
 class BlobWriter {
 public:
-    /// `bytes` must stay valid until all is written.
+    /// `bytes` must stay valid until Commit has returned.
     BlobWriter(ServiceContext& context, Blob blob, std::string_view bytes);
     ~BlobWriter();
     /// Writes the next piece. Returns whether there is more to do. The old blob stays until Commit.

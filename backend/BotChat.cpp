@@ -54,7 +54,7 @@ void PostMessage(ServiceContext& context, const Member& sender, Int sentAt, json
                     {"RoomId", TeamRoom(sender.team)},
                     {"UniqueId", fmt::format("{}-{}", sender.player, sentAt)}});
     StoreMessage(context.data, message);
-    context.notifications.push_back({.message = std::move(message)}); // to everybody in the room
+    context.notifications.push_back({.message = std::move(message)}); // without `to`, everybody in the room gets it
 }
 
 /// Builds a message that each client shows in its own language.
@@ -108,7 +108,8 @@ void PostAchievements(ServiceContext& context, std::vector<Member>& bots, TimeRa
         }
 }
 
-/// Two computer players welcome each newcomer within minutes. New computer players say hello themselves.
+/// Posts greetings. Two computer players welcome each new person within eleven minutes. Most new computer players say
+/// hello to the people in their team.
 void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, TimeRange timeRange) {
     constexpr Int maxDelay = 10 * minute;
     for (const Member& newcomer :
@@ -132,7 +133,7 @@ void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, Tim
                 PostMessage(context, *greeter, sentAt, std::move(*text));
         }
     }
-    std::map<Id, std::size_t> helloCounts; // number of greetings by team, so that newcomers use different words
+    std::map<Id, std::size_t> helloCounts; // number of computer players by team, so that they use different words
     for (const Member& newcomer : bots) {
         const std::size_t number = ++helloCounts[newcomer.team];
         const double chance = PseudoRandom(fmt::format("hello {} {}", newcomer.player, newcomer.team));

@@ -28,7 +28,8 @@ Int BotScore(const Contest& contest, Id bot, Int now) {
     const bool scoresPerGame = contest.pointsPerGame > 0;
     const double turns =
         std::max(1.0, std::round(finalScore / (scoresPerGame ? double(contest.pointsPerGame) : pointsPerTurn)));
-    const double turnOffset = PseudoRandom(seed + " ahead"); // random, or all would get their last points at the end
+    // Random, as otherwise all computer players would get their last points at the very end.
+    const double turnOffset = PseudoRandom(seed + " ahead");
     const double length = std::max(1.0, PlayingTime(contest.ends) - PlayingTime(contest.starts));
     const double elapsedShare = std::clamp((PlayingTime(now) - PlayingTime(contest.starts)) / length, 0.0, 1.0);
     return Int(std::round(finalScore * std::min(turns, std::floor(elapsedShare * turns + turnOffset)) / turns));

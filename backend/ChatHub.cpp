@@ -85,7 +85,7 @@ static bool IsStored(Database& data, const json::object& message) {
 }
 
 void ChatHub::Connect(ChatConnection& connection) {
-    constexpr std::size_t maxConnections = 30; // per player; on a bad network, many dead connections stay open
+    constexpr std::size_t maxConnections = 30; // per player; on a bad network, dead connections stay open for some time
     auto& playerConnections = connections[connection.player];
     if (playerConnections.size() >= maxConnections)
         for (ChatConnection* old : playerConnections) old->Drop();
@@ -234,7 +234,7 @@ void ChatHub::Post(ChatConnection& connection, const Frame& frame, std::string_v
     if (!message.contains("UniqueId") || size > messageLimit) return;
     if (!CountWithinLimit(recentTimes[connection.player].posts, Limits::MaxChatMessagesPerPeriod)) return;
     if (FlagOf(frame.payload, "Persist")) {
-        // Clients that disconnect before the acknowledgement resend.
+        // The client has resent a message, since it disconnected before the acknowledgement.
         if (IsStored(context.data, message)) return Answer(connection, frame, "NewMessage", message);
         if (!context.TakeStorageQuota(connection.clientAddress, Int(size))) return;
         StoreMessage(context.data, message);
@@ -247,7 +247,8 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = BuildFrame("", type, payload);
-    const bool isPresenceUpdate = except != nullptr; // limited, as a player may join and leave all the time
+    // Only presence updates exclude a connection. They are limited, as a player may join and leave all the time.
+    const bool isPresenceUpdate = except != nullptr;
     for (ChatConnection* connection : found->second)
         if (connection != except &&
             (!isPresenceUpdate ||

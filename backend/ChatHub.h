@@ -28,11 +28,11 @@ public:
     Id player = 0;
     std::string clientAddress; ///< the client's address; empty: unknown
     std::set<std::string> rooms;
-    std::set<Id> watchedPlayers; ///< players whose presence it follows
+    std::set<Id> watchedPlayers; ///< players whose presence is reported to this device
 };
 
-/// How many notifications a player normally gets within ten seconds. Above it, players who join or leave a room are no
-/// longer announced, and other notifications are charged more to their sender.
+/// Number of notifications to one player within ten seconds that is still normal. Above it, the player is no longer
+/// told who joins or leaves a chat room, and other notifications are charged more to their sender.
 constexpr std::size_t defaultMaxNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
@@ -44,10 +44,10 @@ public:
     void Disconnect(ChatConnection& connection);
     /// Counts a frame for the rate limit. If the player has sent too many, drops the connection and returns false.
     bool CountFrame(ChatConnection& connection);
-    /// Ignores malformed frames.
+    /// Handles a frame from the client. Ignores malformed frames.
     void Receive(ChatConnection& connection, std::string_view frame);
-    /// Delivers a notification. Returns how many the player got within ten seconds, or 0 if clients send no request in
-    /// return for this one.
+    /// Delivers a notification. Returns how many the player got within the last ten seconds. Returns 0 if clients send
+    /// no request in return, as for a chat message or a player who is offline.
     std::size_t Deliver(const Notification& notification);
     void DropAll();
 
@@ -69,7 +69,8 @@ private:
     struct RecentTimes {
         std::deque<Int> posts, frames, notifications, presenceUpdates;
     };
-    std::unordered_map<Id, RecentTimes> recentTimes; ///< for the rate limits; by player, for all connections together
+    /// Times of recent events, for the rate limits; key: player, for all connections together.
+    std::unordered_map<Id, RecentTimes> recentTimes;
 };
 
 } // namespace backend

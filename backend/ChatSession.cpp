@@ -61,7 +61,8 @@ public:
 
 private:
     void Read() {
-        isReading = unsentBytes <= maxUnsentBytesToRead; // otherwise each answer would lengthen the queue
+        // While the client does not read, its requests wait, as each answer would lengthen the queue.
+        isReading = unsentBytes <= maxUnsentBytesToRead;
         if (!isReading) return;
         stream.async_read_some(buffer, frameLimit, [self = shared_from_this()](beast::error_code error, std::size_t) {
             if (error) return self->Close();
@@ -90,7 +91,7 @@ private:
     }
     void Close() {
         if (!std::exchange(isOpen, false)) return;
-        // May notify thousands of players.
+        // Disconnect may notify thousands of players, so its time is charged to the client.
         listener.queue.Charge(*client, [this] { listener.chat.Disconnect(*this); });
     }
 
@@ -98,9 +99,9 @@ private:
     Listener& listener;
     FairQueue::ClientAddressPtr client;
     beast::flat_buffer buffer;
-    std::list<std::shared_ptr<const std::string>> unsent; // a list, as it allocates nothing while empty
+    std::list<std::shared_ptr<const std::string>> unsent; // a std::list, since it allocates no memory while it is empty
     std::size_t unsentBytes = 0;
-    int reads = 0; // for the current message
+    int reads = 0; // number of reads for the current message
     bool isOpen = false, isReading = true;
 };
 

@@ -58,7 +58,7 @@ TEST_F(CommunityServiceTest, TopPlayersArePromotedAfterAWeek) {
     EXPECT_EQ(reward.at("DidPromote"), true);
     EXPECT_EQ(reward.at("Position"), 1);
     EXPECT_EQ(reward.at("RewardTier").at("Presentation"), "Gold");
-    boris.Ask("Social/League/Refresh"); // boris has no reward
+    boris.Ask("Social/League/Refresh"); // must not affect anna's reward
     EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 1u);
 }
 
@@ -237,7 +237,8 @@ TEST_F(CommunityServiceTest, EventRanksAreFixedAfterTheEnd) {
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(ErrorCodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
     for (const auto& [name, value] : {std::pair("Amount", Int(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
-        json::object refused = event; // more points than a turn can bring; an event that has not begun
+        // The first case has more points than a turn can bring, the second an event that has not begun.
+        json::object refused = event;
         refused[name] = value;
         anna.Ask("Social/Event/EventRegister", refused);
         EXPECT_NE(ErrorCodeOf(anna.Ask("Social/Event/IncrementScore", refused)), 0) << name;
@@ -302,7 +303,7 @@ TEST_F(CommunityServiceTest, EventRanksAreFixedAfterTheEnd) {
     EXPECT_EQ(goalOf(anna), 1) << "joining again does not repeat the reward";
 }
 
-/// A tournament brings at most 125 points, and the event gives ten tickets.
+/// A tournament brings at most 125 points, and the event gives ten tickets, so players can reach 1250 points.
 TEST(BotScoresTest, BotScoresRiseUntilTheEndAndStayReachable) {
     const auto rules = ReadCommunity(platform::SourceFolder() / "data/community");
     const auto& eventRules = rules.at("Events").as_array();
@@ -392,8 +393,9 @@ TEST_F(CommunityServiceTest, LinkingAGuestTransfersFollowersAndTeam) {
 }
 
 TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
-    const Int start =
-        2 * minute - ServiceContext::DeviceNow() % (2 * minute); // start of a two-minute period of Abdicate
+    // A leadership can be handed to the same player once in each period of two minutes. The test begins with a new
+    // period.
+    const Int start = 2 * minute - ServiceContext::DeviceNow() % (2 * minute);
     host.SetClockOffset(start);
     const auto create =
         anna.Ask("Social/Team/Create",

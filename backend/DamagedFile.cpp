@@ -10,7 +10,8 @@ constexpr std::size_t defaultPageSize = 8192, headerSize = 100, walHeaderSize = 
 constexpr std::uint64_t maxRowBytes = 64 << 20;
 enum Kind : unsigned char { IndexNode = 2, TableNode = 5, IndexLeaf = 10, TableLeaf = 13 };
 
-/// Reads fields from untrusted bytes. Past their end it reads 0 and sets `isBroken`.
+/// Reads fields from untrusted bytes. If a field extends past the end, sets `isBroken`; the returned value is
+/// meaningless.
 struct Cursor {
     std::string_view rest;
     bool isBroken = false;
@@ -215,7 +216,8 @@ std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
         Row row;
         if (kind == TableLeaf) row.id = std::int64_t(cell.Varint());
         if (size > maxRowBytes) continue;
-        const std::size_t local = minLocal + (size - minLocal) % (pageSize - 4); // the rest is on overflow pages
+        // Number of bytes on this page. The rest of the record is on overflow pages.
+        const std::size_t local = minLocal + (size - minLocal) % (pageSize - 4);
         std::string record(cell.Take(size <= maxLocal ? size : local <= maxLocal ? local : minLocal));
         for (Page next = record.size() < size ? Page(cell.Number(4)) : 0; next != 0 && record.size() < size;) {
             const std::string overflow = Read(next);

@@ -39,7 +39,7 @@ private:
     void MarkFreePages();
 
     std::ifstream file, wal;
-    std::map<Page, std::streamoff> walOffsets; ///< offsets of newer versions in the WAL
+    std::map<Page, std::streamoff> walOffsets; ///< for each page with a newer version in the WAL, its offset there
     std::size_t pageSize;
     Page pageCount = 0;
     std::uint32_t version = 0;

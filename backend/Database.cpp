@@ -190,7 +190,8 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
     int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(connection, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(connection, check, isFault, nullptr, nullptr);
-    const bool isReadOnly = sqlite3_db_readonly(connection, "main") == 1; // if the header names a newer file format
+    // SQLite opens a file read-only if its header names a newer file format.
+    const bool isReadOnly = sqlite3_db_readonly(connection, "main") == 1;
     sqlite3_close(connection);
     constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
                                 SQLITE_ERROR}; // SQLITE_ERROR stands for an unknown file format
@@ -290,7 +291,7 @@ public:
               sqlite3* connection = nullptr;
               const bool isOpen = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&
                                   sqlite3_exec(connection, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
-              if (isOpen) // the query above also made the connection open the WAL
+              if (isOpen) // the query above also opened the WAL, which sqlite3_open does not
                   for (std::unique_lock lock(mutex); condition.wait(lock, stopToken, [this] { return isRequested; });) {
                       isRequested = false;
                       lock.unlock();
@@ -311,8 +312,8 @@ public:
     std::atomic<int> walPages = 0;
 
 private:
-    /// WAL lengths in pages of 8 kB. Above the first the WAL is checkpointed, above the second restarted, and above the
-    /// third large writes are slowed down.
+    /// WAL lengths in pages of 8 kB. Above `checkpointAt`, the WAL is checkpointed. Above `restartAt`, it is restarted,
+    /// and large writes are delayed a little. Above `pauseAt`, they are delayed much longer.
     static constexpr int checkpointAt = 4000, restartAt = 12'000, pauseAt = 40'000;
 
     void RequestCheckpoint(bool isUrgent) {
@@ -334,7 +335,7 @@ private:
             sqlite3_busy_timeout(connection, 100);
             sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
-        isBehind = false; // a long read, such as a backup, may still block the rest
+        isBehind = false; // reset even if a long read, such as a backup, still blocks the rest
     }
 
     std::mutex mutex;

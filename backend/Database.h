@@ -26,7 +26,7 @@ constexpr Int minute = 60, hour = 60 * minute, day = 24 * hour, week = 7 * day; 
 /// A column's value: NULL, a number or text.
 using Value = std::variant<std::monostate, Int, std::string>;
 
-/// SQLite found the file corrupt. Reopening it salvages what is readable.
+/// Thrown if the database is found to be damaged. Reopening it salvages what is readable.
 class DamagedData : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -52,7 +52,7 @@ public:
     }
     /// Like Run, with a list of values that is built at run time.
     int RunWith(std::string_view sql, const std::vector<Value>& values);
-    /// Returns the first row: a value, or a tuple of several columns.
+    /// Returns the first row: a value, or a tuple of several columns. None if the query finds no row.
     template <class... Columns, class... Values> auto Find(std::string_view sql, const Values&... values) {
         sqlite3_stmt* statement = Bind(sql, values...);
         std::optional<Row<Columns...>> row;
@@ -75,7 +75,7 @@ public:
     std::chrono::milliseconds WriteDelay() const;
     /// The WAL's length in pages.
     int WalPages() const;
-    /// Whether a read found damage. Reopen repairs it; no transaction may be open then.
+    /// Whether damage was found since the file was opened. Reopen repairs it; no transaction may be open then.
     bool HasFoundDamage() const { return hasFoundDamage; }
     void Reopen();
     /// Reports damage that SQLite cannot see, such as a stored text that is no JSON. Throws DamagedData.

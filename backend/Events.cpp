@@ -184,8 +184,8 @@ ChangeResult AddScore(const Call& call) {
     if (*rank >= 0) // the rank was fixed too early, as the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    if (RecordOnce(call, call.Text("AdToken"),
-                   settledKeepTime)) // shorter than for other points, since a player sends hundreds a day
+    // These records are kept for a shorter time than those of other points, since a player sends hundreds a day.
+    if (RecordOnce(call, call.Text("AdToken"), settledKeepTime))
         StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }

@@ -19,7 +19,6 @@ constexpr int maxOpenRequests = 1000;
 /// be blocked, since each follower gets a notification.
 constexpr auto maxLaterCost = 200ms;
 
-/// Returns this thread's CPU time.
 FairQueue::Clock::duration ThreadCpuTime() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

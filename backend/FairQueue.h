@@ -26,11 +26,11 @@ private:
     friend class FairQueue;
     /// How long the rate limit delays the next transfer; 0 or less if it does not.
     Clock::duration TransferDelay(Clock::time_point now) const;
-    /// The same for the next small request.
+    /// How long the rate limit delays the next small request; 0 or less if it does not.
     Clock::duration RequestDelay(Clock::time_point now) const;
 
-    Clock::time_point paidOffAt;     ///< until then, the used CPU time counts for the rate limit
-    Clock::time_point othersTurnEnd; ///< others go first until then, after a slow request
+    Clock::time_point paidOffAt;     ///< when the used CPU time is paid off; each second pays for a quarter of a second
+    Clock::time_point othersTurnEnd; ///< after a slow request, this address's small requests wait until then
     Clock::duration recentCpuTime{}; ///< recent CPU time; decays by a tenth each second
 };
 
@@ -62,10 +62,10 @@ public:
 
     /// Runs `work` at once, and charges its CPU time to the client address.
     void Charge(ClientAddress& client, const Work& work);
-    /// Adds an estimate of later costs to the work that runs now.
+    /// Charges the work that runs now for costs that it will cause later, such as requests of notified clients.
     void AddCost(Clock::duration cost) { laterCost += cost; }
 
-    /// Called each second.
+    /// Lets the recent CPU time decay, and begins transfers whose delay is over. Must be called each second.
     void Tick();
     /// Drops all queued work, and begins no more transfers.
     void Close();

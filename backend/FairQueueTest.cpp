@@ -11,7 +11,7 @@ using namespace std::chrono_literals;
 /// Runs the queue with a clock that only the test advances.
 class FairQueueTest : public testing::Test {
 protected:
-    /// Queues work that costs this time.
+    /// Queues work for which the client address is charged `cost`.
     void Add(const char* address, FairQueue::Clock::duration cost) {
         const auto client = queue.GetClientAddress(address);
         queue.Add(client, [=, this] {

@@ -15,11 +15,12 @@ struct PlayerDataTransfer {
     const Call& call;
     Id from, to;
 
-    /// Gives the guest's entries to the successor. If both players have one, the successor's stays.
+    /// Gives the guest's rows of a table to the successor, except those that the successor already has.
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
-    /// Moves pairs of players, and deletes those in which both are now the same one.
+    /// Gives the guest's pairs of players to the successor. Deletes pairs that the successor already has, and those of
+    /// the guest and the successor.
     void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
         Move(table, firstColumn);
         Move(table, secondColumn);
@@ -35,12 +36,13 @@ struct PlayerDataTransfer {
     void ReplaceId(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
-    /// Boards name players by their id as quoted text. `quote` is escaped where the board itself lies in a string.
+    /// Replaces the guest's id on a board, which contains ids as quoted text. `quote` is the quotation mark; it is
+    /// escaped if the board is stored inside a JSON string.
     std::string ReplaceIdsOnBoard(std::string_view board, std::string_view quote) const {
         const auto quotedId = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
         return boost::replace_all_copy(std::string(board), quotedId(from), quotedId(to));
     }
-    /// Replaces the guest's id in the match's other members.
+    /// Replaces the guest's id in the match's JSON members, that is, everywhere except on the board.
     void ReplaceIdsInMembers(json::object& members) const {
         if (auto* botMove = members.if_contains("BotNextMoveRaw"); botMove && botMove->is_string())
             *botMove = ReplaceIdsOnBoard(botMove->get_string(), "\"");
@@ -60,7 +62,7 @@ void MoveFriends(const PlayerDataTransfer& transfer) {
     transfer.MovePairs("block", "player", "blocked");
     transfer.MovePairs("met", "player", "other");
     transfer.MovePairs("invitation", "sender", "receiver");
-    for (const Id player : friends) // their own profiles list the guest
+    for (const Id player : friends) // the friends' profiles list the guest
         transfer.call.context.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", transfer.to}}});
 }
 
@@ -136,8 +138,8 @@ bool TransferGuestData(const Call& call, Id successor) {
     MoveFriends(transfer);
     MoveTeamMembership(transfer);
     NotifyContacts(call, transfer.to);
-    call.context.notifications.push_back(
-        {.to = transfer.from, .endsSession = true}); // the guest must not stay in their chat rooms
+    // Closes the guest's connections, which would otherwise stay in chat rooms.
+    call.context.notifications.push_back({.to = transfer.from, .endsSession = true});
     return true;
 }
 

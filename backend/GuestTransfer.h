@@ -4,11 +4,12 @@
 
 namespace backend {
 
-/// Whether both players' friends and matches together stay within the limits: each answer lists them all.
+/// Whether the friends and matches of both players together stay within the limits. Answers list all of them, and would
+/// otherwise become too long.
 bool FitsTransferLimits(const Call& call, Id successor);
 
-/// Moves the caller's friends, matches and team to another player, who may have some already. Points in leagues and
-/// events stay. Returns false if it would take too long.
+/// Moves the caller's friends and matches to `successor`, and the team membership unless `successor` has a team. Points
+/// in leagues and events are not moved. Returns false if moving the matches would take too long.
 bool TransferGuestData(const Call& call, Id successor);
 
 } // namespace backend

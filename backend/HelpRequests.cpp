@@ -12,7 +12,8 @@ namespace {
 /// Returns the rewards, number of helpers and duration that a request type had when the request was posted; null if
 /// unknown.
 const json::object* FindRequestRules(const ServiceContext& context, std::string_view type, Int posted) {
-    const auto rulesByType = context.ruleHistory.At("HelpRequests", posted); // `ruleHistory` keeps the rules alive
+    // `ruleHistory` owns the rules, so the returned pointer stays valid.
+    const auto rulesByType = context.ruleHistory.At("HelpRequests", posted);
     const json::value* rules = rulesByType ? rulesByType->if_contains(type) : nullptr;
     return rules && rules->is_object() ? &rules->get_object() : nullptr;
 }
@@ -20,7 +21,8 @@ const json::object* FindRequestRules(const ServiceContext& context, std::string_
 Int Limit(const ServiceContext& context, std::string_view type, std::string_view name) {
     const json::value* limits =
         context.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
-    return limits ? limits->at(name).to_number<Int>() : maxNumber; // no longer offered: open requests have no limits
+    // If the type is no longer offered, requests that are still open have no limits.
+    return limits ? limits->at(name).to_number<Int>() : maxNumber;
 }
 
 std::string RewardPayload(const ServiceContext& context, std::string_view type, Int posted, std::string_view name) {
@@ -36,11 +38,11 @@ std::string SignPayload(const ServiceContext& context, std::string_view payload,
 struct HelpRequest {
     Id id = 0, owner = 0, team = 0;
     std::string key, type;
-    Int helpersNeeded = 0; ///< helpers needed; only a full request is rewarded
+    Int helpersNeeded = 0; ///< number of helpers needed before the owner gets the reward
     Int posted = 0, expires = 0;
 };
 
-/// None if the request or its rewards are unknown.
+/// Finds the help request that the caller names; none if the request or its rewards are unknown.
 std::optional<HelpRequest> FindHelpRequest(const Call& call) {
     const std::string key = call.Text("RequestId");
     const auto found = call.Data().Find<Id, Id, Id, std::string, Int, Int, Int>(
@@ -107,11 +109,11 @@ ChangeResult ClickRequest(const Call& call) {
     const Id player = call.caller.player;
     const Int now = call.Now();
     const auto help = FindHelpRequest(call);
-    // A retry whose first answer was lost, perhaps a month later.
+    // The player has already helped. This is a retry whose first answer was lost, perhaps a month later.
     if (help &&
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;
-    const bool isTooLate = help && help->expires <= now && !IsBot(player); // computer players' help may be added late
+    const bool isTooLate = help && help->expires <= now && !IsBot(player); // computer players catch up after down time
     // If the owner has left, the request has team 0, which must not match helpers without a team.
     if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);

@@ -171,7 +171,8 @@ private:
     Listener& listener;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
-    FairQueue::ClientAddressPtr client; ///< of the current request
+    /// The client address of the current request; null before its header has arrived.
+    FairQueue::ClientAddressPtr client;
     bool hasTransferSlot = false;
     http::response<http::string_body> response;
     std::optional<http::response_serializer<http::string_body>> serializer;

@@ -10,9 +10,9 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id leaderboardId = 1; // shared by all leaderboards of leagues, as clients know only one
-/// Points of an average player of the lowest league after a week, and the factor from each league to the next.
-/// Occasional players thus settle further down, where rivals are within reach.
+constexpr Id leaderboardId = 1; // the same for all groups, as a client shows only one group
+/// Final points of an average computer player in the lowest league, and the factor from each league to the next. Rivals
+/// are weaker in lower leagues, where occasional players settle.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
 constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
@@ -29,7 +29,7 @@ class Season {
 public:
     Season(const Recurring& recurring, Run run) : recurring(&recurring), run(std::move(run)) {}
 
-    Int Number() const { return run.number + 1; } // the game counts them from 1
+    Int Number() const { return run.number + 1; } // clients count seasons from 1
     Int Starts() const { return run.starts; }
     Int Ends() const { return run.ends; }
     const json::object& Tier(std::size_t tierIndex) const { return Tiers().at(tierIndex).as_object(); }
@@ -79,7 +79,7 @@ std::optional<Season> FindSeason(const ServiceContext& context, Int number) {
     return run ? std::optional(Season(recurring, *run)) : std::nullopt;
 }
 
-/// None if there are no leagues.
+/// Returns the current season; none if there are no leagues.
 std::optional<Season> CurrentSeason(const ServiceContext& context) {
     const Recurring& recurring = context.ruleHistory.Find("League");
     const auto run = recurring.LastRun(context.Now());
@@ -186,7 +186,8 @@ void FinishGroup(const Call& call, const Group& group) {
     }
 }
 
-/// Deletes all but the player's last ten results, which clients receive, and the groups of the last ten seasons.
+/// Deletes old data of the player. Keeps the last ten results, which clients receive, and the groups of the last ten
+/// seasons.
 void DeleteOldSeasons(const Call& call, Int season) {
     constexpr Int keptSeasons = 10;
     const Id player = call.caller.player;

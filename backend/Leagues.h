@@ -4,9 +4,9 @@
 
 namespace backend {
 
-/// Returns the current league of a player whose league was renamed or removed.
+/// Returns the league that replaces `tier` if it was renamed or removed; otherwise `tier` itself.
 std::string CurrentLeague(const ServiceContext& context, const std::string& tier);
-/// Adds what clients load at start.
+/// Adds the season's rules and the caller's group, which clients load at start.
 void DescribeLeagues(const Call& call, json::object& answer);
 
 void AddLeagueActions(Actions& actions);

@@ -27,7 +27,8 @@ json::value ReadBoard(std::filesystem::path boardsFile, Int offset) {
     return json::parse(line);
 }
 
-/// Picks a random board that fits: one that the players have never had, or else the one played longest ago.
+/// Picks a random board that fits and is not among the players' recent ones. If there is none, picks the one played
+/// longest ago.
 Answer CreateLevel(const Call& call, Id) {
     const auto boardIndex = FindBoardIndex(call, call.Text("Difficulty"));
     if (!boardIndex) return Refuse(Refusal::Unknown);

@@ -23,7 +23,8 @@ struct Listener {
     /// until the queue is empty.
     void RunQueue(int rounds);
 
-    // Declared before the context, whose open connections use them until it is destroyed.
+    // These members are declared before `context`: it closes open connections when it is destroyed, and they still use
+    // these members.
     Service service;
     ChatHub chat;
     FairQueue queue;

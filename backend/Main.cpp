@@ -170,7 +170,7 @@ int ServeInBackground(Options options, FolderLock& folderLock) {
     }
     setsid();
     close(pipeEnds[0]);
-    // A caller that reads the output would otherwise wait until the child exits.
+    // Closes the output. A caller that reads it would otherwise wait until the child exits.
     const int devNull = open("/dev/null", O_RDWR | O_CLOEXEC);
     dup2(devNull, STDIN_FILENO);
     dup2(devNull, STDOUT_FILENO);
@@ -196,7 +196,7 @@ bool IsListening(const std::string& address) {
 
 int Run(Options options) {
     FolderLock folderLock(options.settings.folder);
-    // Another service may just be starting or exiting.
+    // Retries for five seconds, as another service may just be starting or exiting.
     for (int attempt = 0; !folderLock.TryLock(); ++attempt) {
         const std::string address = folderLock.ReadAddress();
         if (options.isBackground && IsListening(address)) {

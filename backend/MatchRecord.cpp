@@ -65,11 +65,12 @@ Id MatchRecord::Opponent(Id player) const {
 }
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
+    // Older matches have their board in the table `match` itself.
     auto found = data.Find<std::string, Id, std::string, Id, Int, Int, Int, Int, Int, std::string, std::string,
                            std::string, std::string, Int, bool, Int, Int, std::string, std::string, std::string>(
         "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
         "locale, queue, stakes, is_bot, history, remind_at, reminders, "
-        "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?", // for older matches
+        "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?",
         id);
     if (!found) return {};
     MatchRecord match;
@@ -182,7 +183,8 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
     return described;
 }
 
-/// Counts the members as written. If two have the same name, clients read both, but this service only the last.
+/// Counts the members of a JSON object, including repeated names. Clients read all of them, but this service only the
+/// last one, so CountTurns rejects such boards.
 static std::size_t CountMembers(std::string_view object) {
     std::size_t members = 0;
     int depth = 0;

@@ -9,13 +9,13 @@ struct Format {
     bool areBotsEnabled, areBotsDefaulted;
     Int expirySeconds;          ///< seconds after the last move until a match expires; 0: never
     bool isLive = false;        ///< both players are online at the same time
-    bool isEventFormat = false; ///< belongs to an event, and ends with it
+    bool isEventFormat = false; ///< belongs to an event; may be cancelled once the event is over
 };
 constexpr Int threeDays = 259'200;
 constexpr Int liveSearchSeconds = 10; ///< seconds to wait for an opponent in a live match
-/// Maximum length of a difficulty or language, as both players' saves contain them.
+/// Maximum length of the texts for difficulty and language. They are limited because both players' saves store them.
 constexpr std::size_t maxOptionLength = 20;
-/// Null for an unknown name.
+/// Finds a format by its name; null if it is unknown.
 const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
 json::array DescribeReminders();
@@ -36,11 +36,11 @@ struct MatchRecord {
     std::string status = "Init", format, difficulty, locale, queue;
     Int stakes = 0;
     bool isBotMatch = false;
-    Int boardTurns = 0; ///< turns on the board; -1 when the board is not kept here
+    Int boardTurns = 0; ///< number of turns on the board; -1 if the match contains no board
     Int remindAt = 0;
     std::string reminders, board;
-    std::size_t size = 0;       ///< bytes of the players' data, when it was loaded
-    json::object clientMembers; ///< members that clients get unchanged
+    std::size_t size = 0;       ///< bytes of the board and of `clientMembers` when the match was loaded
+    json::object clientMembers; ///< JSON members that clients receive unchanged
     std::vector<Seat> seats;
 
     bool IsComplete() const { return status == "Complete"; }
@@ -56,8 +56,8 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id);
 std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 /// Inserts a new match and sets its id, or updates a known one.
 void SaveMatch(Database& data, MatchRecord& match);
-/// Moves the deadlines of open matches by the down time, or back if the clock was ahead. Live matches get their full
-/// time again.
+/// Moves the deadlines of open matches by `downTime`, which is negative if the clock was ahead. Live matches get their
+/// full time again.
 void ExtendDeadlines(Database& data, Int now, Int downTime);
 /// The match in the clients' format, with URLs signed for the reader.
 json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id reader);

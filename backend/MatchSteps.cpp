@@ -39,7 +39,7 @@ bool AcceptChallenge(const Call& call, MatchRecord& match) {
 void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;
-    if (match.isBotMatch || match.seats.size() < 2) return; // there is no deadline
+    if (match.isBotMatch || match.seats.size() < 2) return; // these matches have no deadline
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
     json::array reminders; // contains only known members, as others may hold numbers too large to be parsed again
@@ -68,8 +68,8 @@ bool IsExpired(const MatchRecord& match, Int now) {
            (match.turnCount > 0 || match.IsLive()) && !match.IsComplete();
 }
 
-/// Returns the time to store with a chat line. If the player has just sent the same line in the match's chat room,
-/// returns that time, so that the line does not show up as unread again.
+/// Returns the time to store with a chat line. If the player's latest message in the match's chat room is less than a
+/// minute old, returns its time: it is probably the same line, which must not show up as unread again.
 static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
     const auto sentInRoom =
         call.Data().Find<Int>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "

@@ -32,7 +32,8 @@ void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
 /// Ends the match without a winner, however many turns were played.
 void CancelMatch(const Call& call, MatchRecord& match);
 
-/// Each answers with "NewMatch". AnswerEnd adds the caller's state, AnswerNewMatch also the opponent's.
+/// These functions return the match as "NewMatch". AnswerEnd adds the caller's state, and AnswerNewMatch also the
+/// opponent's.
 Answer AnswerMatch(const Call& call, Id matchId);
 Answer AnswerEnd(const Call& call, Id matchId);
 Answer AnswerNewMatch(const Call& call, Id matchId);

@@ -258,7 +258,7 @@ TEST_F(MatchServiceTest, BotsMoveAndChatAtThePlannedTime) {
 }
 
 TEST_F(MatchServiceTest, BotsJoinAfterDaysAndSetNoDeadline) {
-    boris.Ask("Social/Match/RefreshMatches"); // a human opponent is available
+    boris.Ask("Social/Match/RefreshMatches"); // makes boris available as an opponent
     const std::string match = MatchIdOf(StartMatch(anna, MatchRequest()));
     json::object turn = Turn(match, 1);
     turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
@@ -711,7 +711,8 @@ TEST_F(MatchServiceTest, ChallengesDoNotCrowdOutOwnMatches) {
             match.board.assign(100 << 10, 'x');
             match.seats = {{-stranger}, {anna.id}};
             MatchRecord playedMatch = match;
-            if (stranger % 2) match.board.resize(20 << 10); // the other boards are larger than any real one
+            // Half of the boards have a normal size, the others are larger than any real one.
+            if (stranger % 2) match.board.resize(20 << 10);
             SaveMatch(service.GetContext().data, match);
             playedMatch.creator = anna.id;
             playedMatch.finished = playedMatch.lastMove;
@@ -861,7 +862,7 @@ TEST_F(MatchServiceTest, NumbersTooLargeForJsonAreNotStored) {
 TEST_F(MatchServiceTest, LongMessagesAreCutAtCharacterBoundaries) {
     const std::string match = MatchIdOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
     std::string text;
-    for (int i = 0; i < 750; ++i) text += "字"; // the maximum length
+    for (int i = 0; i < 750; ++i) text += "字"; // the maximum length of a message in the game
     json::object said = MatchOf(anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}}));
     EXPECT_EQ(TextOf(said.at("ChatMessages").at(0).as_object(), "Body"), text);
     text = "!!" + text + text;

@@ -13,7 +13,7 @@ namespace {
 constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // how long a finished match stays listed
 constexpr Int toldDelay = 2 * 24 * 60 * 60;         // time after the end before ExpireMatches sets the column `told`
 constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after `told`
-constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // for the recent opponents and the stakes
+constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // minimum time for which a finished match stays stored
 constexpr Int resultSeen = 1; // value of `told` once the player has seen the result; before that, it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
 /// would leave no room for other challenges.
@@ -153,8 +153,8 @@ bool SendReminders(ServiceContext& context) {
         now);
     for (const auto& [id, active, lastMove, expires, formatName, remindAt, reminders] : dueMatches) {
         const Format* format = FindFormat(formatName);
-        const Int delaysStart =
-            expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
+        // Uses `expires` if possible, since it was extended by any down time.
+        const Int delaysStart = expires > 0 && format ? expires - format->expirySeconds : lastMove;
         Int nextReminder = 0;
         for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {
             const Int reminderTime = entry.is_object() ? delaysStart + DelayOf(entry.get_object(), "Delay") : 0;

@@ -57,13 +57,13 @@ std::optional<Id> FindOwnWaitingMatch(const Call& call, const MatchRecord& reque
         call.Now() - liveSearchSeconds - boardCreationTime);
 }
 
-/// Adds a computer player as the opponent.
 void AddBot(const Call& call, MatchRecord& match) {
     match.isBotMatch = true;
     AddPlayer(call, match, NextBot(call));
 }
 
-/// Whether another person could still join; for a live match, one who is connected now.
+/// Whether another person was active in the last ten minutes, and may thus join. For a live match, whether another
+/// player is connected now.
 bool IsOpponentAvailable(const Call& call, const MatchRecord& requested) {
     if (requested.IsLive()) return call.context.connectedPlayers > 1;
     return call.Data()
@@ -72,8 +72,8 @@ bool IsOpponentAvailable(const Call& call, const MatchRecord& requested) {
         .has_value();
 }
 
-/// Checks the limits of open matches and of new ones per day, as finished ones are stored for weeks. Unanswered
-/// challenges from others do not count.
+/// Checks the limits of open matches and of new matches per day. The second one is needed because finished matches are
+/// stored for weeks. Unanswered challenges from others do not count.
 bool MayStartMatch(const Call& call) {
     constexpr Int maxPerDay = 1000;
     const Id player = call.caller.player;
@@ -172,7 +172,7 @@ ChangeResult CreateCustomMatch(const Call& call) {
         return JoinRematch(call, *existing);
     if (!isBot && ExceedsChallengeLimit(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!MayStartMatch(call)) return Refuse(Refusal::TooManyMatches);
-    match.queue.clear(); // not from the matchmaking queue
+    match.queue.clear(); // the match does not come from the matchmaking queue
     match.isBotMatch = isBot;
     AddPlayer(call, match, opponent);
     match.clientMembers["IsActiveMatch"] = isBot; // a person is challenged, and may decline

@@ -64,8 +64,8 @@ ChangeResult ClearRecentMatches(const Call& call) {
     return 0;
 }
 
-/// Returns the computer player of the latest match, which then asks for another one. Returns none after every third
-/// match with the same computer player. Skips those with an open or planned match.
+/// Returns the computer player of the caller's latest match, for a rematch. Skips computer players that have an open or
+/// planned match with the caller. Returns none after every third match with the same one, so that opponents change.
 std::optional<Id> LastBotOpponent(const Call& call) {
     const auto lastOpponent = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -73,7 +73,8 @@ std::optional<Id> LastBotOpponent(const Call& call) {
         "AND o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player "
         "HAVING SUM(m.status <> 'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
         call.caller.player);
-    const bool playsAgain = lastOpponent && std::get<1>(*lastOpponent) % 3 != 0; // otherwise another opponent
+    // After every third match with the same computer player, another one follows.
+    const bool playsAgain = lastOpponent && std::get<1>(*lastOpponent) % 3 != 0;
     return playsAgain && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*lastOpponent))
                ? std::optional(std::get<0>(*lastOpponent))
                : std::nullopt;
@@ -144,7 +145,8 @@ ChangeResult SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// When the player last sent or received an invitation, and how many have expired since one was accepted.
+/// Adds when the player last sent or received an invitation, and how many have expired since one was accepted.
+/// Invitations that were sent at the same time count once.
 void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
     const Id player = call.caller.player;

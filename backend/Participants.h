@@ -17,7 +17,7 @@ void DeclineOldChallenges(const Call& call);
 void ConcedeAllMatches(const Call& call);
 
 bool HasBlocked(Database& data, Id player, Id other);
-/// Whether one of them has blocked the other.
+/// Whether one of the two players has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);
 /// Picks the computer player whom the caller has not met for the longest time.
 Id NextBot(const Call& call);

@@ -178,7 +178,7 @@ ChangeResult RegisterPushToken(const Call& call) {
         call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // removes the device from its former player
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
-        constexpr Int maxDevices = 20; // per player
+        constexpr Int maxDevices = 20; // maximum per player; above it, only the new device is kept
         call.Data().Run("DELETE FROM push_token WHERE player = ?1 AND token <> ?2 AND (SELECT COUNT(*) FROM push_token "
                         "WHERE player = ?1) > ?3",
                         call.caller.player, token, maxDevices);
@@ -306,7 +306,7 @@ json::object DescribePlayers(ServiceContext& context, const std::vector<Id>& pla
     json::object profiles;
     for (const Id player : players) {
         json::value& described = profiles[std::to_string(player)];
-        if (!described.is_null()) continue; // a repeated id
+        if (!described.is_null()) continue; // the id is listed twice
         if (auto profile = DescribePlayer(context, player, reader)) described = std::move(*profile);
     }
     return profiles;

@@ -6,13 +6,14 @@
 
 namespace backend {
 
-/// Files that clients may download. They are read at once, so that they fit each other even if the folder changes.
+/// Files that clients may download. All are read at start, so that they fit each other even if the folder changes.
 struct Publication {
     std::string version;                                   ///< changes with any of the files
-    std::map<std::string, std::string, std::less<>> files; ///< by the path of the request
+    std::map<std::string, std::string, std::less<>> files; ///< contents of the files; key: path of the request
 };
 
-/// Reads what a build made for download, under the paths that clients request. Other files are not published.
+/// Reads the files that a build has prepared for download, under the paths that clients request. Other files are not
+/// published.
 Publication ReadPublication(const std::filesystem::path& content);
 
 } // namespace backend

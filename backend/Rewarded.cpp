@@ -82,8 +82,8 @@ const json::object& Config(const Call& call) { return call.context.settings.rewa
 struct Offer {
     Id app = 0;
     Int coins = 0;
-    Int seconds = 0;        ///< time limit, from when the player first saw it
-    bool isOwn = false;     ///< the offer is for the caller's own game
+    Int seconds = 0;        ///< time limit in seconds, counted from when the player first saw the offer
+    bool isOwn = false;     ///< the offer is for this game, not for a partner's
     json::object clientApp; ///< the offer's app for clients, with this offer only
 };
 
@@ -241,7 +241,7 @@ Answer AnswerCashOut(const Call& call, Int pennies) {
     return answer;
 }
 
-/// The minimum payment for the chosen method; none if the method is not offered.
+/// Returns the minimum payment for the chosen method, in cents; none if the method is not offered.
 std::optional<Int> MinPayment(const Call& call) {
     const json::object& methods = Config(call).at("GiftCardConfig").as_object();
     const std::string product = call.Text("ProductId"), campaign = call.Text("CampaignId");

@@ -13,7 +13,7 @@ struct Settings;
 
 /// One run of an event, a campaign or a season.
 struct Run {
-    Int number = 0; ///< continues when the owner changes the rules, so that points stay in their run
+    Int number = 0; ///< keeps counting when the owner changes the rules, so that points stay in their run
     Int cycle = 0;  ///< number of runs since the first start in these rules
     Int starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
@@ -26,7 +26,7 @@ public:
     /// The rules for runs from number `firstRun` on, which begin at `validFrom` or later.
     struct RuleVersion {
         Int firstRun = 0, validFrom = 0;
-        std::shared_ptr<const json::object> rules; ///< null if it is no longer offered
+        std::shared_ptr<const json::object> rules; ///< null if the event or campaign is no longer offered
     };
 
     /// The latest run that has begun by `now`, even if it is over.

@@ -224,7 +224,8 @@ TEST_F(RuleHistoryTest, SeenOffersAndCodesStayValid) {
     EXPECT_EQ(shownApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600)
         << "a removed offer stays visible to players who have seen it";
     EXPECT_EQ(shownApps(boris).size(), 1u);
-    for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) { // the same in cents as before
+    // Anna's offer is worth as many cents as before.
+    for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) {
         EXPECT_EQ(shownApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
         const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});
         EXPECT_EQ(paid.at("Me").at("SoftCurrency").at(0).at("GrantAmount"), coins);

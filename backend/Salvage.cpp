@@ -38,7 +38,7 @@ struct Column {
 struct Source {
     std::string name, table;
     bool isIndex, hasRowids;
-    std::vector<Column> columns; ///< in the order of its records
+    std::vector<Column> columns; ///< in the order in which records store them
     DamagedFile::Tree found;
 
     bool Fits(const Row& row) const {
@@ -116,7 +116,7 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
 
 using ColumnValues = std::map<std::string, Value>;
 
-/// Skips rows that exist already or lack a required column.
+/// Inserts a row, unless it exists already or lacks a required column.
 void Insert(Database& data, const std::string& table, const ColumnValues& columnValues) {
     std::string names, placeholders;
     std::vector<Value> values;

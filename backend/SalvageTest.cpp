@@ -172,7 +172,7 @@ private:
                 if (error < int(Refusal::BadToken) || error > int(Refusal::UnknownAccount)) return answer;
                 const auto back = client.SignIn("Identity/Login", client.deviceKey);
                 if (!FlagOf(back, "Successful") && ++accounts) client.SignIn();
-            } catch (const std::exception&) { // no answer
+            } catch (const std::exception&) { // the service has not answered
             }
         ADD_FAILURE() << action << " fails after all retries: " << error;
         return {};
@@ -391,7 +391,8 @@ TEST(SalvageTest, NewerDatabasesAreNotOpened) {
     EXPECT_THROW(Database{file}, std::runtime_error);
 }
 
-/// The repaired file is ready, and the journal of the damaged one has already been moved away.
+/// A kill has interrupted the replacement: the repaired file is ready, and the WAL of the damaged one has already been
+/// moved away.
 TEST(SalvageTest, InterruptedReplacementIsCompleted) {
     UsedDatabase used(5);
     Snapshot before;

@@ -11,7 +11,7 @@ namespace backend {
 Server::Server(Settings settings, Options options) {
     try {
         listener = std::make_shared<Listener>(settings, options);
-    } catch (const DamagedData&) { // opening it again repairs it
+    } catch (const DamagedData&) { // opening the damaged database again repairs it
         listener = std::make_shared<Listener>(std::move(settings), options);
     }
 }

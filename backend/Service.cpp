@@ -42,7 +42,7 @@ std::string_view QueryValue(std::string_view query, std::string_view name) {
     return {};
 }
 
-/// Merges nested objects as well.
+/// Copies the members of `changes`. Nested objects are merged, not replaced.
 void Merge(const json::object& changes, json::object& into) {
     for (const auto& [name, value] : changes)
         if (json::value& old = into[name]; old.is_object() && value.is_object())
@@ -80,7 +80,7 @@ std::string ActionKey(std::string_view path, std::string_view query) {
     return key;
 }
 
-/// Calls `step` until it returns a reply.
+/// Returns a reply in steps. Each calls `step`, until that function returns the answer.
 Reply InSteps(const std::function<std::optional<Reply>()>& step) {
     return {.next = [step] {
         auto reply = step();
@@ -254,7 +254,7 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const bool isWriting = request.method == "PUT", isBoard = requestedBlob && requestedBlob->name == "MatchState";
     const Id player = !requestedBlob ? 0 : isBoard ? std::atoll(requestedBlob->id.c_str()) : requestedBlob->owner;
     if (!requestedBlob || (!isBoard && IsDeleted(context, player)))
-        return {.status = 403}; // URLs stay valid after a deletion
+        return {.status = 403}; // signed URLs stay valid after the account is deleted
     // Older clients send no session. The session is checked before the signature, which may have become invalid with
     // it.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
@@ -348,7 +348,7 @@ Reply Service::HandleAction(const Request& request, std::string_view path, std::
     } catch (const QuotaExceeded&) {
         context.DropNotifications();
         return {.status = 507};
-    } catch (const std::exception& error) { // no refusal: the client may retry
+    } catch (const std::exception& error) { // an error, not a refusal, so that the client retries
         spdlog::error("{} failed: {}", key, error.what());
         context.DropNotifications();
         return {.status = 500};

@@ -49,12 +49,13 @@ public:
     /// free pieces. Each duty takes a few milliseconds at a time, however much is due.
     void RunMaintenance();
 
-    /// Called each second. A longer gap means that the service was down or the clock was set: open matches get the time
-    /// back. Also repairs damaged data.
+    /// Called each second and before each request. A gap of more than ten seconds means that the service was down or
+    /// the clock was set. Deadlines of open matches then move by this time, unless an on-demand service was stopped.
+    /// Also repairs damaged data.
     void HandleDownTime();
 
 private:
-    /// Adds the computer players and their teams.
+    /// Adds the computer players and their teams, if they are missing, and lets them act.
     void AddBotsAndTeams();
     Reply Route(const Request& request);
     /// Logs an exception and answers 500, so that the client retries.
@@ -82,13 +83,14 @@ private:
         Int remainingRequests = 0, status = 0, delay = 0;
         std::string body;
     };
-    std::map<std::string, Failure, std::less<>> failures; ///< by action; set by RunScript
-    std::optional<Breakdown> breakdown;                   ///< for all requests; set by RunScript
-    BadNetwork badNetwork;                                ///< set by RunScript
+    std::map<std::string, Failure, std::less<>> failures; ///< actions that RunScript makes fail; key: action
+    std::optional<Breakdown> breakdown;                   ///< failure of all requests, set by RunScript
+    BadNetwork badNetwork;                                ///< simulated network, set by RunScript
     Int lastAlive = 0, nextAliveRecord = 0;
-    bool hasLoggedFullDisk = false;                           ///< a full disk was logged within the last minute
-    Int answerNumber = Int(std::random_device()() / 2) << 32; ///< numbers answers, as these may overtake each other
-    Id lastClearedMatch = 0;                                  ///< the last match that ClearOldMatches checked
+    bool hasLoggedFullDisk = false; ///< a full disk was logged within the last minute
+    /// Number of the last answer; clients use it, as answers may overtake each other.
+    Int answerNumber = Int(std::random_device()() / 2) << 32;
+    Id lastClearedMatch = 0; ///< the last match that ClearOldMatches checked
     /// Time at which ClearOldMatches starts again with the first match.
     Int nextMatchCleanup = 0;
 };

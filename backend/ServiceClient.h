@@ -4,7 +4,6 @@
 
 namespace backend {
 
-/// Finds a free local port.
 int FindFreePort();
 bool IsAnswered(const std::string& address);
 
@@ -42,7 +41,8 @@ public:
         return json::parse(response.body).as_object();
     }
 
-    /// Creates a player, or signs in with the key of a known one.
+    /// Creates an account with this device key. With the action "Identity/Login", signs in to the account that has the
+    /// key.
     json::object SignIn(std::string_view action = "Identity/CreateAccount", std::string key = NewKey()) {
         json::object answer =
             Ask(action, {{"credentials", {{{"credentialType", 1}, {"credentialKey", key}}}}, {"appId", 47}});
@@ -76,7 +76,7 @@ public:
     ~ChatSocket();
 
     void Send(std::string_view command, const json::object& payload);
-    /// Sends a WebSocket ping.
+    /// Sends a WebSocket ping, unlike the chat command "Ping".
     void SendPing();
     /// Waits for the next frame of that type, and returns its payload. Skips other types.
     json::object Await(std::string_view type);

@@ -379,7 +379,8 @@ TEST_F(ServiceTest, SlowPasswordChecksDoNotDelayOthers) {
             answerNumbers[i] =
                 NumberOf(borisClients[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
         });
-    std::this_thread::sleep_for(std::chrono::milliseconds(20)); // until all requests are there and the first is running
+    // Waits until all requests have arrived and the first is being handled.
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
     const Int annasNumber = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
     threads.clear();
     EXPECT_LT(std::ranges::count_if(answerNumbers, [&](Int number) { return number < annasNumber; }),
@@ -434,7 +435,8 @@ TEST_F(ServiceTest, DevicesAndLinksMoveToTheLatestAccount) {
     host.SetClockOffset(80 * day);
     EXPECT_EQ(ErrorCodeOf(anna.Ask("Links/Link/Click", followedLink)), 0)
         << "the link is still valid, but only new players count";
-    anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}}); // invited by boris
+    // Has no effect, as boris has invited this player.
+    anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}});
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
     const auto claim = [&](const std::string& players) {
         const auto paid = boris.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", players}});
@@ -538,7 +540,7 @@ TEST_F(ServiceTest, PasswordGuessesAreLimited) {
     for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
     host.Do([](Service& service) {
         for (auto& [account, guesses] : service.GetContext().passwordGuesses)
-            guesses.wrong = 1000; // guesses of one day
+            guesses.wrong = 1000; // as after a day of guessing
     });
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "wrong guesses from other addresses do not lock out the player";
     for (ServiceClient* player : {&boris, &anna})
@@ -705,7 +707,7 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     const auto unfollowed = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
     EXPECT_EQ(unfollowed.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
-    } // the profile lists anna's followers
+    } // anna's client must reload her profile, which lists her followers
 }
 
 /// An update makes all followers request the profile again, but clients send statistics after each turn.

@@ -7,7 +7,8 @@ namespace backend {
 
 namespace {
 
-/// The service cannot check such accounts. Only trials accept one, as "test:NAME".
+/// Returns the account at a social network that the client has sent. The service cannot check such accounts, so only
+/// trials accept one, with the token "test:NAME".
 std::optional<json::object> RequestedUser(const Call& call) {
     for (const char* kind : {"Facebook", "FacebookLimited"}) {
         const json::object& sent = call.Object(kind);

@@ -27,15 +27,16 @@ private:
     std::string board;
 };
 
-/// Maximum time, in seconds, that a device may be offline. Points that it has not reported by then are lost.
+/// How long, in seconds, the service waits for a device that is offline. It keeps unclaimed prizes, and the tokens of
+/// RecordOnce, for this time.
 constexpr Int maxAbsence = 400 * 24 * 60 * 60;
 /// How long data is kept after it is settled, in seconds. Clients do not ask for it later.
 constexpr Int settledKeepTime = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Int position);
-/// Records the player's token for some time. Returns false if it is already recorded. Clients resend points with the
-/// same token until they get an answer.
+/// Records the player's token for some time. Returns false if it is already recorded; an empty token always counts as
+/// new. Clients resend points with the same token until they get an answer.
 bool RecordOnce(const Call& call, std::string_view token, Int keepTime = maxAbsence);
 
 void AddStandingsActions(Actions& actions);

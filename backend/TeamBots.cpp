@@ -12,7 +12,7 @@ constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Le
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
 constexpr Int minTeamSize = 8, maxTeamSize = 20, maxBotsInNewTeam = 10;
 
-/// How many computer players have joined a team of this age: two within 20 minutes, then one each hour.
+/// How many computer players should have joined a team of this age: two within 20 minutes, then one each hour.
 Int BotsAtTeamAge(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
 
 } // namespace
@@ -159,8 +159,8 @@ void TeamBots::AskForHelp() {
     }
 }
 
-/// Helps within four hours, and with a player's first request within one. Includes requests that expired during the
-/// down time.
+/// Lets computer players answer requests within four hours, and a player's first request within one. Includes requests
+/// that expired during the down time.
 void TeamBots::AnswerHelpRequests() {
     constexpr std::string_view settingName = "last help in teams";
     const Int now = context.Now();

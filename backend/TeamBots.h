@@ -16,7 +16,7 @@ public:
     void ActInTeams();
 
 private:
-    /// Performs an action in the open transaction.
+    /// Performs an action in the open transaction. Returns false if it is refused.
     bool Perform(Id bot, std::string_view action, const json::object& body);
     /// Performs an action in a transaction of its own.
     void PerformInTransaction(Id bot, std::string_view action, const json::object& body);

@@ -44,7 +44,7 @@ ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     // The player's help requests move to the new team, since joining another team does not allow new ones.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     NotifyTeam(call, team, "Team", "");
-    NotifyContacts(call, player); // their clients show the team's emblem
+    NotifyContacts(call, player); // the clients of friends and opponents show the team's emblem
     return team;
 }
 

@@ -12,7 +12,7 @@ std::string TeamRoom(Id team);
 void LeaveTeamForGood(const Call& call);
 /// Notifies all members except the caller.
 void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data);
-/// Adds what clients load at start.
+/// Adds the rules for teams and the caller's team, which clients load at start.
 void DescribeTeams(const Call& call, json::object& answer);
 
 void AddTeamActions(Actions& actions);

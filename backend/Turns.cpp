@@ -43,7 +43,8 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
     return match->id;
 }
 
-/// Accepts the sent board if it follows the stored one. An old one that arrives late must not undo a turn.
+/// Accepts the sent board if it has `newTurns` more turns than the stored one. An old board that arrives late must not
+/// undo a turn.
 bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", Limits::MaxBoardBytes);
     const auto turns = CountTurns(board);
@@ -55,7 +56,7 @@ bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     return true;
 }
 
-/// Whether the caller has paid the stakes for which both play.
+/// Whether the caller has paid the stakes. Always true without stakes, and against a computer player.
 bool HasPaid(const Call& call, const MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
     return match.stakes <= 0 || match.isBotMatch || seat->deposit > 0;
@@ -75,7 +76,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // A match in the queue keeps its value, which matchmaking may use.
+        // A match from the queue keeps the value with which it was requested, as matchmaking may use it.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
@@ -149,7 +150,7 @@ bool IsEventOver(const Call& call, const MatchRecord& match) {
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete()) return false;
-    if (call.Flag("IsEarlyConcede")) { // asks to end it without a result
+    if (call.Flag("IsEarlyConcede")) { // the client asks to end the match without a result
         if (IsEventOver(call, match)) {
             CancelMatch(call, match);
             NotifyOpponent(call, match);

@@ -59,7 +59,7 @@ void OpenHome(benchmark::State& state) {
 }
 BENCHMARK(OpenHome)->Unit(benchmark::kMillisecond)->Iterations(50);
 
-/// Measures checking which entries are visible. This runs after each command and twice a second.
+/// Measures checking which entries are visible. This runs in each frame in which commands ran, and twice a second.
 void UpdateAllHomeEntries(benchmark::State& state) {
     FullHome home;
     for (auto _ : state) HomeEntries::Get().changed();

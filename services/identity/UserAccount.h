@@ -59,7 +59,8 @@ struct UserAccount {
     /// Whether the account has a credential with which the player can also sign in on other devices.
     bool HasActiveNonDeviceCredential() const;
     std::string GetAccountCredentialsTypeForStats() const;
-    /// Returns how the player has signed in, as text for the settings.
+    /// Returns a text for the settings that describes the account's credential. If there are several, describes only
+    /// one.
     std::string GetActiveAccountDescriptionText() const;
 };
 
@@ -100,7 +101,7 @@ struct LocalUserAccountState {
 /// account. Only the operating system's current user can read them.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
-/// Whether the file exists, even if it is unreadable.
+/// Whether the file or its backup exists, even if both are unreadable.
 bool Exists();
 /// Writes the file. If that fails, for example because the disk is full, the old file is kept.
 FileResult Save(const LocalUserAccountState& state);

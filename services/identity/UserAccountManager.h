@@ -56,7 +56,7 @@ public:
     /// Signs in to the account stored on this device, or creates an account. If the service has lost the account, the
     /// player gets another one for the time being, and returns to the old one when the service knows it again.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called when the player gets another account, before the device stores that account.
+    /// Called at start-up if the player gets another account than last time, before the device stores that account.
     std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
@@ -68,9 +68,9 @@ public:
     /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// Prepares to transfer a guest's game. PrepareGuestTransfer is called before a guest signs in to another account.
-    /// The function `game` in its result moves the saved game. It is called after the device has stored the new
-    /// account. If `game` is empty or fails, the player stays a guest.
+    /// Prepares to transfer a guest's game. PrepareGuestTransfer is called when a guest signs in to another account,
+    /// before the device stores that account. The function `game` in its result moves the saved game. It is called
+    /// after the device has stored the account. If `game` is empty or fails, the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too

@@ -79,7 +79,7 @@ void AdjustManager::OnAttributionChanged(const InstallSource& newSource) {
 }
 
 void AdjustManager::Update() {
-    const auto& consent = ServiceLocator::Compliance; // checked in every frame, since the player may withdraw consent
+    const auto& consent = ServiceLocator::Compliance; // checked in every update, since the player may withdraw consent
     if (!GameState::Player || !consent || consent->CurrentPermission() != ComplianceManager::Permission::Given) return;
     const std::string& storedLabel = GameState::Player->record.adjust_attribution_label();
     if (source && !source->clickLabel.empty() && source->clickLabel != storedLabel)

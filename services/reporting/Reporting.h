@@ -6,7 +6,7 @@ namespace client {
 
 /// Registers analytics, install attribution, and the request for the player's consent to them.
 void RegisterReporting(Features& features);
-/// Shows the game's own consent forms, on devices that have none.
+/// Registers the game's own consent forms, for devices that have none.
 void SimulateConsentForms();
 
 } // namespace client

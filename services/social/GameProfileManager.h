@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Uploads the player's profile data, which other players see, when it has changed.
+/// Uploads the player's profile data, which other players see.
 class GameProfileManager : public platform::Object {
 public:
     /// Uploads the profile data. Without `force`, this happens at most once in five minutes. Returns false if the

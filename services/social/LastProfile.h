@@ -11,8 +11,8 @@ void SaveLastProfile(const PlayerProfile& me);
 // if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
-/// A name that the player chose while offline and the service refused later, with the reason. Stored until the player
-/// has read the message about it.
+/// A name that the player chose while offline and the service refused later, with the reason. Stored until
+/// TakeRefusedName returns it for a message to the player.
 struct RefusedName {
     std::string Name;
     int ErrorCode = 0;

@@ -40,7 +40,7 @@ public:
     /// Sends all pending requests. Returns true if none is left. Only then are the leaderboards and prizes from the
     /// service up to date.
     platform::Task<bool> SendPending();
-    /// Emitted for each response of the service, including errors.
+    /// Emitted when a request leaves the queue, because the service has accepted or refused it.
     platform::Signal<const OutboxRequest&, const ServiceResponse&> answered;
 
 private:

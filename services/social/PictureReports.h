@@ -12,8 +12,8 @@ void AddPictureReportCommands(CommandTable& commands);
 
 namespace client {
 
-/// Reports another player's uploaded picture. The picture is then hidden from the current player. After a second
-/// report, it is hidden from everybody.
+/// Reports another player's uploaded picture. The picture is then hidden from the current player. If a second player
+/// reports it too, it is hidden from everybody.
 platform::Task<void> ReportProfilePicture(std::int64_t playerId);
 
 } // namespace client

@@ -19,8 +19,8 @@ struct FacebookUser {
     static FacebookUser Parse(const json::object& members);
 };
 
-/// A player's profile as the service sends it. The real name is sent only to friends. Some members, such as
-/// FollowingPlayerIds, are sent only to the player.
+/// A player's profile as the service sends it. The real name is sent only to players whom this player follows. Some
+/// members, such as FollowingPlayerIds, are sent only to the player.
 class PlayerProfile {
 public:
     std::int64_t PlayerId = -1, AppId = -1;
@@ -60,7 +60,7 @@ public:
     bool IsMe() const;
     /// Whether both look the same to other players: name, picture, flag, league, level and cosmetics.
     bool LooksLike(const PlayerProfile& other) const;
-    /// Returns the player's real name. Empty unless the player is a friend.
+    /// Returns the player's real name. Empty unless this player and the current player follow each other.
     std::string PrivateName() const;
     std::string ScreenNameWithoutSuffix() const { return ScreenName.substr(0, ScreenName.rfind('#')); }
     /// Returns the number at the end of the name: "#1234" for "Robin#1234". If the name has none, returns the whole

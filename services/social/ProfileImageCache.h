@@ -27,7 +27,8 @@ private:
     platform::Task<void> FetchUrls();
     platform::Task<Image> Fetch(std::string url, std::string imageKey, std::string imageId);
 
-    std::map<std::string, Image> images;                              // key: the picture's key and id
+    // Key: the picture's key and id; null: there is no valid picture.
+    std::map<std::string, Image> images;
     std::map<std::string, platform::Promise<Image>> runningDownloads; // downloads in progress, which all callers share
     std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // key: player id
     std::vector<std::int64_t> playersToFetch; // players whose picture URLs are requested in the next frame

@@ -27,7 +27,8 @@ namespace client {
 class PushNotificationManager : public IUpdateable {
 public:
     platform::Task<void> Init();
-    /// Asks the player for the permission to send push notifications. Returns whether the device can receive them.
+    /// Asks the player for the permission to send push notifications, unless it was given before. Returns false if the
+    /// player refuses, or if the device receives no push token.
     platform::Task<bool> PromptForPermissions();
     platform::Task<bool> ClearBadgeCount();
     bool HasGrantedPerms() const;

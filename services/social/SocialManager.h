@@ -67,8 +67,7 @@ public:
     platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
     /// Like LoadPlayerProfiles, but does not use the cache. For statistics that change often, such as winning streaks.
     platform::Task<std::map<std::int64_t, PlayerProfile>> RefreshPlayerProfiles(std::vector<std::int64_t> playerIds);
-    /// Finds players with the same language whose names begin with the search term. Returns none if the service does
-    /// not respond.
+    /// Finds players with the same language whose names begin with the search term. Returns none if the request fails.
     platform::Task<std::optional<std::vector<PlayerProfile>>> SearchForPlayers(std::string searchTerm);
     /// Updates the team and its emblem in all cached profiles.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,

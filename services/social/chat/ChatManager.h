@@ -41,7 +41,7 @@ public:
 
 private:
     platform::Ref<ChatManager> manager;
-    std::set<std::string> uniqueMessages;
+    std::set<std::string> uniqueMessages; ///< ids of the received messages
 };
 
 /// Manages chat rooms, the presence of other players, and notifications about data that other players have changed.
@@ -57,7 +57,7 @@ public:
     bool Enabled() const { return bool(client); }
     bool IsConnected() const { return client && client->IsConnected(); }
     std::string SocketStatus() const { return client ? client->SocketStatus() : "Disconnected"; }
-    int LastCCUCount = 0;
+    int LastCCUCount = 0; ///< number of connected players, as of the last ping
     std::optional<platform::Seconds> LastLatencyReading;
 
     // --- Rooms. All of them are joined again after the connection was lost.
@@ -83,13 +83,13 @@ public:
     // --- Presence: whether other players are online
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
     bool IsPlayerOnline(std::int64_t playerId) const;
-    /// Whether it is known if this player is online. Always true if there is no chat service.
+    /// Whether the presence of this player has been requested. Always true if there is no chat service.
     bool IsPresenceKnown(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
-    platform::Signal<> OnPresenceSubscriptionChanged;
+    platform::Signal<> OnPresenceSubscriptionChanged; ///< emitted when requested presence has been loaded
 
     /// Emitted when another player has changed data that this client has loaded. The message's subject tells which data
-    /// has changed.
+    /// has changed. It is "Missed" if notifications may have been lost while the connection was down.
     platform::Signal<const ChatMessage&> dataUpdated;
 
     void Update() { client->Update(); } ///< for programs that run without the engine, which otherwise calls the client
@@ -116,7 +116,7 @@ private:
     /// Presence updates that arrive while a room is being joined; key: room id.
     std::map<std::string, std::vector<PresenceUpdateMessage>> updatesDuringJoin;
     std::map<std::int64_t, bool> presencePlayers;
-    /// Rooms for which the service has not confirmed yet that the player has left.
+    /// Number of requests to leave a room that the service has not confirmed yet; key: room id.
     std::map<std::string, int> pendingLeaves;
 };
 

@@ -44,7 +44,8 @@ private:
     std::deque<QueuedMessage> unacknowledged;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    /// `connectionNumber` counts the connections. `sendingConnection` is the one for which SendAll is running.
+    /// `connectionNumber` counts the connections. `sendingConnection` is the one for which SendAll is running; -1 if it
+    /// is not.
     int connectionNumber = 0, sendingConnection = -1;
 };
 

@@ -76,7 +76,7 @@ struct PresenceUpdateMessage {
     std::int64_t PlayerId = 0;
     bool Joined = false;
 };
-/// Any message from the service. std::monostate means that a request was not answered.
+/// Any message from the service. std::monostate means that a request was not answered, or that the message is invalid.
 using ChatSocketMessage =
     std::variant<std::monostate, ChatRoomJoinResultMessage, LeaveRoomResultMessage, KickedFromRoomMessage, ChatMessage,
                  PongChatMessage, PresenceResponseChatMessage, PresenceUpdateMessage>;

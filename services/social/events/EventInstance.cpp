@@ -86,7 +86,7 @@ std::string ReadRules(const std::string& text, std::vector<EventAction>& actions
     return fault;
 }
 
-/// Reads the event's type from JSON such as {"Global": {"Type": "WordlyGlobalDaily"}}. Returns `fallback` if it
+/// Reads the event's type from a part of its scope, such as {"Type": "WordlyGlobalDaily"}. Returns `fallback` if it
 /// contains no known type.
 EventType TypeIn(const json::object& part, EventType fallback) {
     const auto row = std::ranges::find(eventTypes, SafeGetString(part, "Type"), &EventTypeRules::Name);

@@ -17,18 +17,18 @@ public:
 
     /// All events that the service has sent, including past and future ones.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
-    /// Emitted when the service has changed the time of an event, or has removed an event.
+    /// Emitted when the service has changed or removed an event.
     platform::Signal<> changed;
     /// Returns the events that are running now, sorted by their end.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
-    /// Whether the player takes part in the event. A player joins an event by earning the first points in it.
+    /// Whether the player takes part in the event. The first call of AddPoints for an event makes the player join.
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
         /// Number of claimed prizes that the service knows of; the player's record is authoritative.
         int HighestThresholdClaimed = 0;
     };
-    /// Returns the player's state in the event; null until the player has joined.
+    /// Returns the player's state in the event; null until the service has confirmed that the player has joined.
     const EventState* GetEventState(std::int64_t eventId) const;
     /// Returns the player's points, including those that have not reached the service yet.
     int GetScore(const EventInstance& event) const;

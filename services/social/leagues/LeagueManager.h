@@ -64,8 +64,8 @@ private:
 
     std::optional<LeagueConfiguration> rules;
     std::optional<EventLeaderboard> leaderboard;
-    int leaderboardSeason = 0,
-        requestedSeason = 0; // season of the loaded standings, and season of the last request for them
+    /// `leaderboardSeason` belongs to the loaded standings, `requestedSeason` to the last request for them.
+    int leaderboardSeason = 0, requestedSeason = 0;
     platform::Seconds nextRefresh{}, nextRegistration{};
     /// Counts the responses with player data, to detect a response that arrives after a newer one.
     int playerResponses = 0;

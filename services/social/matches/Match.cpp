@@ -135,7 +135,7 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
     // The level's id is used as a file name.
     if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear();
     if (!IsAssetName(match.Locale)) match.Locale.clear(); // the locale is used as a folder name
-    // Rejects an unknown difficulty, since victories are counted by difficulty. It may be empty while the match has no
+    // Replaces an unknown difficulty, since victories are counted by difficulty. It may be empty while the match has no
     // board yet.
     if (!Contains(game::BoardSizes, match.Difficulty) &&
         !(match.Difficulty.empty() && match.Status == MatchStatus_Init))

@@ -45,7 +45,7 @@ struct Match {
     std::string Level; // id of the crossword
     std::string Status{MatchStatus_InProgress};
     std::string Difficulty;
-    std::string Mode = "Practice"; // together with the difficulty, it determines the time limit for turns
+    std::string Mode = "Practice"; // kind of match, such as "fast"; it determines the time limit for turns, for example
     std::string Source;            // the feature from which the match was started
     std::string GameEndDescription;
     std::vector<std::int64_t> Players;
@@ -114,8 +114,8 @@ struct Match {
     /// Returns the opponent's id; -1 if there is no opponent.
     std::int64_t OpponentId() const;
     std::string GetMatchLocale() const { return Locale.empty() ? "en-US" : Locale; }
-    /// Whether the match does not count, because it was conceded before both players had a turn, or because its event
-    /// ended.
+    /// Whether the match does not count, because it was conceded before both players had a turn, or because the service
+    /// has cancelled it, for example after its event ended.
     bool WasCancelled() const { return Conceded && (TurnCount < 2 || IsCalledOff); }
     bool WasDraw() const;
     bool HasWon() const;

@@ -42,7 +42,7 @@ using MatchOutcome = std::map<std::int64_t, MatchOutcomePerPlayer>; ///< key: pl
 using MatchStakes = std::map<std::int64_t, MatchOutcome>;           ///< key: id of the winner; 0 for a draw
 std::optional<MatchStakes> ParseMatchStakes(const json::object& members);
 
-/// A match against a bot that the service will offer at a later time.
+/// A planned match against a bot. The game starts it after the time `FiresOn`.
 struct ScheduledBotMatch {
     std::string UniqueId;
     std::int64_t FiresOn = 0, OpponentId = 0;

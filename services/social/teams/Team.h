@@ -12,7 +12,7 @@ struct TeamMemberRequest {
     static constexpr const char* Coins = "CoinRequest";
     struct Clicker {
         std::int64_t PlayerId = 0, ClickedOn = 0;
-        bool Claimed = false; ///< whether the member who asked has received the reward
+        bool Claimed = false; ///< whether the member who asked has claimed the reward for this help
     };
 
     std::string UniqueId, Type;
