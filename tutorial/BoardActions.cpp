@@ -55,7 +55,8 @@ void HighlightTray(const game::UXScriptActionHighlightTray& step) {
     if (step.reset()) board.FTUEResetTrayHighlights();
 }
 
-/// The pause of the match timer while a lesson stops it. The timer continues when this object is reset.
+/// Returns the lock that stops the match timer; null while no lesson stops it. Resetting the lock lets the timer
+/// continue.
 Holds::Hold& GetClockHold() {
     static Holds::Hold clockHold;
     return clockHold;

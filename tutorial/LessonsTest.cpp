@@ -73,7 +73,7 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
                 highlightKeys.insert(element->HighlightKey);
 
-    namespace KnownETs = game::KnownETs; // the power-up bar of a puzzle also creates its buttons
+    namespace KnownETs = game::KnownETs; // add the buttons that the power-up bar of a puzzle creates
     for (const int powerUp : {KnownETs::DirectRevealPowerup, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
         highlightKeys.insert(GetPowerUp(powerUp).Name);
 

@@ -32,7 +32,7 @@ LobbyScene& Lobby() {
     return *scene;
 }
 
-/// Starts the account setup. If an experiment defers the setup, starts the player's first match instead.
+/// Starts the account setup. If an experiment defers the setup, starts one of the player's first matches instead.
 Task<void> BeginAccountSetup(UXScriptAction) {
     const std::string difficulty = GameState::CurrentGameDifficulty();
     if (FTUEExperiments::DeferAccountSetup() && game::ShouldGetFtueBoard(*GameState::Player, difficulty)) {
@@ -44,8 +44,8 @@ Task<void> BeginAccountSetup(UXScriptAction) {
     }
 }
 
-/// Starts a match with the board that the step names. Does nothing if the player already has an unfinished match with
-/// this board.
+/// Starts a match with the board that the step names, or a rematch with that board if the step requests one. Starts no
+/// new match if the player already has an unfinished match with this board.
 Task<void> CreateLevel(UXScriptAction step) {
     const auto& action = step.create_level();
     const PracticeStarter::Clues clues(action.hint_overrides().begin(), action.hint_overrides().end());

@@ -9,7 +9,7 @@ namespace client {
 /// lesson, the player has to read all pages or skip the tutorial.
 class QuibbletsTutorialView : public AnswerDialog<bool> {
 public:
-    /// Shows the dialog, and completes when it is closed. `enableClose` is true if it was opened as help.
+    /// Shows the dialog, and returns true when it is closed. `enableClose` is true if the dialog was opened as help.
     static platform::Task<bool> ShowTutorial(bool enableClose);
     static void Describe(platform::Description& d);
     /// Goes back by one page. On the first page, closes the dialog, except in a lesson.

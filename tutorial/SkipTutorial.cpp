@@ -16,7 +16,7 @@ platform::DetachedTask<bool> SkipTutorial(bool confirm) {
     // If the player skips a lesson during a match, keep the match.
     if (board && ServiceLocator::UXScripts->IsScriptActive())
         co_return co_await ServiceLocator::UXScripts->SkipTutorial(true);
-    // Close the board first, because SkipTutorial deletes the matches of the lessons, and one of them may be open.
+    // Close the board first, because SkipTutorial(false) deletes the practice matches, and one of them may be open.
     if (board) board->MatchDone()(MatchExit::Lobby);
     co_await ServiceLocator::UXScripts->SkipTutorial(false);
     co_await PracticeStarter::Begin("Easy", "skip_tutorial");

@@ -17,7 +17,7 @@ public:
     static void Describe(platform::Description& d);
 };
 
-/// Shows the text of a lesson and a pointing finger above all other screens and dialogs.
+/// Shows the text of a lesson and a pointing finger above the current screen. Invisible while a dialog is open.
 class TutorialOverlay : public platform::Component {
 public:
     /// Shows the text and the finger of a step. Replaces those of the previous step.
@@ -31,7 +31,7 @@ private:
     void OnDestroyed() override;
     void Render();
     void LayoutGestures();
-    /// Animates the finger in a loop. It moves from the letter to the cell where the player should put it.
+    /// Animates the finger in a loop, from the letter to the cell where the player has to place the letter.
     void ShowDragPath(platform::Node& finger) const;
     void OnSkipClicked();
     platform::Node* FindTarget() const;

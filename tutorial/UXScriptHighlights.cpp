@@ -31,7 +31,7 @@ Node& InsertPlaceholder(const Node& object) {
 void RestoreItem(const UXScriptHighlightedItem& item) {
     Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
     if (object && object->Parent() == &HighlightStage()) {
-        // Otherwise other code has moved the widget, which then stays there.
+        // Move the widget back only if it is still on the stage. If other code has moved it meanwhile, it stays there.
         if (copy)
             object->MoveBehind(*copy);
         else

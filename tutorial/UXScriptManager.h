@@ -28,9 +28,11 @@ public:
         int contextParamInt2 = -1;
         bool operator==(const Moment&) const = default;
     };
-    /// Starts the first lesson that matches the moment. Returns false if there is none.
+    /// Starts the first lesson that matches the moment. Returns false if there is none, or if another lesson is
+    /// running.
     bool LookForAndStartScripts(const Moment& moment);
-    /// Runs the first lesson that matches the moment, and completes when it has ended. Returns false if there is none.
+    /// Runs the first lesson that matches the moment, and returns true when it has ended. Returns false immediately if
+    /// there is none, or if another lesson is running.
     platform::Task<bool> RunTutorial(Moment moment);
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }
@@ -40,7 +42,8 @@ public:
     /// Ends the current lesson without marking it as complete, so that it starts again later. Call this before the
     /// lesson's screen is destroyed.
     void LeaveLesson();
-    /// Marks all lessons as complete, so that none starts again.
+    /// Marks all lessons as complete, so that none starts again. Deletes all practice matches unless
+    /// `preservePracticeMatches` is true.
     platform::Task<bool> SkipTutorial(bool preservePracticeMatches);
     platform::Task<void> CompleteAllScripts();
     platform::Task<void> CompleteAllScriptsInSeries(std::vector<std::string> seriesIds);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The parameters of a dialog. Each dialog derives its own class from this one.
+/// The parameters of a dialog. Dialogs that need more parameters derive their own class from this one.
 struct BaseDialogParams {
     static constexpr int TOP_LAYER = -1;
 
@@ -47,7 +47,8 @@ protected:
 private:
     std::shared_ptr<BaseDialogParams> baseParameters;
     bool isClosing = false;
-    platform::Ref<platform::Node> panel; // the part of the dialog that is animated when it opens
+    /// The part of the dialog that grows when the dialog opens, and shrinks when it closes.
+    platform::Ref<platform::Node> panel;
 };
 
 /// Parameters of a dialog that returns an answer.

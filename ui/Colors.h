@@ -2,7 +2,7 @@
 
 #include "platform/core/Colour.h"
 
-/// Text colours that are set in code. All other colours are in style.xml.
+/// Text colours that are set in code. Most other colours are defined in style.xml.
 namespace client::Colors {
 
 constexpr platform::Colour DefaultTextColor = platform::white;

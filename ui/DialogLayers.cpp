@@ -9,7 +9,8 @@ using platform::Node, platform::Vec2;
 
 namespace {
 
-/// Scales dialogs down on screens that are less tall than a phone's, such as a tablet's, but no more than necessary.
+/// Scales dialogs down on screens that are wider in proportion than a phone's, such as a tablet's, but no more than
+/// necessary.
 class DialogScreen : public platform::Component {
     void OnCreated() override { FitScreen(); }
     void OnFrame() override { FitScreen(); }     // runs before the dialogs read the size of the screen
@@ -31,7 +32,8 @@ class DialogScreen : public platform::Component {
             if (!node->Child(i).Get<platform::NodeSnapshot>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
         float scale = baseScale;
-        // Only panels with a fixed height are scaled. Other panels stretch to the screen.
+        // A panel with a fixed height often fits at a larger scale than `baseScale`. Other panels stretch to the
+        // screen, so they keep `baseScale`.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
         if (scale < maxTabletScale && panel && panel->Parent() == dialog &&
             panel->AnchorMin().y == panel->AnchorMax().y)

@@ -10,7 +10,7 @@ namespace client {
 /// Events in the life of the app. Features register functions for them with Features::At.
 enum class LifecycleEvent {
     EveryFrame,
-    Suspend, // the app goes to the background or quits; the player is saved right afterwards
+    Suspend, // the app goes to the background or quits; the player's data is saved right afterwards
     Resume,  // the app returns to the foreground
     Restart, // the game closes everything and starts again
 };
@@ -30,9 +30,10 @@ struct Features {
     template <class Root> void Layout(const std::string& path) { platform::Assets::Get().Expect<Root>(path); }
     /// Registers a component that any layout may use.
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
-    /// Registers the manager of a feature, such as `ServiceLocator::PiggyBank`. On each start, all managers are created
-    /// in the order of registration as soon as the player is loaded. Then their public Init function is called if they
-    /// have one. Use At and AtSessionStart below to have other functions called.
+    /// Registers the manager of a feature, such as `ServiceLocator::PiggyBank`. On each start, after the player's data
+    /// is loaded, the managers are created one after another in the order of registration. If a manager has a public
+    /// Init function, it is called before the next manager is created. Use At and AtSessionStart below to have other
+    /// functions called.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
     /// Registers a manager that needs the social services, such as friends or chat. It is created later than the
     /// others, when those services are ready.

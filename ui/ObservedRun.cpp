@@ -20,7 +20,9 @@ namespace {
 struct ObservedRun {
     platform::Ref<Component> page;
     FindRun find;
-    std::optional<Run> run; // none if the run cannot be played
+    /// The run at the last check; none if it was already over when the page opened, so that the page closes
+    /// immediately.
+    std::optional<Run> run;
     std::function<void()> onChange;
     std::function<bool()> isRightMoment = [] { return true; };
     /// True if this entry observes rewarded videos. A page may have one such entry and one for its run.

@@ -34,9 +34,9 @@ void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// Closes a dialog that has no content without its run, as soon as the run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
 
-/// Calls `draw` each time a rewarded video becomes available or unavailable. Call this function from each page that
-/// offers something for a video, whenever it draws the offer. While `isRightMoment` returns false, the call of `draw`
-/// is postponed. After each video, the next one takes some seconds to load.
+/// Calls `draw` each time a rewarded video becomes available or unavailable. This also happens after each video,
+/// because the next one takes some seconds to load. Call this function from each page that offers something for a
+/// video, whenever it draws the offer. While `isRightMoment` returns false, the call of `draw` is postponed.
 void ObserveVideos(
     platform::Component& page, std::function<void()> draw, std::function<bool()> isRightMoment = [] { return true; });
 

@@ -30,7 +30,8 @@ Node* CreateIcon(const std::string& path, Node& parent) {
 }
 
 Node* CreateNamedIcon(const std::string& folder, const std::string& name, Node& parent) {
-    Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr; // `name` comes from other players
+    // Checked, because `name` may come from another player.
+    Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr;
     return icon ? icon : LoadAnonIcon(parent);
 }
 

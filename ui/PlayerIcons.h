@@ -13,7 +13,8 @@ struct PlayerPicture {
     std::string AvatarUrl;
     int CosmeticAvatarId = 0; // id of a content record; 0 for none
     bool IsBot = false;
-    /// Whether the uploaded picture may be shown, and when it was uploaded.
+    /// `CanUseUploadedProfilePicture`: whether the uploaded picture may be shown. `ProfilePictureTimestamp`: when it
+    /// was uploaded. If this time changes, the picture is downloaded again.
     bool CanUseUploadedProfilePicture = false;
     std::int64_t ProfilePictureTimestamp = 0;
 
@@ -21,8 +22,8 @@ struct PlayerPicture {
     std::string CannedAvatarIcon() const;
 };
 
-/// Loads pictures that are not packed with the game. While there is no such service, players are shown with the game's
-/// own avatars.
+/// Loads pictures that are not packed with the game. While `Current` is null, players are shown with the game's own
+/// avatars.
 class PictureService : public platform::Object {
 public:
     struct LoadResult {
@@ -32,7 +33,8 @@ public:
     /// Returns the names of the game's avatars that are used for players who have not chosen a picture.
     virtual std::vector<std::string> AvailableProfileImages() const = 0;
     virtual platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) = 0;
-    /// Loads a picture. Takes it from the cache if both `imageKey` and `imageId` match. Both may be empty.
+    /// Loads a picture, or takes it from the cache if a picture with the same `imageKey` and `imageId` is stored there.
+    /// An empty `imageKey` stands for the URL.
     virtual platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) = 0;
     /// Whether pictures from this URL may be shown.
     virtual bool MayShow(const std::string& url) const { return true; }
@@ -40,7 +42,7 @@ public:
     static inline std::shared_ptr<PictureService> Current;
 };
 
-/// Returns the content record id of a bot's avatar, given the bot's player id. Returns 0 if the player has none.
+/// Returns the content record id of a bot's avatar, given the bot's player id. Returns 0 if the bot has no such avatar.
 inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 
 /// Creates a node for a picture that fills the parent, above its other children. Destroying the node cancels the
@@ -48,7 +50,7 @@ inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0;
 platform::Node& CreatePictureNode(platform::Node& parent);
 
 // Shows pictures of players and teams. Each function adds a node that fills the parent and keeps the parent's other
-// children. It returns null only if even the anonymous picture is missing.
+// children. A task returns null if the parent was destroyed while the picture was loading.
 
 /// Shows the picture that the player has chosen, if it may be shown. Otherwise shows one of the game's avatars, always
 /// the same one for that player.

@@ -23,7 +23,7 @@ std::string AmountText(std::int64_t amount);
 /// Returns how to display a granted reward. Returns none for grants that players do not see, such as counters.
 std::optional<RewardLook> LookOf(const game::Grant& grant);
 
-/// Returns the name of the granted resource, such as "Hints"; empty for all other grants.
+/// Returns the name of the resource that belongs to the grant, such as "Hints"; empty if there is none.
 std::string NameOf(const game::Grant& grant);
 
 /// Formats a time without ads, such as "2 days without ads". `minutes` must be at least 1.

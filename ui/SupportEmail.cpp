@@ -41,8 +41,8 @@ std::string AppVersionText() {
 }
 
 /// Returns a code for the support team, such as "1.1.PH". The first letter is P for players who have paid. For other
-/// players it is A after more than 100 ads, or else D a month after installation. The second letter depends on the
-/// country.
+/// players it is A after more than 100 ads, or else D a month after installation; new players have none. The last
+/// letter depends on the country.
 std::string PlayerCode(const Player& player) {
     constexpr auto month = std::chrono::days(30);
     std::string code = "1.1.";

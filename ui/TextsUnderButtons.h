@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Whether the button is drawn above the text without a panel between them. A panel that contains the button, such as a
-/// dialog, may cover texts.
+/// Whether the button is drawn above the text, and no panel around the button covers the text. Texts behind such a
+/// panel, for example behind a dialog, are not an error.
 inline bool SharesBackground(const platform::Node& button, const platform::Node& text) {
     const auto pathTo = [](const platform::Node& node) {
         std::vector<const platform::Node*> path;

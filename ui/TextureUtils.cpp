@@ -46,7 +46,6 @@ void FillTextureWithColor(platform::Texture& texture, const Colour& colour) { te
 std::shared_ptr<platform::Texture> ResizeTexture(const platform::Texture& texture, ImageFilterMode filterMode,
                                                  float scale) {
     const Bitmap& source = *texture.Pixels();
-    // std::nearbyint rounds halves to the nearest even number.
     const int width = std::max(1, int(std::nearbyint(source.Width() * scale)));
     const int height = std::max(1, int(std::nearbyint(source.Height() * scale)));
     const float perColumn = float(source.Width()) / width, perRow = float(source.Height()) / height;

@@ -38,7 +38,8 @@ void RegisterUI(Features& features) {
     features.At(LifecycleEvent::Suspend, [] { LocalNotifManager::Get().DoFullSchedule(); });
     features.At(LifecycleEvent::Resume, [] { LocalNotifManager::Get().CancelOutdated(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        LocalNotifManager::Get().CancelOutdated(); // notifications may have become outdated since the game was closed
+        // Cancels the notifications that were scheduled for the time when the game was closed.
+        LocalNotifManager::Get().CancelOutdated();
         IgnoreTapsAfterSpending(*GameState::Player);
         co_return;
     });

@@ -50,7 +50,7 @@ public:
     /// Called just before a scene is replaced. During a cross-fade, the old scene is already hidden behind the cover.
     std::function<void()> OnCrossFadeHalfComplete;
 
-    // --- The back key goes to the topmost dialog, or else to the scene. If neither handles it, the player is asked
+    // --- The back key goes to the topmost dialog, or else to the scene. If there is neither, the player is asked
     // whether to quit.
     void OnEscapePressed();
     platform::Task<void> BeginPromptQuit();
@@ -61,7 +61,7 @@ public:
         return blur->Toggle(on, shouldAnimate);
     }
     const BackgroundBlur& Blur() const { return *blur; }
-    /// Blurs everything except system dialogs.
+    /// Blurs the scene and its dialogs, but not system dialogs.
     void BlurAll();
     void UnBlurAll();
     /// Replaces the background with this layout. Returns null if the layout does not exist.

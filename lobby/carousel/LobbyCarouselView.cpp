@@ -149,7 +149,7 @@ void LobbyCarouselView::RestartAutoScroll() {
 }
 
 void LobbyCarouselView::OnPressing(platform::Vec2 position) {
-    autoScrollTimer = timeAfterTouch; // any touch on the home screen delays the next automatic step
+    autoScrollTimer = timeAfterTouch; // any touch on the screen delays the next automatic step
     if (platform::MainLoop::Get().RealTime() - std::exchange(lastAutoScrollTime, platform::Seconds(-10)) > reactionTime)
         return;
     const Node* touchedNode = platform::TopNodeAt(position);

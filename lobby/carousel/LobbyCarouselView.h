@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// The carousel of cards on the home screen. It scrolls in a loop and advances automatically, with a dot for each card.
-/// A single card does not move.
+/// The carousel of cards on the home screen, with a dot for each card. Advances automatically if there are more than
+/// two cards.
 class LobbyCarouselView : public platform::Component,
                           public ICarouselScrollerDelegate,
                           public platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Rebuilds all cards.
+    /// Rebuilds all cards, and scrolls to the one with the highest rank.
     void ReloadData();
 
 private:
@@ -32,8 +32,8 @@ private:
     void RestartAutoScroll();
     void AdvanceAutomatically();
     void StopAutoScroll() { autoScrollEnabled = false; }
-    /// Delays the next automatic step. If the carousel has advanced less than a second before the touch, scrolls back
-    /// to the card that the player wanted to press.
+    /// Called for every touch on the screen, and delays the next automatic step. If the older design has advanced less
+    /// than a second before a touch on the carousel, scrolls back to the card that the player wanted to press.
     void OnPressing(platform::Vec2 position);
 
     int GetItemCount() override { return int(cards.size()); }
@@ -44,7 +44,7 @@ private:
     CarouselScrollerItem& ConnectRefresh(CarouselScrollerItem& card);
 
     platform::Ref<CarouselScroller> carouselScroller;
-    /// The older design of the carousel, for players who are not in the experiment.
+    /// The older design of the carousel, used while the experiment LobbyUi01 is off.
     platform::Ref<platform::RecyclingList> scroller;
     platform::Ref<platform::Node> newScrollerContainer, oldScrollerContainer, loneCardContainer, dotsContainer,
         templates;
@@ -58,7 +58,8 @@ private:
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
-    int previousCard = 0; // index of the card before the last automatic step; only used by the older design
+    /// Index of the card that was shown before the last automatic step; only used by the older design.
+    int previousCard = 0;
     platform::Seconds lastAutoScrollTime{-10};
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Announces the events page. Shown once; the button opens the page.
+/// Announces the events page, and opens that page when the dialog is closed. Shown once.
 class EventsNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();

@@ -43,7 +43,8 @@ void EventsTabBadge::OnFirstFrame() {
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
     const int count = CountNewEvents(), seenCount = game::GetFlag(GameState::Player->record, seenCountFlag, 0);
-    // The player has opened a new event, so lower the stored number: the next new event then shows the badge again.
+    // There are fewer new events than before, for instance because the player has opened one. Lower the stored number,
+    // so that the next new event shows the badge again.
     if (count < seenCount) SaveSeenCount(count);
     node->Get<TabButton>()->SetBadge(count > seenCount, HomeEntries::Get().CountBadges(HomeBadge::ClaimableEvent));
 }

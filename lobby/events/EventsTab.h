@@ -14,7 +14,8 @@ public:
 
 private:
     platform::Ref<HomeEntryList> Events;
-    /// The page is filled when it is first shown, because creating a card records that the player has seen the event.
+    /// The page is filled when it is first shown, because some cards, such as that of the solo puzzles, record on
+    /// creation that the player has seen them.
     bool isFilled = false;
 };
 

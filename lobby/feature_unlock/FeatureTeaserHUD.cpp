@@ -28,8 +28,9 @@ const game::FeatureTeaserComponent* Configuration() {
                : nullptr;
 }
 
-/// Calls `call` with the requirements of a content record. The record may define a feature, a daily bonus or a lesson.
-/// The second argument is true for a lesson.
+/// Calls `call` with the requirements of a content record, and returns its result. The record may define a feature, a
+/// daily bonus or a lesson. The second argument is true for a lesson. Returns 0 or false if the record defines none of
+/// these.
 template <class Call> auto WithRequirements(const game::EntityTemplate* record, Call call) {
     if (const auto* feature = game::FindComponent<game::FeatureComponent>(record))
         return call(game::RequirementsOf(*feature), false);

@@ -14,7 +14,8 @@ class FeatureTeaserButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(const game::FeatureTeaser& teaser);
-    /// Returns the player level that unlocks the feature; 0 if no level does.
+    /// Returns the level at which the feature unlocks, as shown on the button; 0 if the feature does not depend on a
+    /// level.
     static int GetUnlockLevel(const game::LivePlayer& player, const game::FeatureTeaser& teaser);
 
     platform::Ref<platform::OpacityGroup> Container;

@@ -19,7 +19,7 @@ using game::KnownETs::FeatureVarav, game::KnownETs::FeatureWordly;
 
 class FeatureUnlockTest : public RunningGameTest {
 protected:
-    FeatureUnlockTest() { // marks the announcement of missions as seen
+    FeatureUnlockTest() { // marks the announcement of missions as seen, so that it does not open in these tests
         (*GameState::Player->record.mutable_ftue_unlocking_features_state()
               ->mutable_new_dialog_seen_count_by_feature_etid())[game::KnownETs::FeaturePlayerMissions] = 1;
     }
@@ -162,7 +162,6 @@ TEST_F(FeatureUnlockTest, ExperimentSelectsUnlockDay) {
     }
 }
 
-/// Tests that each feature's announcement names a dialog layout that exists.
 TEST_F(FeatureUnlockTest, EveryAnnouncementHasDialogAndDestination) {
     const auto& templates = GameState::Player->Templates();
     int prompts = 0;

@@ -14,10 +14,12 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);
 /// an experiment.
 std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 
-/// Returns how many more turns unlock the feature; 0 if turns do not unlock it.
+/// Returns how many more turns the player must take to unlock the feature; 0 if none are missing, or if turns do not
+/// unlock it.
 int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid);
 
-/// Whether the next day of the login calendar unlocks the feature, even if the player takes no more turns.
+/// Whether the login calendar will unlock the feature tomorrow, even if the player takes no more turns. False while the
+/// player can still claim a day of the calendar today.
 bool UnlocksTomorrow(const LivePlayer& player, int featureEtid, Time now);
 
 } // namespace game

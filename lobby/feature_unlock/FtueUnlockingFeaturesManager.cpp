@@ -72,8 +72,8 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
             Feature::IsUnlocked(record->entity_template_id());
 }
 
-/// Records the features that older versions had unlocked after these numbers of turns. Some saves lack these records,
-/// and the features would be locked again.
+/// Records as unlocked the features that older versions unlocked after the numbers of turns in `formerTurns`. Some
+/// saves from those versions lack these records, so the features would become locked again.
 Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {

@@ -13,8 +13,8 @@ public:
     void OnSuspend();
     /// Announces one unlocked feature that the player has not seen yet. Returns false if there is none.
     bool TryShowFeatureUnlockedDialog();
-    /// Whether the feature may be announced now. Sets `prompt` to the announcement in the feature's content record, or
-    /// to null if the record has none.
+    /// Whether the player meets the requirements of one of the feature's announcements. Sets `prompt` to that
+    /// announcement, or to null if there is none. If the feature has no announcements at all, returns true.
     static bool CheckFeaturePromptRequirements(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
     /// Records that the player has seen the feature or its announcement, so that it is not announced again.
     static platform::Task<void> MarkFeatureSeen(int featureEtid);
@@ -23,7 +23,7 @@ public:
     using FeaturesByDay = std::map<std::int64_t, std::vector<std::pair<int, const game::FeatureComponent*>>>;
     const FeaturesByDay& GetFeatureComponentsDaysUnlockDictionary();
 
-    /// Clears the record of the features that the player has seen, so that they are announced again.
+    /// Deletes the records of which features were unlocked and announced, so that features are announced again.
     static void ResetFeatureUnlocks();
 
 private:

@@ -4,7 +4,8 @@ namespace client {
 
 struct Features;
 
-/// Registers a function that tells analytics which match or puzzle the player is in.
+/// Sets game::CurrentActivity::Describe, which returns the match or puzzle that the player is in, as properties for
+/// analytics. They are empty if the player is in none.
 void RegisterCurrentActivity(Features& features);
 
 } // namespace client

@@ -19,7 +19,7 @@ void HomeEntryList::Render() {
     // Do not move the entries, because the tutorial may point at one.
     if (HomeEntries::Get().isTutorialRunning()) return;
     const auto visible = findEntries();
-    if (visible != shownEntries) { // the entries move, so a tap may hit the wrong one
+    if (visible != shownEntries) { // the entries will move, which must not happen while the player touches the screen
         if (platform::Input::Get().IsAnyPointerDown()) return;
         if (!createdEntries.empty()) IgnoreTapsOnChange(*node);
         shownEntries = visible;

@@ -6,8 +6,8 @@ namespace client {
 
 struct HomeEntry;
 
-/// Shows all visible entries of one enumeration of places, such as HomeShortcut or EventsCard. Hidden while no entry is
-/// visible.
+/// Shows the entries that features have added to one part of the home screen, such as the shortcuts or the cards of the
+/// events page. Hidden while no entry is visible.
 class HomeEntryList : public platform::Component {
 public:
     /// `find` returns the entries that are visible now, in their order.
@@ -15,7 +15,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    /// Updates the row. The widget of an entry is created when it first becomes visible, and then kept.
+    /// Updates the list. The widget of an entry is created when it first becomes visible, and then kept.
     void Render();
 
     platform::Ref<platform::Node> Entries;

@@ -90,7 +90,7 @@ Task<void> HomePrompts::Run() {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
         if (ActiveLobbyScene() && ServiceLocator::UI->IsDialogOpen())
-            co_return; // Resume continues here once the dialog is closed
+            co_return; // Resume calls this function again once the dialog is closed
         const auto urgent = IsHomeInFront() ? std::exchange(urgentPrompt, std::nullopt) : std::nullopt;
         if (urgent && co_await TryOpen(*urgent, HomeArrival::Return)) {
             RecordPrompt(KindOf(*urgent));

@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Opens prompts on the home screen: dialogs that open without a tap. Opens one at a time, in the order of HomePrompt,
-/// and only while no dialog or other screen covers the home screen. A prompt that may not open yet gets its next chance
-/// when the player returns to the home screen.
+/// Opens prompts on the home screen: dialogs that open without a tap. Opens one at a time, and only while no dialog or
+/// other screen covers the home screen. A prompt that may not open yet gets its next chance when the player returns to
+/// the home screen.
 class HomePrompts : public platform::Object {
 public:
     explicit HomePrompts(platform::Engine&) {}
@@ -15,12 +15,12 @@ public:
     /// Called when the player has reached the home screen. Opens the first prompt that is due. If an earlier call is
     /// still running, this one continues after it.
     void Arrive(HomeArrival arrival);
-    /// Continues a call of Arrive that was interrupted by an open dialog. If there is none, shows the result of an
-    /// event that has just ended. Called often while the home screen is visible.
+    /// Continues a call of Arrive that was interrupted by an open dialog, or opens the urgent prompt. If there is
+    /// neither, shows the result of an event that has just ended. Called often while the home screen is visible.
     void Resume();
-    /// Call this when a prompt becomes due. On the home screen, opens the first prompt that is due, after the current
-    /// dialog is closed. In a match or while another prompt is open, does nothing, because the return to the home
-    /// screen calls Arrive.
+    /// Call this when a prompt becomes due. On the home screen, opens the first prompt that is due, once no other
+    /// dialog is open. Does nothing while another prompt is open. Does nothing during a match either, because the
+    /// return to the home screen checks all prompts.
     void RetryPrompts();
     /// Makes this prompt the next one to open, because another player is waiting for the answer. It opens as soon as
     /// the player is on the home screen.
@@ -30,8 +30,8 @@ public:
     bool IsRunning() const { return isRunning; }
     /// Disables all prompts, so that no dialog covers the screen in screenshots.
     void SwitchOff() { isDisabled = true; }
-    /// Returns the prompts that may open on this arrival, in their order. After a match, the prompts that a match can
-    /// cause come first.
+    /// Returns the prompts that may open on this arrival, in their order. At the start of the game and after a match,
+    /// some prompts come earlier than in HomePrompt.
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
 private:

@@ -99,7 +99,7 @@ TEST_F(HomePromptsTest, OpensOnePromptAtATimeAndNoneDuringMatch) {
     EXPECT_FALSE(IsInvitationOpen()) << "no prompt may open after the player has started a match";
 }
 
-/// Tests prompts that must not open right after another dialog, such as the rating prompt or the login calendar.
+/// Tests prompts that open a minute after another prompt at the earliest.
 class DelayedPromptTest : public HomePromptsTest, public testing::WithParamInterface<HomePrompt> {};
 INSTANTIATE_TEST_SUITE_P(, DelayedPromptTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedMatches));
 

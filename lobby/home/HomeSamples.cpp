@@ -25,7 +25,8 @@ namespace {
 
 platform::Task<void> OpenHome(int matches) {
     for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::ChosenDifficulty(), "sample");
-    RecordEventPrompt(); // marks today's event as announced, because the announcement would cover the home screen
+    // Pretends that an event was announced today, because an announcement would cover the home screen.
+    RecordEventPrompt();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
@@ -36,7 +37,7 @@ struct SampleOpponent {
     bool isOver = false;
 };
 
-/// Replaces the opponents of the practice matches by these, because samples run without the service.
+/// Gives these opponents and scores to the practice matches, because samples run without the service.
 void SetOpponents(const std::vector<SampleOpponent>& opponents) {
     const std::int64_t now = UnixNow();
     auto opponent = opponents.begin();
@@ -160,7 +161,8 @@ platform::Task<void> OpenWithTwoMatches() {
     return OpenWithMatches({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
 }
 
-/// Puts the player into the experiment group that sees the ad banner from the first day.
+/// Opens the home screen with the ad banner. Puts the player into an experiment group that sees the banner from the
+/// first day.
 platform::Task<void> ShowBanner() {
     ServiceLocator::UniversalGameConfiguration->Init("{}");
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"universal_game_configuration", 1}})));

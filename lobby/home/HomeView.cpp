@@ -30,7 +30,8 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     const auto isSameLayout = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
     if (!reminders.empty() && std::ranges::none_of(shortcuts, isSameLayout))
         shortcuts.insert(shortcuts.begin() + std::min(std::ssize(shortcuts), 5l), reminders.front());
-    // Hide the row if the friends button is the only shortcut, and the player has neither friends nor friend requests.
+    // Hide the row if the friends button is the only shortcut, and the player has neither friends nor friend
+    // suggestions.
     const bool hasOnlyFriends = shortcuts.size() == 1 && shortcuts.front() == home.FindVisible(HomeShortcut::Friends);
     if (hasOnlyFriends && !HomeEntries::BadgeNumberOf(*shortcuts.front()->button) &&
         ServiceLocator::Social->Friends().empty())

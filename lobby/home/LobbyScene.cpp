@@ -92,7 +92,7 @@ Task<void> LobbyScene::HandleBackToNullScene() { co_await ShowScreenAsync(HomeVi
 
 void LobbyScene::OnEscapePressed() {
     const auto& tutorialOverlay = ServiceLocator::UI->Canvases().TutorialClickCatch;
-    // A running tutorial accepts taps only on the element that it highlights.
+    // While a tutorial highlights an element, the player may only tap this element, so ignore the back key.
     if (!InputEnabled() || (tutorialOverlay && tutorialOverlay->IsActive())) return;
     ScreenView* screen = GetActiveScreenView();
     if (screen && FoldOut::CloseIn(*screen->node)) return;

@@ -17,10 +17,12 @@ public:
     platform::Task<void> OnDisplayed() override;
     platform::Task<void> CleanUp() override;
     platform::Task<void> HandleBackToNullScene() override;
-    /// Goes back by one screen. On the home screen, asks whether to quit the game.
+    /// Closes an open menu, or else goes back by one screen or to the home tab. On the home tab, asks whether to quit
+    /// the game.
     void OnEscapePressed() override;
 
-    /// Whether the home screen is the current screen and no screen transition is running.
+    /// Whether the home tab is shown and accepts input. False on the other tabs of the home screen, and during
+    /// transitions between screens.
     bool IsAtHome() const;
     bool IsMatchViewActive() const;
     /// Selects a tab on the home screen. `source` names the caller for analytics.

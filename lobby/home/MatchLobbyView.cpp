@@ -129,7 +129,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
 }
 
 /// Finds the carousel cards whose features also have a row in the match list, and reports them to HomeCards. The
-/// carousel then does not start at one of these cards.
+/// carousel then does not open at one of these cards, unless its feature is new today.
 void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> cardsByRow[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},

@@ -11,8 +11,8 @@ struct HomeEntry;
 enum class MatchListRow;
 
 /// The list of matches on the home screen. The matches in which it is the player's turn come first, then suggestions of
-/// features, matches in which the opponent has the turn, and finished matches. The list updates after every change and
-/// keeps its scroll position.
+/// what else to play, matches in which the opponent has the turn, and finished matches. The list updates after every
+/// change and keeps its scroll position.
 class MatchLobbyView : public platform::Component {
 public:
     void Init(OpenMatch openMatch);
@@ -25,10 +25,11 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
-    /// Loads changed matches from the service. With `clearMissingMatches`, also removes matches that the service no
-    /// longer has.
+    /// Loads the matches from the service. With `clearMissingMatches`, also removes matches that the service no longer
+    /// has.
     platform::Task<void> BeginReload(bool clearMissingMatches);
-    /// Reloads the list in the next frame. Several calls in one frame cause a single reload.
+    /// Reloads the list in the next frame, or when the player stops touching the screen. Several calls in one frame
+    /// cause a single reload.
     platform::Task<void> ReloadNextFrame();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
@@ -46,7 +47,7 @@ private:
     std::vector<const HomeEntry*> entries; // the visible entries that features have added to the list
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasLoggedCounts = false;
-    bool isPulled = false; // whether the current pull on the list has already refreshed it
+    bool isPulled = false; // whether the current pull on the list has already started a refresh
     bool wasTouched = false;
     int activeMatches = 0;
 };

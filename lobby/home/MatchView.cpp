@@ -94,7 +94,7 @@ Task<void> MatchView::GoHome() {
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
-    if (!FindRematchByOpponent(match)) // skip ads and prompts if the opponent is waiting for a rematch
+    if (!FindRematchByOpponent(match)) // show no further ad or prompt if the opponent has begun a rematch
         co_await ShowDuePrompt(isBeginner ? Transition::FirstMatches : Transition::Between,
                                InterstitialContext::BackToLobby);
     const auto screenAfterMatch = MatchHooks::ScreensAfterMatch.find(match.LocalType);
@@ -118,7 +118,7 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
     std::string nextMatchId = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
-    // The player has requested the next match, but it has ended while this one was open.
+    // There is no other match to continue with, for instance because it has ended meanwhile.
     if (exit == MatchExit::NextMatch && nextMatchId.empty()) co_return co_await GoHome();
     const InputLock lock(Scene());
     const Match match = Gameboard->Model().Match();

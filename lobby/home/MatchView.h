@@ -10,9 +10,9 @@ enum class MatchExit;
 /// The screen that shows the board of a match.
 class MatchView : public ScreenView {
 public:
-    /// Starts a match against the computer and returns its id. `rematchOf` is the id of the match that a rematch
-    /// replaces. An empty `difficulty` means the difficulty that the player has selected. If no board is available,
-    /// shows a message and returns an empty id.
+    /// Starts a match against the computer and returns its id. For a rematch, `rematchOf` is the id of the finished
+    /// match. An empty `difficulty` means the difficulty that the player has selected. If no board is available, shows
+    /// a message and returns an empty id.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {},
                                                   std::string difficulty = {});
 
@@ -22,7 +22,7 @@ public:
     void OnShown(bool back) override;
     void OnHidding(bool back) override;
     bool OnEscapePressed() override;
-    /// Returns to the home screen, even if the match was opened from another screen.
+    /// Leaves the match. Opens the home screen, or for some types of matches the screen of their feature.
     void Back() override;
 
     static void Describe(platform::Description& d);
@@ -30,7 +30,7 @@ public:
 private:
     void Render(StartedMatchResult match);
     platform::Task<void> StartNextMatch(MatchExit exit);
-    /// Shows an ad or another prompt if one is due, then returns to the home screen.
+    /// Shows an ad or another prompt if one is due, then opens the screen that follows the match.
     platform::Task<void> GoHome();
 
     platform::Ref<QuibbletsGameboard> Gameboard;

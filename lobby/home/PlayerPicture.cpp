@@ -9,7 +9,7 @@ namespace client {
 platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> container) {
     const platform::Ref<platform::Node> picture = CreatePictureNode(*container);
     co_await LoadPlayerProfileIcon(GetMyPicture(), picture);
-    if (!picture) co_return; // another call has loaded a newer picture meanwhile
+    if (!picture) co_return; // a later call has replaced this picture, or the screen was closed
     if (const int etid = CosmeticsManager::UsingCosmeticFrameEtid()) {
         platform::Node& frame = CreatePictureNode(*picture);
         frame.SetAnchors({-.1f, -.1f}, {1.1f, 1.1f});

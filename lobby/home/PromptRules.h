@@ -23,8 +23,9 @@ enum class ExtraRule {
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// The rules for one prompt on the home screen. A prompt that shows either a reward or news has the kind Due here. Its
-/// own function decides which of the two it shows, and calls MayOpenPrompt with that kind.
+/// The rules for one prompt on the home screen. A prompt that can show either a reward or news has the kind Due, which
+/// may always open. The prompt's own function then chooses between the reward and the news, and calls MayOpenPrompt for
+/// the chosen kind.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger trigger, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
@@ -44,7 +45,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // The rewards are for missions, and the player can also get them later.
+    // These are rewards for missions. The player can also collect them later, so the prompt may be postponed.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},

@@ -150,11 +150,12 @@ void FirstTimeInviteDialog::Show() {
     const auto stakes = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
     PrizeAmount->SetText(FormatNumber(stakes ? stakes->reward_amount() : 0));
     // Show no remaining time for a duel, because the opponent is waiting at the board. Other invitations may be days
-    // old.
+    // old, so less time may be left than the match format gives for a turn.
     const int secondsLeft =
         std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int shownSecondsLeft = match.IsDuelMatch() ? 0 : secondsLeft;
-    if (ServiceLocator::Matches) // closes the dialog if the player opens the match on another device
+    // Closes the dialog if the match ends, or if the player takes the turn on another device.
+    if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, before = match](const Match& now) {
             const bool hasPlayed = now.TurnCount > before.TurnCount && !now.IsMyTurn();
             if (now.UniqueId == before.UniqueId && (now.IsComplete() || hasPlayed)) Close();

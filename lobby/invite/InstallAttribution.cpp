@@ -59,7 +59,8 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
     RegisterGainName<ClaimInstallAttributionCommand>([](const auto& claim) {
-        // Gives the reward a name, so that a merge of two saves keeps it: the service reports each friend only once.
+        // Gains with a name are kept if the player later continues another save. This is necessary because the service
+        // reports each friend only once.
         return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
     });
 }

@@ -44,7 +44,7 @@ float ProgressTo(const game::InvitedFriends& friends) {
     return positionOf(last) + progress * (positionOf(next) - positionOf(last));
 }
 
-/// Shows all milestones. Those that are not rewarded yet can be collected up to the index `reachedTier`.
+/// Shows all milestones. Up to the index `reachedTier`, the player can collect those that are not rewarded yet.
 void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestones, const game::InvitedFriends& friends,
                     int reachedTier) {
     const auto& tiers = friends.milestones->tiers();
@@ -64,7 +64,7 @@ std::string GetFriendCountText(int tier) {
 }
 
 bool IsOffered() {
-    const auto& social = ServiceLocator::Social; // unavailable offline, because only the service knows who was invited
+    const auto& social = ServiceLocator::Social; // not offered offline, because only the service knows who was invited
     return social && !social->IsOffline() && Feature::IsUnlocked(game::KnownETs::FeatureInstallAttribution) &&
            !CountFriends().IsFinished();
 }
@@ -142,7 +142,7 @@ platform::DetachedTask<void> InstallAttributionDialog::Claim() {
     const ReentrancyGuard guard(isClaiming);
     if (!guard || CountFriends().reachedTier < 0 || GetClaimableFriends().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(GetClaimableFriends()));
-    // If this fails, the service reports the same friends again later.
+    // If the command has failed, do not confirm the friends to the service: it then reports them again later.
     if (!result.successful() || !ServiceLocator::Social) co_return;
     const auto& grants = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());

@@ -13,7 +13,7 @@ namespace {
 
 using ButtonGroup = DeveloperTools::ButtonGroup;
 
-/// Shows an invitation to the player's first match, as if its opponent had sent it.
+/// Shows an invitation from the opponent of the player's first online match.
 void TestInvite() {
     if (!OnlineMatches()) return;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())

@@ -8,8 +8,8 @@ namespace game {
 
 /// Records that the player has invited a friend from the match list. Gives a reward the first time.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// Schedules the days on which InviteFriendRow is shown. The first time they start today, later after some days without
-/// the row.
+/// Schedules the days on which InviteFriendRow is shown. The first time, they start today; after that, only after some
+/// days without the row.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game
@@ -17,8 +17,8 @@ PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 namespace client {
 
 /// A row in the match list that asks the player to invite a friend. Until the first invitation, the row is shown for
-/// some days and then hidden for some days, in turn. After the first invitation, it is shown whenever the player has
-/// few matches.
+/// some days, then hidden for some days, and so on. After the first invitation, it is shown whenever the player has few
+/// matches.
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -28,7 +28,8 @@ public:
 private:
     void OnEnabled() override;
     void OnClicked() { WrapErrors(Invite()); }
-    /// Lets the player invite a friend. Gives the reward even if the player has left the screen meanwhile.
+    /// Lets the player invite a friend. Gives the reward for the first invitation, even if the player has left the
+    /// screen meanwhile.
     platform::DetachedTask<void> Invite();
 
     platform::Ref<platform::Text> RewardText;

@@ -65,7 +65,7 @@ std::string ParseInvitationId(const platform::OpenedLink& link) {
     return isId ? id : "";
 }
 
-/// Whether the player is on another page than home, and not in a match or a puzzle.
+/// Whether the player is on another page than home, with no open dialog, and not in a match or a puzzle.
 bool IsOnOtherPage() {
     const auto& ui = ServiceLocator::UI;
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
@@ -168,7 +168,7 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
-    // During a match, the prompt waits until the player returns to the home screen.
+    // The home screen opens the prompt, after a match if one is being played. On other pages it opens now.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }

@@ -223,7 +223,7 @@ std::string DamageText(std::string text, Random& random) {
 }
 
 /// Parses damaged texts of the types that the game receives from outside: links, consent strings, promotions and
-/// notification payloads.
+/// notification payloads. Returns a text that says how many could still be parsed.
 std::string ReadDamagedTexts(int seed, int rounds) {
     platform::Devices::Use({});
     platform::Engine engine;

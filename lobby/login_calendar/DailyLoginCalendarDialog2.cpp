@@ -110,7 +110,8 @@ void Segment::Show(int day, DayState state) {
 }
 
 void Segment::ConnectTo(const Segment& previous) {
-    constexpr float letter = 128, gap = 16; // height of the letter at the top of each card, and the gap between cards
+    // Height of the tile with the day number at the top of each card, and the gap between cards.
+    constexpr float letter = 128, gap = 16;
     Connector->SetSize({Connector->Size().x, previous.node->Size().y - letter + gap});
 }
 
@@ -218,13 +219,14 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     if (!guard || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
     claimedGifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
-    co_await PrizeWheelDialog::DisplayOwned(); // opens the prize wheel if the gift was a spin
+    // Opens the prize wheel if the player has a spin, which may be today's gift.
+    co_await PrizeWheelDialog::DisplayOwned();
     if (IsDestroyed()) co_return;
     Render();
     PunchScale(*LargeCard(*this).node, {.06f, .06f, 0}, .5s);
     auto shownGifts = claimedGifts;
     std::erase_if(shownGifts,
-                  // The player has already used the spin.
+                  // leaves out the spin of the prize wheel, which the player has already used
                   [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; });
     WrapErrors(FlyUpText::Play(std::move(shownGifts), {}, true));
     co_await platform::Wait(500ms);

@@ -18,8 +18,8 @@ public:
     enum class DayState { Past, TodayLocked, TodayUnlocked, Future };
     static void Describe(platform::Description& d);
     void Show(int day, DayState state);
-    /// Adjusts the line that connects this card with the card of the day before. Its length depends on the height of
-    /// that card.
+    /// Adjusts the line that connects this card with the card of the day before. The length of the line depends on the
+    /// height of the previous card.
     void ConnectTo(const DailyLoginCalendarSegment& previous);
     /// Animates the connecting line until it reaches this card.
     platform::Tween FillConnector();
@@ -57,7 +57,7 @@ private:
     platform::Task<void> Claim();
     /// Shows the calendar. If today's gift is not claimed yet, reveals it with an animation.
     void ShowCurrentDay();
-    /// Updates the cards of all days.
+    /// Updates the cards of all days, and scrolls to today's card.
     void Render();
     void RenderClaimed(const std::string& earned);
     /// Scrolls from the first day to today, and reveals today's gift. Stops if the player claims the gift during the

@@ -50,7 +50,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     co_return gifts;
 }
 
-/// Whether today's day of the calendar has unlocked the game on this card. False if the player had the game before.
+/// Whether the calendar has unlocked the feature of this card today. False if the player had the feature before.
 bool IsUnlockedToday(HomeCard card) {
     using namespace game::KnownETs;
     static const std::map<HomeCard, int> games{

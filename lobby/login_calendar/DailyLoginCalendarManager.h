@@ -10,10 +10,11 @@ struct Features;
 /// Decides when new players see the login calendar, and claims its gifts.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Called at each start. At the player's first start, decides whether this player gets a calendar.
+    /// Called at each start. At the player's first start, decides whether this player gets a calendar. In the
+    /// experiment variant whose calendar only unlocks features, also claims today's day.
     void Init();
 
-    /// Whether the home screen shows the calendar's card. True until all days are claimed.
+    /// Whether the home screen shows the calendar's card. True for players with a calendar, until all days are claimed.
     static bool ShouldShowLobbyCarouselItem();
     /// Whether the player can claim today's gift now.
     static bool ShouldPopCalendar();

@@ -10,15 +10,16 @@ namespace game {
 
 /// Whether the player has a calendar. This is decided only once, when the player is new.
 bool HasLoginCalendar(const Player& player);
-/// Whether the player may claim another day today. Does not check whether the calendar has any days left:
-/// DailyLoginCalendarManager knows its length.
+/// Whether the player can claim the next day of the calendar now. Does not check whether the calendar has any days
+/// left: DailyLoginCalendarManager knows its length.
 bool IsNextCalendarDayDue(const Player& player, Time now);
-/// Returns the gifts of a day, counted from 0. Returns null if the day has none.
+/// Returns the gifts of a day; null if it has none. The first day is 0.
 const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int day);
 
 /// Starts the calendar if `isEligible` is true. Otherwise records that this player never gets one.
 PlayerCommand CreateStartLoginCalendarCommand(bool isEligible);
-/// Claims the next day if the player may do so today, and returns its gifts.
+/// Claims the next day if the player may do so today, and returns its gifts. If `grantRewards` is false, the day only
+/// unlocks its features.
 PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards = true);
 void AddLoginCalendarCommands(CommandTable& commands);
 

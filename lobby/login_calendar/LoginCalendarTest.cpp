@@ -17,7 +17,7 @@ using namespace game::KnownETs;
 using namespace std::chrono_literals;
 using Calendar = DailyLoginCalendarManager;
 
-/// Starts with a new player.
+/// Starts with a new player who gets a calendar.
 class LoginCalendarTest : public RunningGameTest {
 protected:
     LoginCalendarTest() { SetVariant(2); }
@@ -141,7 +141,6 @@ TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-/// Tests that the card on the home screen and the calendar show the same day number.
 TEST_F(LoginCalendarTest, CardAndDialogShowSameDayNumber) {
     for (int day = 1; day <= 3; ++day) {
         ComeBackAfter(24h);

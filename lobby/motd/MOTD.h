@@ -10,7 +10,7 @@ enum class MOTDTemplateType { Image, Body, RewardedBody, ImageRewardedBody, Imag
 /// What the message's button does.
 enum class MOTDActionType { None, Claim, Support, URL, Store, CreateMatch, Challenges, Event };
 
-/// A message of the day (MOTD). The service sends these news to players without an update of the game.
+/// A message of the day (MOTD): news from the service. A new message needs no update of the game.
 struct MOTD {
     /// The id is the same in all languages, so that a player who changes the language does not see the message or its
     /// reward again.
@@ -35,7 +35,8 @@ struct MOTD {
 
     bool IsLive() const;
     bool IsExpired() const;
-    /// Whether the message is in the player's language, and was published after the player joined.
+    /// Whether the message is shown in the player's language, and was published after the player joined. The date does
+    /// not matter if AlwaysLive is set.
     bool IsRelevantToPlayer() const;
     bool HasBeenSeen() const;
     bool WasRewarded() const;

@@ -11,7 +11,7 @@ class MOTDDialog : public AnswerDialog<bool> {
 public:
     static constexpr size_t maxMotds = 5;
 
-    /// Returns once the dialog is closed.
+    /// Completes when the dialog is closed. The result is always false.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -30,7 +30,8 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    /// Messages on later pages with rewards that need no tap: these are given and shown when the dialog opens.
+    /// Messages on the second and later pages whose rewards need no tap. These rewards are given and shown when the
+    /// dialog opens.
     std::vector<MOTD> giftsOnLaterPages;
 };
 

@@ -19,7 +19,8 @@ public:
     void OnActionButtonClicked();
 
     MOTDTemplateType ForTemplate = MOTDTemplateType::Body;
-    /// Called when the player taps a button that opens another screen of the game.
+    /// Called when the player taps the action button. Not called for the actions Support and URL, which this class
+    /// carries out.
     std::function<void(const MOTD&)> OnInGameAction;
 
 private:

@@ -19,7 +19,7 @@ class MOTDManager : public platform::Object {
 public:
     /// Parses the messages that the service has sent at startup.
     void Init();
-    /// Adds the messages of the campaigns that are running now.
+    /// Adds the messages of the campaigns that the service has sent at sign-in.
     platform::Task<void> OnSessionStart(bool isNewDay);
     /// Adds a message at the end. Call SortMOTDs after the last one.
     void AddMOTD(MOTD motd);
@@ -27,7 +27,7 @@ public:
 
     static bool IsVisibleToPlayer(const MOTD& motd);
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsVisibleToPlayer); }
-    /// Returns the messages that the dialog shows to this player now.
+    /// Returns the messages that this player may see now. The dialog shows only the first `MOTDDialog::maxMotds`.
     std::vector<MOTD> GetRelevantMOTDs() const;
     /// Whether the dialog has an unread message. This can change at any time, for instance when a message reaches its
     /// start date or the player meets its requirements.
@@ -40,8 +40,8 @@ private:
     std::vector<MOTD> allMotds;
 };
 
-/// Shows a dot on the button for the messages of the day while one is unread. The dialog does not open automatically
-/// every day, so the dot draws attention to it.
+/// Shows a dot on the button for the messages of the day while a message is unread, because the dialog does not always
+/// open automatically.
 class UnreadMessagesBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d);

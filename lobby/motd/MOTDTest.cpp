@@ -13,13 +13,13 @@ namespace client {
 
 class MOTDTest : public RunningGameTest {
 protected:
-    /// Returns the JSON of a minimal message with this id. `more` adds other fields.
+    /// Returns the JSON of a message with this id. A message with a higher id is newer.
     static std::string MessageJson(int id, std::string_view extraFields = R"("Template": "Body")") {
         return fmt::format(R"({{"Id": {}, "LiveDate": {}, "AlwaysLive": true, {}}})", id,
                            std::int64_t(ToUnixTime(GameTime::Now())) - 1000 + id, extraFields);
     }
     static auto Parse(const std::string& text) { return MOTD::Parse(*ParseJsonObject(text), *GameState::Player); }
-    /// Replaces the messages, as if the service had sent these at startup.
+    /// Replaces all messages by those in a JSON array, as if the service had sent them at startup.
     void Receive(const std::string& array) {
         GameState::ProductConfiguration.set_motds_configuration(array);
         ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
@@ -137,7 +137,6 @@ TEST_F(MOTDTest, BecomesUnreadAtStartDateDuringSession) {
     EXPECT_TRUE(ServiceLocator::MOTDs->HasUnreadMOTDs());
 }
 
-/// Tests that a tap on a message about an unlocked feature opens that feature.
 TEST_F(MOTDTest, ButtonOpensFeature) {
     std::string source;
     HomeEntries::Get().AddDestination(game::KnownETs::FeatureRateApp, [&source](auto& from) { source = from; });

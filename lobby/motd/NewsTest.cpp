@@ -85,7 +85,7 @@ bool IsTrue(const Claim& claim, const std::vector<EventRun>& runs, UnixTime now,
     const bool isRunning = running != runs.end();
     const auto local = [&](UnixTime moment) { return moment + offset; };
     const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
-    const auto startOfNext = [&](int weekday) { // returns the start of the next such weekday, or of today
+    const auto startOfNext = [&](int weekday) { // returns the start of the next such weekday; today counts
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
     switch (claim.kind) {

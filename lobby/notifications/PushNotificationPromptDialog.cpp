@@ -87,7 +87,7 @@ Task<void> ShowLatestNotification(std::vector<std::pair<platform::Time, int>> du
     const bool isAccepted =
         co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, RemoveEmoji(notification.title), notification.text,
                                         Loc::alize("notification_open"), Loc::alize("notification_later"), true);
-    // Cancel them only after the answer: if the game restarts before it, they must be shown again.
+    // Cancel the notifications only after the answer: if the game restarts before it, they must be shown again.
     for (const auto& [time, id] : due) hub.Cancel(id);
     if (!isAccepted) co_return;
     LocalNotifManager& reminders = LocalNotifManager::Get();

@@ -19,8 +19,8 @@ private:
 };
 
 void RegisterNotificationPrompt(Features& features);
-/// Simulates the notifications of a phone on a desktop. Shows each local notification in a dialog when it is due.
-/// Assumes that the player has already allowed notifications.
+/// Simulates the notifications of a phone on a desktop. When a local notification is due and the player is on the home
+/// screen, shows it in a dialog. If several are due, shows only the latest.
 void SimulateNotifications();
 
 } // namespace client

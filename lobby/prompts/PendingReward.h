@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the prompt that gives waiting rewards on the home screen.
+/// Registers the prompt that gives the player's pending rewards on the home screen.
 void RegisterPendingRewards(Features& features);
 
 } // namespace client

@@ -13,7 +13,7 @@ namespace client {
 namespace {
 
 /// Words are broken only if the font would otherwise be smaller than this. The smallest cells are drawn at 75 %, so
-/// there it is 24 on the screen.
+/// this size appears there as 24.
 constexpr float minWholeWordSize = 32;
 constexpr float minFontSize = 12;
 constexpr float capitalHeight = .72f; // height of capitals, relative to the font size

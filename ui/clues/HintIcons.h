@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Returns the packed picture of a clue; empty if there is none.
+/// Returns the picture of a clue that is packed with the game; empty if there is none.
 platform::Sprite ClueIcon(const std::string& icon);
 
 /// Downloads the pictures of clues that are not packed with the game, such as those of boards from the service. Each

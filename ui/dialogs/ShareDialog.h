@@ -9,7 +9,7 @@ namespace client {
 /// system's share dialog, or 'c' for the clipboard.
 void ShareText(char channel, const std::string& title, const std::string& text, bool isInvitation = false);
 
-/// Shows dialogs of the game in place of the phone's system dialogs for sharing, on devices that have none.
+/// Replaces the system dialogs for sharing with dialogs of the game, on devices without such system dialogs.
 void SimulateShareSheets();
 
 /// Lets the player choose how to share a result.

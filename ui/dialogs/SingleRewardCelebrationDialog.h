@@ -9,7 +9,7 @@ namespace client {
 /// Celebrates a reward that the player has just received.
 class SingleRewardCelebrationDialog : public AnswerDialog<bool> {
 public:
-    /// Completes when the dialog is closed.
+    /// Completes when the dialog is closed. The result is always true.
     static platform::Task<bool> Display(game::Grant grant, std::string messageText = {}, bool isSystemDialog = false);
     static platform::Task<bool> Display(int resourceEtid, int resourceAmt, std::string messageText = {},
                                         bool isSystemDialog = false);

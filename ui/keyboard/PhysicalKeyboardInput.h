@@ -9,7 +9,9 @@ namespace client {
 class PhysicalKeyboardInput : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}
-    bool TakesLatinLetters() const override { return true; } // puzzles with keyboard input are always in English
+    /// On a keyboard of another script, each key types the Latin letter in its place, because puzzles with keyboard
+    /// input are always in English.
+    bool TakesLatinLetters() const override { return true; }
 
 protected:
     void OnFrame() override;

@@ -51,7 +51,8 @@ private:
 
     platform::Ref<GridCellItem> CanonicalItem;
     platform::Ref<platform::Text> Heading;
-    // The cells of the row. Filled in the template row, so that each copy of the row refers to its own cells.
+    // The cells of the row. They are created in the template row and copied with it; each copy then refers to its own
+    // cells.
     std::vector<platform::Ref<GridCellItem>> SpawnedItems;
 };
 
@@ -65,7 +66,7 @@ public:
     void Populate(GridItems items);
     /// Updates the visible cells after their items' data has changed. Does not scroll.
     void Refresh() { Scroller->RefreshVisibleCells(); }
-    /// Scrolls to a row.
+    /// Scrolls to a row without an animation, then calls `callback`.
     void SnapToCell(int row, const std::function<void()>& callback = {});
     int GetNumberOfRows() const { return (int(cells.size()) + CellsPerRow - 1) / CellsPerRow; }
 

@@ -43,7 +43,6 @@ void ListViewBase::Init() {
         if (scaleByHeight) ScaleToScroller(*templates[i]);
     }
     if (centerFirstItem && Scroller->horizontal && !templates.empty()) {
-        // std::nearbyint rounds halves to the nearest even number.
         const float freeLength = Scroller->ViewportSize() - LengthOf(templates.front());
         Scroller->paddingBefore = Scroller->paddingAfter = std::nearbyint(freeLength * .5f);
     }

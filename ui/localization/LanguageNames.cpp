@@ -10,7 +10,7 @@ struct LanguageName {
     std::string_view code, name;
 };
 
-/// Sorted by code.
+/// Sorted by code, for the binary search.
 // clang-format off
 constexpr LanguageName names[] = {
     {"", "Europanto"}, {"aa", "Afaraf"}, {"ab", "Аҧсуа"}, {"ae", "Avesta"}, {"af", "Afrikaans"},

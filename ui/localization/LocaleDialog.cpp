@@ -24,7 +24,7 @@ Task<void> ChangeLanguage(std::string locale) {
     std::exception_ptr failure;
     try {
         preferences->SetLocale(locale);
-        // The names of push notification topics contain the old language.
+        // The names of push notification topics contain the language, so leave the topics of the old language.
         co_await game::FeatureHooks::UnsubscribeFromTopics();
         co_await ServiceLocator::LocalizationManager->Init();
         preferences->Save();

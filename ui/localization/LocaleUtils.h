@@ -11,7 +11,7 @@ namespace client {
 /// unchanged.
 
 std::string MapOneSkyLocaleToIOSAppStoreLocale(std::string_view locale);
-/// Returns the store's code for the tool that fills in the texts of our store page.
+/// Returns the store's code for the tool that fills in the texts of the game's store page.
 inline std::string MapOneSkyLocaleToJSXLocale(std::string_view locale) {
     return MapOneSkyLocaleToIOSAppStoreLocale(locale);
 }

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Provides the texts of the player's language. If a text is missing, uses the English one that is packed with the
-/// game.
+/// Provides the texts of the player's language: from the downloaded file, or else from the texts that are packed with
+/// the game.
 class LocalizationManager : public ILocalizationManager {
 public:
     platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;

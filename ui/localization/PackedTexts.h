@@ -18,16 +18,17 @@ struct LocalizationPackage {
     }
 };
 
-/// Reads the packed English texts of one sheet, with lines "key=text". Returns an empty sheet if the file is missing.
+/// Reads one sheet of the English texts that are packed with the game. Its lines have the form "key=text". Returns an
+/// empty sheet if the file is missing.
 game::LocalizationSheetSet GetStringsFromBakedFile(game::LocalizationSheet sheet);
 /// Parses the lines of a sheet. Invalid lines are logged and skipped.
 game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::string_view sheetName);
 
 std::span<const game::LocalizationSheet> AllSheets();
-/// Returns the packed English texts.
+/// Returns the English texts that are packed with the game.
 LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::LocalizationSheet> sheets = AllSheets());
 
-/// Adds the packed texts of another language to the package, if there are any.
+/// Adds the texts of another language that are packed with the game, if there are any.
 void AddPackedTable(LocalizationPackage& package, const std::string& locale);
 
 /// Copies the packed texts of a language to the folder for downloads, if they have the version that the manifest

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// Names of placeholders, without braces, and their values. They are filled in one after the other.
+/// Names of placeholders, without braces, and their values. They are filled in one after the other, so a value may
+/// contain the placeholders that follow it.
 using TextValues = std::span<const std::pair<std::string_view, std::string>>;
 
 struct TextRequest {

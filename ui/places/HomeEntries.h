@@ -13,7 +13,7 @@ namespace client {
 // The places on the home screen where features can add something. Each enumeration lists places in display order and
 // ends with `End`.
 
-/// The tabs of the bar at the bottom. The home tab is in the middle. The shop's button is next to it if there is room.
+/// The tabs of the bar at the bottom. The home tab is in the middle. The shop has a tab, too, if there is room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
 /// The round buttons, which are in a row.
@@ -159,7 +159,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used, since the bell next to a match asks for the permission
+    Notifications, // not used: the bell in a waiting match asks whether notifications are allowed
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -197,7 +197,7 @@ struct HomeButton {
     enum class Settings { CloseFirst, StayOpen } settings = Settings::CloseFirst;
 };
 
-/// What a feature shows in one of these places.
+/// What a feature shows in one place of the home screen.
 struct HomeEntry {
     std::string layout;
     /// Whether the entry is shown. If it is not set, the entry is always shown. Called often, so it must be fast and
@@ -206,7 +206,7 @@ struct HomeEntry {
     std::shared_ptr<const HomeButton> button; // null unless the entry was added with HomeEntries::AddButton
 };
 
-/// Badges on the permanent buttons of the home screen. Several features may add to the same badge.
+/// Badges on those buttons and tabs that belong to the home screen itself. Several features may add to the same badge.
 enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, ClaimableEvent };
 
 /// How the player has reached the home screen: by starting the game, from another page, or after a match.
@@ -217,8 +217,8 @@ using HomePrompter = std::function<platform::Task<bool>(HomeArrival arrival)>;
 /// Opens a feature. `source` is the place from which the player comes, for analytics.
 using HomeDestination = std::function<void(const std::string& source)>;
 
-/// Everything that features add to the home screen, whose own code does not know the features. Each feature adds its
-/// entries when it registers:
+/// Everything that features add to the home screen. The code of the home screen itself does not depend on the features.
+/// Each feature adds its entries when it registers:
 ///
 ///     HomeEntries& home = HomeEntries::Get();
 ///     home.AddEntry<PiggyBankCarouselItem>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &IsUnlocked);

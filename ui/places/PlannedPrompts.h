@@ -25,7 +25,8 @@ struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// A prompt that follows this one. An offer of time without ads opens it itself; otherwise the planner does.
+    /// The prompt that follows this one; null if there is none. If this prompt offers something instead of an ad,
+    /// `Nested` is that ad, and the offer opens it if the player chooses the ad. Otherwise the planner opens `Nested`.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
@@ -77,7 +78,8 @@ public:
         return entry == prompts.end() ? nullptr : &entry->second;
     }
 
-    /// The time at which any of these prompts was last shown, counted from the start of the app.
+    /// The time at which any of these prompts was last shown, counted from the start of the app; none if there was no
+    /// prompt yet.
     std::optional<platform::Seconds> lastShown;
 
 private:

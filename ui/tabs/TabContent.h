@@ -22,8 +22,8 @@ private:
     platform::Ref<TabButton> button;
 };
 
-/// A page of the home screen. Its layout is created when the page is first shown. It is subscribed to events only while
-/// it is shown.
+/// A page of the home screen. Its layout is created when the page is first shown. The page is subscribed to events only
+/// while it is shown.
 class BaseHomeTabContent : public TabContent {
 public:
     static void Describe(platform::Description& d);

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Shows one of several pages. The page changes when the player taps a button or swipes, and automatically while the
-/// player does not touch the carousel.
+/// Shows one of several pages. The page changes when the player taps a button or swipes. With `DoAutoRotation`, it also
+/// changes automatically while the player does not touch the carousel.
 class Carousel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -61,8 +61,8 @@ private:
     platform::Vec2 OffScreenAnchorPositionRight{1242, 0}, OffScreenAnchorPositionLeft{-1242, 0}, AnchorPositionCenter;
     float SwipeThreshold = 50; // minimum length of a swipe, in points
     bool ShouldLoop = true, DoAutoRotation = false;
-    // Times in seconds: between two automatic page changes, from the last touch to the next automatic change, and
-    // before the first one.
+    // In seconds. `AutoRotationSpeed`: time between two automatic page changes. `AutoRotationDelay`: minimum time from
+    // the last touch to the next automatic change. `AutoRotationInitialDelay`: time before the first change.
     float AutoRotationSpeed = 5, AutoRotationDelay = 5, AutoRotationInitialDelay = 0;
     /// Duration of a slide in seconds, for automatic and manual page changes.
     float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0;

@@ -108,7 +108,7 @@ private:
     };
     std::optional<Snapping> snapping;
     double flingVelocity = 0; // speed at the end of the last drag, in cards per frame
-    int previousCard = 0;     // index of the card before the last automatic step
+    int previousCard = 0;     // index of the card that was on the second marker before the last automatic step
     platform::Seconds lastAutomaticStep{-10};
 };
 

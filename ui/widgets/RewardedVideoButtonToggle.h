@@ -9,7 +9,7 @@ class RewardedVideoButtonToggle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void UpdateNow();
-    /// Shows the other node until the next check for a video.
+    /// Shows the node `notReady` until the next check for a video, half a second later.
     void SetDisabled() { Show(false); }
 
 private:

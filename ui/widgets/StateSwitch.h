@@ -30,7 +30,8 @@ public:
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FindState(std::string_view name) const;
-    /// Calls `call` for each state, with whether its objects have to be visible when the state is `shown`.
+    /// Calls `call` for each state. Its second argument says whether the objects of that state have to be visible when
+    /// the switch is in the state `shown`.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;

@@ -25,7 +25,7 @@ public:
 private:
     void OnEnabled() override;
 
-    /// If true, the label shows the local player's name and uses the player's name style.
+    /// Whether the label uses the local player's name style. Set it for labels that show this player's name.
     bool UsePlayerCosmeticNameStyle = false;
     int usingCosmeticName = 0;
     platform::TextStyle originalStyle; // the label's own style, stored while a name style is applied

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Makes part of a screen look disabled, and disables its buttons. Images turn grey, or darker if grey would not be
-/// visible.
+/// Makes part of a screen look disabled, and disables its buttons. `Images` turn grey. `TintImages` get the colour
+/// `TintColor`, for images on which grey would not be visible.
 class ToggleGrayscale : public platform::Component {
 public:
     static void Describe(platform::Description& d);
