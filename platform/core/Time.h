@@ -20,7 +20,7 @@ struct UtcClock {
     using time_point = std::chrono::time_point<UtcClock>;
     static constexpr bool is_steady = false;
 
-    /// The device's own clock, which people can change. Rules of the game read the game's time instead.
+    /// The device's own clock, which people can change. Rules of the game use the time of TimeManager instead.
     static time_point now() noexcept;
 };
 

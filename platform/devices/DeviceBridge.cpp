@@ -169,7 +169,7 @@ Task<DeviceResult<json::value>> DeviceBridge::Answer(std::string operation, json
 void DeviceBridge::Script(std::string operation, ScriptedAnswer answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
-    // The last answer has no limit, so a new one would never be reached: replaces it.
+    // An answer without a limit would be used for ever, so the new one replaces it.
     if (!steps.empty() && steps.back().times == 0) steps.pop_back();
     steps.push_back(std::move(answer));
 }

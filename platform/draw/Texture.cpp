@@ -7,8 +7,8 @@
 namespace platform {
 namespace {
 
-constexpr size_t maxCachedBitmaps =
-    12; // maximum of cached bitmaps per texture; exceeded only while the oldest is in use
+// Maximum number of cached bitmaps per texture; exceeded only while the oldest is in use.
+constexpr size_t maxCachedBitmaps = 12;
 
 /// Reads the size of an SVG without the drawing library. Returns none unless the size is in plain numbers.
 std::optional<Vec2> PlainSize(const std::string& svg) {

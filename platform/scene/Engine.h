@@ -73,7 +73,7 @@ public:
     void LayoutNow();
 
     // --- Parts of the platform
-    /// Runs `work` in every frame from now on.
+    /// Runs `work` in this phase of every frame from now on.
     void AddPhaseCallback(FramePhase phase, std::function<void(Seconds delta)> work);
     /// Adds a check for running work: RunUntilIdle continues while any check returns true.
     void AddBusyCheck(std::function<bool()> isBusy);

@@ -252,7 +252,8 @@ std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
 // --- Names
 
 void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
-    std::string_view ownerName; // "Outer.label": the label of the next Outer above
+    // The "Outer" of a name such as "Outer.label": the class or record above that has the field.
+    std::string_view ownerName;
     if (const auto dot = name.rfind('.'); dot != name.npos) {
         ownerName = name.substr(0, dot);
         name = name.substr(dot + 1);
@@ -331,7 +332,7 @@ void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, s
     ReportProblem(xml, fmt::format("no parent component has an operation {}", name));
 }
 
-// --- Sets of objects that are shown by the name of a state
+// --- State switches, which show a different set of nodes for each state
 
 namespace {
 
