@@ -105,7 +105,7 @@ public:
     static platform::Task<std::string> GetAdvertisingIdentifierAsync();
     /// Requests the id that AdvertisingId() returns. Requires the player's consent.
     static platform::Task<void> FetchAdvertisingId();
-    /// Fetches the id that all apps of the publisher share into AndroidAppSetId.
+    /// Requests the id that all apps of the publisher share on this device, and stores it in AndroidAppSetId.
     static platform::Task<void> GetAndroidAppSetId();
     std::string AndroidAppSetId;
 

@@ -9,8 +9,8 @@ void RecordServiceStatus(int status);
 /// Whether the service rejects this copy of the game (status 403). It does so after its owner has given new copies to
 /// all players.
 bool IsCopyReplaced();
-/// Returns the address of the service's own site, which has its terms and privacy policy. Empty without a service: then
-/// no data leaves the device.
+/// Returns the address of the service's own site, which has its terms and privacy policy. Empty without a service, or
+/// with one on this machine: then no data leaves the device.
 std::string SiteOfService();
 
 } // namespace client

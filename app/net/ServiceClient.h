@@ -13,7 +13,8 @@ namespace client {
 
 /// Returns the host of the players' service, such as "127.0.0.1:4711"; empty when the game runs offline.
 std::string ApiHost();
-/// Takes precedence over the environment variable and the settings.
+/// Sets the host, which takes precedence over the environment variable QUIBBLETS_BACKEND and the settings. An empty
+/// text removes it.
 void SetApiHost(std::string host);
 /// True switches to offline mode because the service is unreachable; false connects again.
 void SetOffline(bool value);
@@ -30,7 +31,7 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
               UnknownUserAccountId = int(game::Refusal::UnknownAccount);
 }
 
-/// Whether the player has to sign in again: the password has changed, or the account no longer exists.
+/// Whether the player has to sign in again, because the token is invalid or expired, or the account no longer exists.
 bool IsTokenRejected(int errorCode);
 /// Sets the callback for rejected tokens. It receives the account's token.
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> callback);

@@ -39,12 +39,12 @@ const json::array* SafeGetList(const json::object& dictionary, std::string_view 
 /// Returns the integers of a list and skips everything else.
 std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int32_t> defaultValue = {});
-/// Returns a list of player ids.
+/// Like SafeGetIntList, for the 64-bit ids of players.
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// Returns the texts of a list. Nulls are skipped, other types are logged. With `mustParse`, one wrong element makes
-/// the result none, while a missing list is empty.
+/// Returns the texts of a list. Nulls are skipped; elements of other types are logged and skipped. With `mustParse`, an
+/// element of another type makes the result none, and a missing list without a default is empty.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);
