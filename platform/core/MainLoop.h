@@ -28,7 +28,8 @@ public:
     void Advance(Seconds delta);
     /// Advances real time only, by the length of a suspension.
     void AdvanceSuspended(Seconds delta);
-    /// Resets both times to 0 before each test, so that sums of frame times do not depend on earlier tests.
+    /// Resets both times to 0. Called before each test: the rounding errors of its times would otherwise depend on
+    /// earlier tests.
     void ResetClock();
 
     // --- Ready callbacks, which run in the order in which they were posted.

@@ -40,9 +40,9 @@ public:
         error = std::move(exception);
         ResumeAll();
     }
-    /// Called when a task is destroyed. If it has no result yet, tasks that await it get a default-constructed one.
-    /// They get a DestroyedObjectError instead if the type has no default, or if it is a std::expected, whose default
-    /// means success.
+    /// Called when a task's coroutine is destroyed. If there is no result yet, tasks that await it get a
+    /// default-constructed one. They get a DestroyedObjectError instead if the type has no default, or if it is a
+    /// std::expected, whose default means success.
     void EndEarly() {
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })

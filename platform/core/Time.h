@@ -39,9 +39,9 @@ constexpr std::chrono::sys_days DayOf(Time time) {
     return detail::firstDay + std::chrono::floor<std::chrono::days>(time.time_since_epoch());
 }
 
-/// The year 1: "never yet".
+/// The start of the year 1; means "never yet".
 constexpr Time EarliestTime{};
-/// The last moment of the year 9999: "never ends".
+/// The last moment of the year 9999; means "never ends".
 constexpr Time LatestTime = StartOf(std::chrono::year(10000) / 1 / 1) - TimeSpan(1);
 constexpr Time UnixEpoch = StartOf(std::chrono::sys_days());
 

@@ -36,7 +36,7 @@ struct AdEvent {
     std::string unit;
     AdInfo info;
     DeviceError error; ///< set for the events LoadFailed and DisplayFailed
-    int showingId = 0; ///< number that Show returned for this display of an ad
+    int showingId = 0; ///< number that Show returned for this display of an ad; 0 for other events
 };
 
 /// The parts of a native ad, which the game lays out itself.

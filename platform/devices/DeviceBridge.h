@@ -62,7 +62,7 @@ public:
     // --- For simulating the device: tests, the developer's panel, a script file.
 
     struct ScriptedAnswer {
-        /// If an object, its fields override those of the default answer.
+        /// If null, the default answer applies. If an object, its fields override those of the default answer.
         json::value answer;
         std::optional<DeviceError> error;
         std::chrono::milliseconds delay{0};

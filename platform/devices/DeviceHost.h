@@ -8,7 +8,6 @@
 
 namespace platform {
 
-/// The properties that the device reports.
 struct DeviceFacts {
     std::string model = "Fern 6";
     std::string system = "Android OS 13 / API-33";

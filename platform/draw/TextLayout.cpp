@@ -433,7 +433,7 @@ void TextLayout::BalanceLines() {
     if (style.align != TextAlign::Left) offset.x = (availableSize.x - fits) / (isCentred ? 2 : 1);
 }
 
-/// Whether the text fits its room without a break inside a word.
+/// Whether the text fits the available area without a break inside a word.
 bool TextLayout::Fits() const {
     constexpr float tolerance = .5f;
     if ((availableSize.x > 0 && size.x > availableSize.x + tolerance) ||

@@ -47,7 +47,7 @@ void SetIcon(SDL_Window* window) {
 
 constexpr const char* boundsKey = "WindowPlace";
 
-/// Returns the place at which the window was last closed, if a display still has room for it.
+/// Returns the place at which the window was last closed, if its display still has room for it.
 std::optional<SDL_Rect> LoadBounds() {
     std::istringstream saved(Devices::Get().store.preferences.GetString(boundsKey));
     Rect last;

@@ -56,7 +56,7 @@ public:
     Signal<> backPressed;
     /// Sent once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
-    /// Sent when the enter key is pressed in the last field of a form.
+    /// Sent when the enter key is pressed in the last field of a form, unless TextField::submitted has listeners.
     Signal<const Node&> formCompleted;
 
     Node* Selected() const { return selected.Get(); }

@@ -9,7 +9,8 @@ namespace platform {
 struct PointerEvent {
     int pointer = 0;
     Vec2 position, pressPosition;
-    /// Since the last event; in the event that ends a drag, the finger's last movement, or 0 if it had stopped.
+    /// The movement since the last event. In the event that ends a drag, this is the finger's last movement, or 0 if
+    /// the finger had stopped.
     Vec2 movement;
     Ref<Node> under;   ///< topmost node at `position`
     Ref<Node> pressed; ///< node that handles the press

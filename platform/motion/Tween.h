@@ -42,7 +42,7 @@ struct TweenState;
 class Tween {
 public:
     Tween() = default;
-    /// Starts now. With a length of 0, applies the end value inside this call.
+    /// Starts now. Without a length and a delay, applies the end value inside this call.
     Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing);
 
     bool IsRunning() const;

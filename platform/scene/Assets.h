@@ -11,7 +11,6 @@ namespace platform {
 
 class Engine;
 
-/// Something wrong in a layout file.
 struct LayoutProblem {
     std::string file;
     int line;

@@ -55,12 +55,12 @@ struct FieldType {
     Node* (*target)(const void* field) = nullptr; // Target: returns the node that the field points at
     // Target: returns the component's class; null for a plain node.
     const ComponentType* (*component)() = nullptr;
-    // Event: makes the signal call an operation.
     const Description& (*record)() = nullptr;     // Record: describes the record's own fields
     const FieldType* element = nullptr;           // List: type of the elements
     void* (*append)(void* list) = nullptr;        // List: adds an element and returns it
     int (*count)(const void* list) = nullptr;     // List: returns the number of elements
     void* (*at)(void* list, int index) = nullptr; // List: returns an element
+    // Event: makes the signal call an operation.
     void (*connect)(void* signal, Component& target, const Operation& operation, std::string argument) = nullptr;
 };
 

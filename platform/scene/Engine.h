@@ -51,7 +51,7 @@ public:
     /// At the end of the frame, cancels all waits, destroys every root node that is not flagged to survive, and starts
     /// again.
     void Restart();
-    /// Sets what runs at the start and after each restart: usually it opens the boot asset.
+    /// Sets the function that runs in the first frame and after each restart. It creates the first screen.
     void SetStart(std::function<void()> start);
 
     Signal<> lowMemory;

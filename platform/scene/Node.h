@@ -17,7 +17,7 @@ template <class T> const ComponentType& TypeOf();
 
 /// What a node keeps when it moves to another parent.
 enum class Keep {
-    Placement,     ///< anchors, position, size and scale: it takes the same place in the new parent
+    Placement,     ///< anchors, position, size and scale: the node takes the same place in the new parent
     PlaceOnScreen, ///< position, rotation and size on the screen
 };
 

@@ -17,7 +17,7 @@ public:
 
     /// Called when the cell's data has changed.
     virtual void RefreshCellView() {}
-    /// Called when the cell has left the viewport; it will be reused for other data.
+    /// Called when the cell has left the viewport. It may then be reused for other data.
     virtual void OnRecycled() {}
 };
 

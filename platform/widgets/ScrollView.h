@@ -57,8 +57,8 @@ private:
 
     bool isDragged = false;
     int pointer = 0;
-    // Last position that this class has set; if the content is elsewhere, other code has moved it.
     Vec2 lastFingerPosition, unboundedPosition; // unboundedPosition: where the content would be if it had no ends
+    // Last position that this class has set; if the content is elsewhere, other code has moved it.
     Vec2 lastPosition;
     Vec2 velocity;
     std::vector<Sample> samples;
