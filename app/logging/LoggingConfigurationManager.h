@@ -12,7 +12,8 @@ namespace client::LoggingConfigurationManager {
 
 /// Called first: passes lines of all levels to the log file, which has a minimum level of its own.
 void EarlyConfigure();
-/// Called once the environment is known: applies its log level, and sends errors to the log collector.
+/// Called once the environment is known: applies its log level in release builds, and sends errors to the log
+/// collector.
 void ConfigureLogging();
 /// Called once per frame.
 void Update();

@@ -54,11 +54,10 @@ private:
     std::int64_t latestNumber = 0;
 };
 
-/// The request format of a service.
 struct ServiceFormat {
     std::string_view path;
     std::string_view subAction;  ///< name of a second parameter besides "Action"; empty for none
-    std::string_view lastMember; ///< name of the last member of each request: "DeviceModel" or "Language"
+    std::string_view lastMember; ///< name of the last field in the body of each request: "DeviceModel" or "Language"
     bool isSigned = false;
 };
 namespace Services {
@@ -67,16 +66,16 @@ constexpr ServiceFormat Storage{"/Storage", "", "DeviceModel"}, PromoCodes{"/Pro
     SocialCompressed{"/SocialCompressed", "", "Language", true};
 } // namespace Services
 
-/// Identifies the caller in every request. Created when a service's client starts, and kept until the game restarts.
+/// The player, the game and the device that a request comes from. Part of every request.
 struct ServiceCaller {
     std::int64_t AppId = 0;
     std::string GameSessionToken, UserSessionToken, AppVersion, DeviceId, DeviceLanguage;
 };
 
-/// Sends an action with the members that all requests share, followed by `members`.
+/// Sends an action. The body has the fields that all requests share, followed by `members`.
 platform::Task<ServiceResponse> CallService(ServiceFormat format, ServiceCaller caller, std::string action,
                                             std::string subAction, json::object members);
-/// Sends a request with exactly this body, without the members that CallService adds.
+/// Sends a request with exactly this body, without the fields that CallService adds.
 platform::Task<ServiceResponse> PostAction(std::string path, platform::NameValuePairs query, json::object body,
                                            bool isSigned);
 

@@ -30,7 +30,8 @@ bool SafeGetBool(const json::object& dictionary, std::string_view key, bool defa
 /// Parses seconds since 1970, or a date as text. A date without a time zone is UTC.
 platform::Time SafeGetDateTime(const json::object& dictionary, std::string_view key, platform::Time defaultValue = {});
 
-/// Returns the object or list: the default if the key is missing, null if it has another type.
+/// Returns the object or list of a key. Returns the default if the key is missing, and null if its value has another
+/// type.
 const json::object* SafeGetDict(const json::object& dictionary, std::string_view key,
                                 const json::object* defaultValue = nullptr);
 const json::array* SafeGetList(const json::object& dictionary, std::string_view key,
