@@ -40,7 +40,6 @@ std::filesystem::path DefaultProfile() {
     return base / "quibblets";
 }
 
-/// Sets the device's language to that of the desktop.
 void UseDesktopLanguage() {
     const icu::Locale& desktop = icu::Locale::getDefault();
     if (*desktop.getVariant()) return; // "POSIX": no language is set
