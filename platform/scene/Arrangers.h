@@ -1,4 +1,4 @@
-// Components that lay out the children of their node, and the preferences of a child.
+// Components that lay out the children of their node, and LayoutItem, by which a child asks for a size.
 #pragma once
 
 #include "platform/scene/Component.h"

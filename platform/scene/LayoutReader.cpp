@@ -26,7 +26,7 @@ bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
 using Report = std::function<void(std::string)>;
 const Report* currentReport = nullptr; // receives problems of the value that is being read
 
-/// Attributes that are read before the fields, or by ReadPlacement.
+/// Attributes with a fixed meaning, which are not looked up as fields of a component.
 constexpr std::string_view reservedAttributes[] = {
     "name", "node", "with", "self",  "repeat",  "off",  "template", "asset", "fill",   "at",   "size",
     "w",    "h",    "move", "pivot", "anchors", "turn", "scale",    "row",   "column", "grid", "fit"};

@@ -39,7 +39,7 @@ public:
     void SetName(std::string value) { name = std::move(value); }
     /// The names from the root down, joined by "/".
     std::string Path() const;
-    /// The node's own switch; IsActiveInTree tells whether it and all above it are on.
+    /// Whether the node itself is switched on. IsActiveInTree also requires that of all nodes above it.
     bool IsActive() const { return active; }
     bool IsActiveInTree() const { return activeInTree; }
     void SetActive(bool value);
