@@ -3,7 +3,6 @@
 #include <string>
 #include <string_view>
 
-/// Information about the device.
 namespace client {
 
 namespace CarrierInfo {
@@ -18,7 +17,7 @@ int DeviceMemoryMB();
 /// Pixels per point of iOS devices, by model.
 namespace ScaleFactor {
 float GetiOSDeviceUIKitScaleFactor(std::string_view model);
-/// Returns the same factor, corrected for models that show ad banners in another size.
+/// Returns the factor for the size of ad banners, which differs on iPads and some iPhones.
 float GetiOSDeviceUIKitScaleFactorAdjusted(std::string_view model);
 } // namespace ScaleFactor
 

@@ -43,7 +43,7 @@ public:
     std::optional<game::GlobalConfiguration> Configuration;
     std::optional<game::ApplicationVersion> LatestVersion;
     bool NewVersionIsAvailable = false;
-    std::string RawOverrides; // overrides for this player alone, as received
+    std::string RawOverrides; // JSON with settings for this player alone, as received
     bool LogToTraceService = false;
     bool UnsampleLogs = false;
 
@@ -83,7 +83,7 @@ public:
     std::string Setting(std::string_view name) const;
     /// The pass phrase of saves, and the salt that signs requests.
     std::string DozoZaduSessionId() const { return Setting("DozoZaduSessionId"); }
-    /// The salt that signs requests of teams.
+    /// The salt with which the service signs rewards for helping a team member.
     std::string XCodeBuildVersion() const { return Setting("XCodeBuildVersion"); }
     std::string AdjustToken() const { return Setting("AdjustAndroidKey"); }
     static bool AdjustSandboxMode();
@@ -105,7 +105,7 @@ public:
     static platform::Task<std::string> GetAdvertisingIdentifierAsync();
     /// Requests the id that AdvertisingId() returns. Requires the player's consent.
     static platform::Task<void> FetchAdvertisingId();
-    /// Fetches the id that all apps of the publisher share into AndroidAppSetId.
+    /// Requests the id that all apps of the publisher share on this device, and stores it in AndroidAppSetId.
     static platform::Task<void> GetAndroidAppSetId();
     std::string AndroidAppSetId;
 

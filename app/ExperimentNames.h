@@ -179,7 +179,7 @@
     X(WptIteration, "wpt_iteration", "event registration uses the player's average turns per day") \
     X(ZoomTutorialPopup, "zoom_tutorial_popup", "explains that the board can be zoomed")
 
-// Experiments that the service also assigns. The game stores their variants but does not use them yet.
+// Other experiments that the service assigns. The game stores their variants, but nothing depends on them.
 #define UNUSED_EXPERIMENT_NAMES(X) \
     X(ActiveMatch, "active_match", "") X(AdIncentAggro01, "ad_incent_aggro_01", "") \
     X(AdsFreeIcon, "ads_free_icon", "") X(AndroidHaptics, "android_haptics", "") \

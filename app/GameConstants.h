@@ -30,12 +30,12 @@ constexpr std::string_view IOSAppUrl = "https://tarnwick.example/quibblets/ios";
 constexpr std::string_view AndroidAppUrl = "https://tarnwick.example/quibblets/android";
 constexpr std::string_view SupportEmail = "support@tarnwick.example";
 
-/// False enables test ads, the attribution sandbox, tutorial debugging and more details in support e-mails.
+/// False during development: enables the developer tools, test ads, complete logs and more.
 inline bool IsReleaseBuild = true;
 constexpr bool IsSimulatorBuild = false;
 constexpr bool LoadETFromZipInEditor = false;
 
-// The configuration that the service sends at start-up may change these.
+// The configuration that the service sends at start-up may change these, except for SocialOffline.
 inline bool SocialOffline = false;
 inline bool DoAutoLobbyReload = true;
 inline bool CompressSocialCalls = true;

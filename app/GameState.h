@@ -58,7 +58,8 @@ struct GameState {
 
     /// Whether ads are known to break the game on this device.
     static bool IsAdRestrictedDevice();
-    /// Whether to restrict ads: only on such devices, and only for players in the experiment.
+    /// Whether to show fewer ads: true on devices that IsAdRestrictedDevice() names, if the player is in the
+    /// experiment.
     static bool ShouldAdRestrictDevice();
     static bool IsMainThread();
 };

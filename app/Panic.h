@@ -10,7 +10,7 @@ namespace client {
 enum class PanicSolution { Unknown = 0, None = 1, Update = 2, Restart = 3, AppDown = 4 };
 
 struct PanicReport {
-    std::string header, body; // shown to the player; the popup has a default text
+    std::string header, body; // shown to the player; if empty, the popup shows its default text
     std::string message;      // for analytics and the log
     PanicSolution solution = PanicSolution::Restart;
 };

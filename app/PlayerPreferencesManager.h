@@ -25,7 +25,6 @@ public:
     std::string Locale() const;
     void SetLocale(const std::string& code);
     bool IsEnglishPlayer() const { return Locale() == "en-US"; }
-    /// Whether a language was chosen.
     bool HasLocaleSet() const;
 
     /// Whether the frame rate is halved to save battery.

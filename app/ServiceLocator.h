@@ -109,7 +109,8 @@ template <class T> struct Slot : std::shared_ptr<T> {
 };
 
 /// One slot per service, filled during start-up. A slot is empty until its start-up step has run, so test it before
-/// use. Do not keep a slot's value across a restart. Types are only declared here, to keep this header cheap.
+/// use. Do not keep a slot's value across a restart. The types are only declared here, so that this header compiles
+/// fast.
 struct ServiceLocator {
     /// Creates the services that the start-up itself needs; called again after each restart.
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);

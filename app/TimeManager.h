@@ -12,7 +12,6 @@ namespace client {
 using platform::Time;
 using platform::TimeSpan;
 
-/// Interface of the game's clock.
 class ITimeProvider {
 public:
     virtual ~ITimeProvider() = default;

@@ -40,7 +40,6 @@ std::filesystem::path DefaultProfile() {
     return base / "quibblets";
 }
 
-/// Sets the device's language to that of the desktop.
 void UseDesktopLanguage() {
     const icu::Locale& desktop = icu::Locale::getDefault();
     if (*desktop.getVariant()) return; // "POSIX": no language is set
@@ -98,7 +97,7 @@ void OpenLink(std::string_view url) {
         throw DriveError(fmt::format("{} is not a link to the game", url));
 }
 
-/// Names the profile, so that the windows of two players can be told apart.
+/// Returns the window's title. It names the profile, so that the windows of two players can be told apart.
 std::string TitleOf(const Options& options) {
     const std::string player = std::filesystem::path(options.Value("--profile")).filename().string();
     return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);

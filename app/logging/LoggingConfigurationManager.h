@@ -12,7 +12,8 @@ namespace client::LoggingConfigurationManager {
 
 /// Called first: passes lines of all levels to the log file, which has a minimum level of its own.
 void EarlyConfigure();
-/// Called once the environment is known: applies its log level, and sends errors to the log collector.
+/// Called once the environment is known: applies its log level in release builds, and sends errors to the log
+/// collector.
 void ConfigureLogging();
 /// Called once per frame.
 void Update();
@@ -22,7 +23,8 @@ void LoadInstrumentationSettings(const boost::json::object& document);
 int GetSampleRate(std::string_view loggerName);
 /// Percentage of players who send errors that do not come from the game's own loggers.
 inline int UnstructuredSampleRate = 100;
-/// Whether a player's lines are sampled. The result is the same for all lines, so that a player's log is complete.
+/// Whether a player's lines are sent at this sample rate, in percent. The result is the same for all lines, so that a
+/// player's log is complete. Always true before the player is known.
 bool IsSampled(int rate, std::optional<std::int64_t> playerId);
 
 } // namespace client::LoggingConfigurationManager

@@ -9,7 +9,7 @@
 namespace client {
 
 /// Sends errors to the log collector in batches, at most every five seconds. Each error is a request of its own.
-/// Without a URL, errors are only written to the day's file.
+/// Without a URL, nothing is sent.
 class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}

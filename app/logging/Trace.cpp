@@ -138,8 +138,9 @@ void PauseStatusChanged(bool isPaused) {
         return Flush();
     }
     const double secondsAway = state.suspendStart ? Now() - *state.suspendStart : std::numeric_limits<double>::max();
+    // After more than ten minutes in the background, this session is no longer traced.
     if (secondsAway > 600)
-        state.isLogging = false; // after more than ten minutes in the background, this session is no longer traced
+        state.isLogging = false;
     else if (std::exchange(GameState::IsBeginningAd, false))
         Log("Ad Finished ");
     else

@@ -45,7 +45,8 @@ public:
     /// False cancels all pending requests and lets new ones fail immediately, except for downloads.
     void SetAcceptsRequests(bool value);
     bool AcceptsRequests() const { return acceptsRequests; }
-    /// Whether the game is waiting for a response. A download counts only while its caller holds Await().
+    /// Whether the game is waiting for a response. A download counts only while its caller keeps the hold that Await()
+    /// returns.
     bool IsAwaited() const { return awaited.IsHeld(); }
     Holds::Hold Await() const { return awaited.Acquire(); }
 

@@ -11,7 +11,8 @@ class ImageCache : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;
 
-    /// Loads a picture from a URL, or a packed one: "Art/Avatars/Owl". Returns null on failure.
+    /// Loads a picture from a URL, or one that is packed with the game, such as "Art/Avatars/Owl". Returns null if the
+    /// URL cannot be loaded. A missing packed picture is replaced by a grey box.
     platform::Task<Image> LoadImage(std::string url);
 
 private:

@@ -37,7 +37,7 @@ protected:
             if (entry.path().string().ends_with("_18.bytes" + suffix)) return entry.path();
         return {};
     }
-    /// Images are written on a background thread.
+    /// Waits for the background thread that writes images to the cache.
     static void WaitUntilCached() {
         while (platform::MainLoop::Get().HasBackgroundWork()) platform::MainLoop::Get().RunReady();
     }

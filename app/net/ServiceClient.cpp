@@ -28,7 +28,7 @@ std::string ConfiguredHost() {
     return Environment::Current ? Environment::Current->Setting("ApiHost") : "";
 }
 
-/// Bytes. Longer responses are parsed in the background.
+/// In bytes. Responses of this size or more are parsed on a background thread.
 constexpr size_t minBackgroundParseSize = 200'000;
 } // namespace
 
@@ -77,7 +77,7 @@ std::string HashBody(std::string_view body) {
 platform::NameValuePairs AuthHeaders(const std::string& url) {
     const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(ConfiguredHost()));
     if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
-    return {{"Authorization", HashBody("")}}; // not sent to another host after a redirect
+    return {{"Authorization", HashBody("")}}; // curl does not send this header to another host after a redirect
 }
 
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }

@@ -13,7 +13,8 @@ namespace client {
 
 /// Returns the host of the players' service, such as "127.0.0.1:4711"; empty when the game runs offline.
 std::string ApiHost();
-/// Takes precedence over the environment variable and the settings.
+/// Sets the host, which takes precedence over the environment variable QUIBBLETS_BACKEND and the settings. An empty
+/// text removes it.
 void SetApiHost(std::string host);
 /// True switches to offline mode because the service is unreachable; false connects again.
 void SetOffline(bool value);
@@ -30,7 +31,7 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
               UnknownUserAccountId = int(game::Refusal::UnknownAccount);
 }
 
-/// Whether the player has to sign in again: the password has changed, or the account no longer exists.
+/// Whether the player has to sign in again, because the token is invalid or expired, or the account no longer exists.
 bool IsTokenRejected(int errorCode);
 /// Sets the callback for rejected tokens. It receives the account's token.
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> callback);
@@ -53,11 +54,10 @@ private:
     std::int64_t latestNumber = 0;
 };
 
-/// The request format of a service.
 struct ServiceFormat {
     std::string_view path;
     std::string_view subAction;  ///< name of a second parameter besides "Action"; empty for none
-    std::string_view lastMember; ///< name of the last member of each request: "DeviceModel" or "Language"
+    std::string_view lastMember; ///< name of the last field in the body of each request: "DeviceModel" or "Language"
     bool isSigned = false;
 };
 namespace Services {
@@ -66,16 +66,16 @@ constexpr ServiceFormat Storage{"/Storage", "", "DeviceModel"}, PromoCodes{"/Pro
     SocialCompressed{"/SocialCompressed", "", "Language", true};
 } // namespace Services
 
-/// Identifies the caller in every request. Created when a service's client starts, and kept until the game restarts.
+/// The player, the game and the device that a request comes from. Part of every request.
 struct ServiceCaller {
     std::int64_t AppId = 0;
     std::string GameSessionToken, UserSessionToken, AppVersion, DeviceId, DeviceLanguage;
 };
 
-/// Sends an action with the members that all requests share, followed by `members`.
+/// Sends an action. The body has the fields that all requests share, followed by `members`.
 platform::Task<ServiceResponse> CallService(ServiceFormat format, ServiceCaller caller, std::string action,
                                             std::string subAction, json::object members);
-/// Sends a request with exactly this body, without the members that CallService adds.
+/// Sends a request with exactly this body, without the fields that CallService adds.
 platform::Task<ServiceResponse> PostAction(std::string path, platform::NameValuePairs query, json::object body,
                                            bool isSigned);
 

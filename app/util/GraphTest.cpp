@@ -10,7 +10,7 @@ TEST(GraphTest, CountsRings) {
     tree.Add('b', {'d'});
     triangle.Add('a', {'b', 'c'});
     triangle.Add('b', {'c'});
-    square.Add('a', {'b', 'd', 'c'}); // with one diagonal
+    square.Add('a', {'b', 'd', 'c'}); // a square with one diagonal
     square.Add('c', {'b', 'd'});
     EXPECT_EQ(tree.CountCycles(), 0);
     EXPECT_EQ(triangle.CountCycles(), 1);

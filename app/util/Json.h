@@ -30,7 +30,8 @@ bool SafeGetBool(const json::object& dictionary, std::string_view key, bool defa
 /// Parses seconds since 1970, or a date as text. A date without a time zone is UTC.
 platform::Time SafeGetDateTime(const json::object& dictionary, std::string_view key, platform::Time defaultValue = {});
 
-/// Returns the object or list: the default if the key is missing, null if it has another type.
+/// Returns the object or list of a key. Returns the default if the key is missing, and null if its value has another
+/// type.
 const json::object* SafeGetDict(const json::object& dictionary, std::string_view key,
                                 const json::object* defaultValue = nullptr);
 const json::array* SafeGetList(const json::object& dictionary, std::string_view key,
@@ -39,12 +40,12 @@ const json::array* SafeGetList(const json::object& dictionary, std::string_view 
 /// Returns the integers of a list and skips everything else.
 std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int32_t> defaultValue = {});
-/// Returns a list of player ids.
+/// Like SafeGetIntList, for the 64-bit ids of players.
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// Returns the texts of a list. Nulls are skipped, other types are logged. With `mustParse`, one wrong element makes
-/// the result none, while a missing list is empty.
+/// Returns the texts of a list. Nulls are skipped; elements of other types are logged and skipped. With `mustParse`, an
+/// element of another type makes the result none, and a missing list without a default is empty.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);

@@ -10,8 +10,8 @@
 
 namespace client {
 
-/// Random numbers for everything but the player's saved streams. The same seed gives the same numbers on all platforms,
-/// unlike with std's distributions.
+/// A random generator. The same seed gives the same numbers on all platforms, unlike with the distributions of std. For
+/// streams that are saved with the player, see SeededRandom.h.
 class Random {
 public:
     /// Uses a random seed.

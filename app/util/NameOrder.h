@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Whether `name` sorts before `other` for a reader: "anna", "Émile", "Zoe".
+/// Whether `name` comes before `other` in a list that people read: "anna", "Émile", "Zoe".
 bool SortsBefore(std::string_view name, std::string_view other);
 
 } // namespace client

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Reproducible generators: the same seed gives the same numbers on every device and after every save.
+/// A random generator whose numbers depend only on its seed. They are the same on every device, and after a save is
+/// loaded.
 class IRandom {
 public:
     virtual ~IRandom() = default;
@@ -46,7 +47,7 @@ private:
     std::uint64_t x = 0;
 };
 
-/// xoroshiro128+ in its first version (55, 14, 36).
+/// xoroshiro128+ in its first version, with the shifts 55, 14 and 36.
 class Xoro128 final : public IRandom64 {
 public:
     void Init(std::uint32_t seed) override;

@@ -42,7 +42,8 @@ std::string ReplaceSoftHyphens(std::string text);
 /// Removes variation selectors, which text labels would show as boxes.
 std::string PreparePossibleEmojiText(std::string_view text);
 
-/// Truncates to `maxLength` UTF-16 units, including `message` if it fits. Never splits a surrogate pair.
+/// Truncates a text to `maxLength` UTF-16 units. `message` replaces its end, if there is room for it. Never splits a
+/// surrogate pair.
 std::string TruncateString(std::string_view text, int maxLength, std::string_view message);
 /// Truncates the middle of a text and inserts the message there.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);
@@ -56,7 +57,7 @@ std::string Reverse(std::string_view text);
 /// Parses an integer with optional sign and surrounding blanks. Returns none for any other text or on overflow.
 template <std::integral Number> std::optional<Number> ParseNumber(std::string_view text);
 
-/// "True" or "False" in any letter case.
+/// Parses "true" or "false" in any letter case.
 std::optional<bool> ParseBool(std::string_view text);
 
 bool IsValidEmail(std::string_view email);

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A temporary folder for a test, deleted with this object.
+/// A new temporary folder, which is deleted with this object.
 class TempFolder {
 public:
     TempFolder() {

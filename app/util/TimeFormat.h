@@ -12,9 +12,9 @@ using platform::TimeSpan;
 
 // --- In the player's language.
 
-/// "1d 5m": the parts that are not zero, at most `maxParts` of them, but always the days.
+/// "1d 5m": lists the units that are not zero, at most `maxParts` of them. Days are listed even if `maxParts` is 0.
 std::string FormatTime(TimeSpan span, int maxParts);
-/// For countdowns. Stops at the first unit that is zero: a day and a second are "1d".
+/// Like FormatTime, for countdowns. Stops at a zero after the first unit, so that a day and a second are "1d".
 std::string FormatTimeLeft(TimeSpan span, int maxParts);
 /// "05:07:09" below a day, then days and hours in words.
 std::string FormatTimeWithDays(TimeSpan span);
@@ -36,7 +36,7 @@ std::string FormatTimeDigitalTwoParts(TimeSpan span);
 
 // --- Short English, the same in every language.
 
-/// "3 days", "3d 5 hr", "5h 3m", "5:07", "45s"; the comma follows the first part: "3d, 5 hr".
+/// "3 days", "3d 5 hr", "5h 3m", "5:07", "45s". With `includeComma`, a comma follows the first part: "3d, 5 hr".
 std::string FormatTimeShort(TimeSpan span, bool includeComma = false);
 /// "3 days, 5 hours", "5hr, 3min, 7s", "5:07", "45.6s"
 std::string FormatTimeShortLong(TimeSpan span);

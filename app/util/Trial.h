@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// A long random playthrough that is checked against its records. The tests run it briefly;
-/// `tools/trial NAME [SEED [ROUNDS]]` runs it at length. A feature registers its trial in a test file:
+/// A long test of a feature with random actions. The tests run it briefly; `tools/trial NAME [SEED [ROUNDS]]` runs it
+/// at length. A feature registers its trial in a test file:
 ///
 ///     const Trial teaBreaks("tea_breaks", 100, 5000, [](int seed, int rounds) { …; return "5000 breaks, 25000 coins";
 ///     });

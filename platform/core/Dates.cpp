@@ -48,7 +48,8 @@ Time FromLocalTime(Time local) {
     // The UTC offset may change on this day: tries that of the day before, then that of the day after.
     const Time before = local - UtcOffset(local - days(1)), after = local - UtcOffset(local + days(1));
     if (before == after || ToLocalTime(before) == local) return before;
-    return ToLocalTime(after) == local ? after : before; // daylight saving may skip this time, even a midnight
+    // Neither matches if daylight saving skips this time, which may be midnight.
+    return ToLocalTime(after) == local ? after : before;
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
     const Time localNow = ToLocalTime(after), timeToday = GetStartOfDay(localNow) + sinceMidnight;

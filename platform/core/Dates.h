@@ -27,8 +27,9 @@ int GetDaysSince(Time start, Time end);
 /// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Steps `dayOffset` days at a time until the weekday matches, and returns the start of that day. If `dayOffset` is
-/// negative, the day of `time` itself counts too.
+/// Steps `dayOffset` days at a time until the weekday matches, and returns the start of that day. If `dayOffset` is 0
+/// or negative, the day of `time` itself counts too. Throws if the steps never reach the weekday, since they are whole
+/// weeks or 0.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
@@ -37,8 +38,8 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a moment to the device's local time.
 Time ToLocalTime(Time time);
-/// Converts a local time to UTC. If the clock shows this time twice, returns the first moment; if daylight saving skips
-/// it, a later one.
+/// Converts a local time to UTC. If the clock shows this time twice, returns the first moment. If daylight saving skips
+/// it, returns the moment at which the clock shows one hour more.
 Time FromLocalTime(Time local);
 /// Returns the next moment at which the device's clock shows that time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

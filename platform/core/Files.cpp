@@ -45,7 +45,8 @@ namespace {
 int Write(const char* path, std::string_view contents, bool isPrivate, bool usesFsync) {
     const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, isPrivate ? 0600 : 0644);
     if (file < 0) return errno;
-    if (isPrivate) fchmod(file, 0600); // a crash may have left the file with other permissions
+    // A crash may have left a file with other permissions: open() sets them only for a new one.
+    if (isPrivate) fchmod(file, 0600);
     int error = 0;
     while (!contents.empty() && !error) {
         const ssize_t written = write(file, contents.data(), contents.size());

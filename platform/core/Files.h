@@ -19,12 +19,12 @@ const std::filesystem::path& AssetsFolder();
 /// Replaces a file atomically: after a crash it holds either the old contents or the new ones. Returns errno, or 0 on
 /// success. With `isPrivate`, only the file's owner can read it.
 int ReplaceFile(const std::filesystem::path& path, std::string_view contents, bool isPrivate = false);
-/// Replaces a file without fsync, which can take longer than a frame: for frequent writes. A power cut may leave the
-/// file empty.
+/// Replaces a file without fsync, because that can take longer than a frame. Meant for frequent writes. After a power
+/// cut the file may be empty.
 int ReplaceFileQuickly(const std::filesystem::path& path, std::string_view contents);
 
-/// Returns the path of a file in a folder. Returns none if the name leads out of the folder, as "../x" does. Use this
-/// for untrusted names.
+/// Returns the path of a file in a folder. Returns none if the name leads out of the folder, as "../x" does, or names
+/// no file. Use this for untrusted names.
 std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name);
 
 } // namespace platform

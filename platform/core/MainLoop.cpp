@@ -29,14 +29,14 @@ struct MainLoop::State {
     std::deque<Callback> readyCallbacks;
     std::unordered_map<std::uint64_t, OpenWait> openWaits;
     std::uint64_t latestWaitId = 0;
-    std::vector<Timer> timers; // a heap, the earliest on top
+    std::vector<Timer> timers; // a heap with the earliest timer on top
     long timerOrder = 0;
     std::vector<Callback> nextTimerRun, endOfFrame;
-    std::vector<Callback>
-        timerRunAfterNext; // requested before RunTimers of this frame, so they have to wait for the next
+    // Callbacks requested between Advance and RunTimers, which have to wait for the next frame.
+    std::vector<Callback> timerRunAfterNext;
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
-    int guardDepth = 0; // nesting depth of RunGuarded
+    int guardDepth = 0; // while above 0, posted callbacks wait; raised by RunGuarded and DestroyTasks
     std::function<void(const std::string&)> errorHandler;
 
     void ReportError(const std::string& error) {

@@ -11,8 +11,8 @@ class TaskLife;
 
 using Seconds = std::chrono::duration<double>;
 
-/// The main thread's event loop: ready callbacks, timers, and the clock that both use. Its driver (the engine, a test)
-/// calls Advance for each step of time and RunReady after every callback.
+/// The main thread's event loop: ready callbacks, timers, and a clock. In each frame its driver (the engine, or a test)
+/// calls Advance, RunTimers and RunEndOfFrame.
 class MainLoop {
 public:
     using Callback = std::move_only_function<void()>;
@@ -28,7 +28,8 @@ public:
     void Advance(Seconds delta);
     /// Advances real time only, by the length of a suspension.
     void AdvanceSuspended(Seconds delta);
-    /// Resets both times to 0 before each test, so that sums of frame times do not depend on earlier tests.
+    /// Resets both times to 0. Called before each test: the rounding errors of its times would otherwise depend on
+    /// earlier tests.
     void ResetClock();
 
     // --- Ready callbacks, which run in the order in which they were posted.
@@ -37,8 +38,8 @@ public:
     void PostFromThread(Callback callback);
     /// Runs all ready callbacks, including those that become ready meanwhile.
     void RunReady();
-    /// Runs a hook or an event handler, logs its exceptions, then runs the callbacks that it has posted. `what` names
-    /// the hook or handler in the log.
+    /// Runs a hook or an event handler and logs its exceptions. Then runs the ready callbacks, unless this call is
+    /// nested in another one. `what` names the hook or handler in the log.
     void RunGuarded(const char* what, const std::function<void()>& callback);
     /// The handler receives uncaught errors of callbacks after they were logged.
     void SetErrorHandler(std::function<void(const std::string& error)> handler);
@@ -54,10 +55,11 @@ public:
 
     /// Runs `work` on another thread, then `done` on the main thread.
     void InBackground(Callback work, Callback done);
-    /// Whether a background thread is still at work, so that tests can wait for it.
+    /// Whether InBackground has work whose `done` has not been called yet.
     bool HasBackgroundWork() const;
 
-    /// Drops all callbacks and timers and destroys all waiting tasks: before a restart and after each test.
+    /// Drops all callbacks and timers and destroys all waiting tasks: before a restart and after each test. Callbacks
+    /// that other threads have posted may still run.
     void CancelAllWaits();
     /// Destroys the waiting tasks whose TaskLife is over, the youngest first.
     void DestroyEndedTasks();
@@ -67,7 +69,7 @@ public:
     /// Registers a waiting coroutine and returns its id for Resume. The coroutine's address is no safe id: when a late
     /// result arrives, another task may have reused the memory.
     std::uint64_t AddWait(std::coroutine_handle<> coroutine, const TaskLife& life);
-    /// Resumes the task, or destroys it if its TaskLife is over.
+    /// Posts a callback that resumes the task, or destroys it if its TaskLife is over. `wait` is the id from AddWait.
     void Resume(std::uint64_t wait);
 
 private:

@@ -40,9 +40,9 @@ public:
         error = std::move(exception);
         ResumeAll();
     }
-    /// Called when the task ended early. Tasks that await it get a default-constructed result. They get a
-    /// DestroyedObjectError instead if the type has no default, or if it is a std::expected, whose default means
-    /// success.
+    /// Called when a task's coroutine is destroyed. If there is no result yet, tasks that await it get a
+    /// default-constructed one. They get a DestroyedObjectError instead if the type has no default, or if it is a
+    /// std::expected, whose default means success.
     void EndEarly() {
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
@@ -79,7 +79,7 @@ private:
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
-    // Always calls `await_suspend`, which destroys a task whose TaskLife is over.
+    // False, so that `await_suspend` is always called: it destroys a task whose TaskLife is over.
     bool await_ready() const { return false; }
     template <class P> bool await_suspend(std::coroutine_handle<P> waiting) {
         const TaskLife& life = waiting.promise().life;
@@ -103,7 +103,7 @@ template <class T> struct OutcomeAwaiter {
 /// A coroutine that may last several frames. It starts at once; any number of tasks may await it, or none.
 /// Its owner is the first Object among its parameters. In a member function, that is `this`. The task ends when its
 /// owner is destroyed, or with CancelTasks, at the `co_await` where it is waiting: its scopes unwind, and tasks that
-/// await it get an empty result.
+/// await it get a default result or an error (see Outcome::EndEarly).
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
@@ -118,8 +118,8 @@ private:
     std::shared_ptr<Outcome<T>> outcome;
 };
 
-/// A task without an owner, which always finishes: for work that must not be lost when the player leaves. It has to
-/// check that its object still exists before it touches the screen.
+/// A task without an owner, which goes on when its object is destroyed. Use it for work that must not be lost when the
+/// player leaves the page. It has to check that its object still exists before it touches the screen.
 template <class T = void> class [[nodiscard]] DetachedTask : public Task<T> {
 public:
     using Task<T>::Task;

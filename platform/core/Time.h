@@ -20,7 +20,7 @@ struct UtcClock {
     using time_point = std::chrono::time_point<UtcClock>;
     static constexpr bool is_steady = false;
 
-    /// The device's own clock, which people can change. Rules of the game read the game's time instead.
+    /// The device's own clock, which people can change. Rules of the game use the time of TimeManager instead.
     static time_point now() noexcept;
 };
 
@@ -39,9 +39,9 @@ constexpr std::chrono::sys_days DayOf(Time time) {
     return detail::firstDay + std::chrono::floor<std::chrono::days>(time.time_since_epoch());
 }
 
-/// The year 1: "never yet".
+/// The start of the year 1; means "never yet".
 constexpr Time EarliestTime{};
-/// The last moment of the year 9999: "never ends".
+/// The last moment of the year 9999; means "never ends".
 constexpr Time LatestTime = StartOf(std::chrono::year(10000) / 1 / 1) - TimeSpan(1);
 constexpr Time UnixEpoch = StartOf(std::chrono::sys_days());
 

@@ -36,10 +36,10 @@ struct AdEvent {
     std::string unit;
     AdInfo info;
     DeviceError error; ///< set for the events LoadFailed and DisplayFailed
-    int showingId = 0; ///< number that Show returned for this display of an ad
+    int showingId = 0; ///< number that Show returned for this display of an ad; 0 for other events
 };
 
-/// A native ad: its parts, which the game lays out itself.
+/// The parts of a native ad, which the game lays out itself.
 struct NativeAd {
     std::string headline = "Tea time", body = "Sit down with a good word and a warm cup.", price, advertiser = "House",
                 store, callToAction = "Have a cup";
@@ -67,7 +67,7 @@ public:
     }
     /// Turns the network's own logging on or off.
     void SetVerbose(bool verbose) { bridge.Send("AdNetwork.SetVerbose", {{"verbose", verbose}}); }
-    /// Allows ads to be personalised by the player's activity in other apps.
+    /// Sets whether ads may be personalised by the player's activity in other apps.
     void AllowTracking(bool isAllowed) { bridge.Send("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
     std::string CountryCode() { return bridge.Read<std::string>("AdNetwork.CountryCode", "US"); }
     std::string Version() { return bridge.Read<std::string>("AdNetwork.Version", "local"); }
@@ -78,7 +78,7 @@ public:
     // --- Interstitials, rewarded videos, app-open ads: each is loaded, then shown once.
     void Load(AdFormat format, std::string unit);
     bool IsReady(const std::string& unit) const { return loadedAds.contains(unit); }
-    /// Shows a loaded ad. Returns a number that the ad's events repeat in `view`.
+    /// Shows a loaded ad. Returns a number that the ad's events repeat in `showingId`.
     int Show(AdFormat format, std::string unit);
 
     // --- Banners and rectangles: they load by themselves while they are shown.

@@ -8,9 +8,9 @@ namespace platform {
 
 enum class ConsentStatus { Unknown = 0, NotRequired = 1, Required = 2, Obtained = 3 };
 
-/// Asks for the player's privacy consent where the law requires it. In the simulation, a script answers
-/// "ConsentGate.IsRequired" with whether it does. The player's choices are kept in the device's shared preferences,
-/// under the names that all ad services read.
+/// Asks for the player's privacy consent where the law requires it. To simulate such a place, a script answers
+/// "ConsentGate.IsRequired" with true. The player's choices are kept in the device's shared preferences, under the
+/// names that all ad services read.
 class ConsentGate {
 public:
     ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
@@ -22,7 +22,7 @@ public:
     Task<DeviceResult<bool>> ShowFormIfRequired();
     Task<DeviceResult<bool>> ShowOptions();
     ConsentStatus Status();
-    /// Whether the player must be able to change the answers later.
+    /// Whether the player must be able to change the consent later.
     bool RequiresOptions() { return IsRequired(); }
     bool CanRequestAds();
     void Reset();
@@ -32,7 +32,8 @@ public:
     /// Asks an ad partner to store as little data as possible.
     void LimitPartnerData() { bridge.Send("ConsentGate.LimitPartnerData"); }
 
-    /// Returns the system's permission to track the player across apps; -2 if the system never asks.
+    /// Returns the system's permission to track the player across apps: -2 if the system never asks, -1 unavailable, 0
+    /// not yet asked, 1 restricted, 2 denied, 3 granted.
     int TrackingStatus() { return bridge.Read("ConsentGate.TrackingStatus", -2); }
     Task<DeviceResult<bool>> AskForTracking() { return bridge.Ask("ConsentGate.AskForTracking", {}, false); }
 

@@ -74,7 +74,8 @@ std::string CurrentName(std::string name) {
 
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
-/// Overrides the default answer; in objects, only the fields that `answer` names.
+/// Returns the default answer, replaced by `answer` unless that is null. If both are objects, only the fields that
+/// `answer` names are replaced.
 json::value Merge(json::value defaultAnswer, const json::value& answer) {
     if (answer.is_null()) return defaultAnswer;
     if (!defaultAnswer.is_object() || !answer.is_object()) return answer;
@@ -169,7 +170,7 @@ Task<DeviceResult<json::value>> DeviceBridge::Answer(std::string operation, json
 void DeviceBridge::Script(std::string operation, ScriptedAnswer answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
-    // The last answer has no limit, so a new one would never be reached: replaces it.
+    // An answer without a limit would be used for ever, so the new one replaces it.
     if (!steps.empty() && steps.back().times == 0) steps.pop_back();
     steps.push_back(std::move(answer));
 }

@@ -62,16 +62,17 @@ public:
     // --- For simulating the device: tests, the developer's panel, a script file.
 
     struct ScriptedAnswer {
-        /// If an object, its fields override those of the default answer.
+        /// If null, the default answer applies. If an object, its fields override those of the default answer.
         json::value answer;
         std::optional<DeviceError> error;
         std::chrono::milliseconds delay{0};
         int times = 0; ///< how often this answer is used before the next one follows; 0 for no limit
     };
     void Script(std::string operation, ScriptedAnswer answer);
+    /// Reads a script, such as
     /// {"record": "calls.txt", "absent": ["AdNetwork"],
     ///  "ProductStore.Buy": [{"answer": false, "times": 1}, {"error": 3, "delay": 500}]}
-    /// Beside "error" may stand "message", "details", "partnerCode" and "partnerMessage".
+    /// An entry with "error" may also set "message", "details", "partnerCode" and "partnerMessage".
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
     /// Lets a callback answer an operation: for example, a dialog that replaces the app store's.
@@ -101,7 +102,7 @@ private:
     std::ofstream recordFile;
 };
 
-/// Hides a secret or an id in the recorded calls.
+/// Returns "set" or "empty" in place of a secret or an id, which must not appear in the recorded calls.
 constexpr std::string_view RedactSecret(std::string_view secret) { return secret.empty() ? "empty" : "set"; }
 
 } // namespace platform

@@ -8,7 +8,6 @@
 
 namespace platform {
 
-/// The properties that the device reports.
 struct DeviceFacts {
     std::string model = "Fern 6";
     std::string system = "Android OS 13 / API-33";
@@ -35,7 +34,7 @@ BOOST_DESCRIBE_STRUCT(DeviceFacts, (),
                       (model, system, systemLevel, memoryMB, graphicsMemoryMB, processorCount, processorMHz, dpi,
                        isTablet, screenWidth, screenHeight, locale, carrier))
 
-/// The device itself. Engine reports when the app pauses, resumes, quits or runs out of memory.
+/// The device itself. Its events, such as a pause or a lack of memory, come from Engine.
 class DeviceHost {
 public:
     DeviceHost(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}

@@ -21,7 +21,7 @@ public:
     DeviceStore(DeviceBridge& bridge, DeviceFolders folders);
 
     Preferences preferences;
-    /// Shared with other software on the device, such as the player's privacy consent.
+    /// Values that other software on the device also reads, such as the player's privacy consent.
     Preferences sharedPreferences;
 
     /// Returns the folder of the game's own files. Throws if the program was started without one.

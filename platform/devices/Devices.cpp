@@ -35,7 +35,8 @@ Devices::~Devices() = default;
 
 namespace {
 std::unique_ptr<Devices>& CurrentDevices() {
-    static auto* devices = new std::unique_ptr(std::make_unique<Devices>()); // never destroyed
+    // Never destroyed: static objects may use it at exit.
+    static auto* devices = new std::unique_ptr(std::make_unique<Devices>());
     return *devices;
 }
 } // namespace

@@ -22,7 +22,7 @@ struct LocalNotification {
     std::string title, text, smallIcon, largeIcon;
     Colour colour;
     Time fireTime;
-    std::string data; ///< returned by LaunchData if the player opens the game with it
+    std::string data; ///< returned by LaunchData if the player opens the game by tapping the notification
 };
 
 struct OpenedLink {
@@ -63,7 +63,7 @@ public:
     /// Returns the data of the notification that the player opened the game with; empty for none.
     std::string LaunchData() { return bridge.Read<std::string>("MessageHub.LaunchData", {}); }
 
-    // --- Links that open the game. Only those that begin with one of the origins count.
+    // --- Links that open the game. Only links that begin with one of the origins count.
     void SetLinkOrigins(std::vector<std::string> origins);
     /// Handles a link that the player tapped outside the game. Returns whether it begins with one of the origins.
     bool OpenLink(std::string url);

@@ -36,7 +36,7 @@ public:
 
     ProductStore(DeviceBridge& bridge, DeviceStore& store);
 
-    /// The store's own clock, since the phone's may be wrong.
+    /// The clock that decides when subscriptions end. The game sets its own, since the phone's may be wrong.
     Time (*clock)() = &UtcClock::now;
 
     /// Adds the store's prices to our products. This simulated store always uses the list price.

@@ -57,7 +57,7 @@ public:
     Task<DeviceResult<std::string>> PickPicture() {
         return bridge.Ask<std::string>("SystemServices.PickPicture", {}, {});
     }
-    /// Lets the player crop a picture to a square of that size; none if cancelled.
+    /// Lets the player crop a picture to a square of `size` pixels. Returns null if the player cancels.
     Task<std::shared_ptr<Bitmap>> CropPicture(std::shared_ptr<const Bitmap> picture, int size);
 
     // --- Touch and sound.

@@ -72,7 +72,7 @@ std::shared_ptr<Bitmap> ApplyOrientation(const Bitmap& stored, int orientation) 
     return upright;
 }
 
-/// Reads no further than the end marker: phones append whole videos to a picture.
+/// Reads the size and orientation of a JPEG. Stops at the end marker, since phones append whole videos to a picture.
 std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
     // A progressive JPEG usually has ten scans. Even an empty scan takes time to decode.
     constexpr int maxScans = 100;

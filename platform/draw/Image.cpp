@@ -93,8 +93,8 @@ void Image::PaintSliced(Painter& painter, const Rect& bounds) const {
     const Padding& overhang = sprite.overhang;
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 borderSize{left + right - overhang.left - overhang.right, top + bottom - overhang.top - overhang.bottom};
-    // Borders that do not fit the box shrink together. If a sprite has no middle to stretch vertically, as a pill with
-    // round ends, its borders also grow with the box.
+    // Borders that do not fit the box shrink together. If a sprite has no middle to stretch vertically, such as a pill
+    // with round ends, its borders also grow with the box.
     const float maxScale = borderSize.y > size.y - 1 ? bounds.height / size.y : 1;
     const float scale =
         std::min({maxScale, bounds.width / std::max(1.f, borderSize.x), bounds.height / std::max(1.f, borderSize.y)});

@@ -44,7 +44,7 @@ public:
     static void Describe(Description&);
 
     std::shared_ptr<const Texture> texture;
-    /// In shares of the texture, from its lower left.
+    /// The visible part, in shares of the texture, from its lower left.
     Vec2 partPosition{0, 0}, partSize{1, 1};
 
 private:

@@ -20,7 +20,8 @@ public:
 
     struct Lines {
         int count = 0;
-        bool breaksWords = false;  // a word is wider than a line, and breaks anywhere
+        // Whether a word is wider than a line and must break between any letters; `count` is then too low.
+        bool breaksWords = false;
         bool areWordsWhole = true; // no word is split, except at a hyphen
     };
     /// Breaks the text into lines of this width, in multiples of the font size.
@@ -29,7 +30,7 @@ public:
 private:
     /// The text up to the next possible line break.
     struct Piece {
-        int width = 0, space = 0; // `space` follows the piece, and counts only if the line goes on
+        int width = 0, space = 0; // `space` is the white space after the piece; it counts only if the line goes on
         int hyphen = 0;           // width of the hyphen that appears if the line ends there
         bool splitsWord = false, endsParagraph = false;
     };

@@ -24,7 +24,7 @@ struct Markup {
     std::string text;
     std::vector<Span> spans;
 
-    /// Percentages refer to `fontSize`.
+    /// Parses a text with tags. Sizes in percent are relative to `fontSize`.
     static Markup Parse(std::string_view source, float fontSize);
     bool HasColours() const;
 

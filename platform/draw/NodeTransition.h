@@ -5,8 +5,8 @@
 
 namespace platform {
 
-/// Scales and fades the drawing of a node and all below it during a transition, about a point in the world. Touches and
-/// layout are not affected.
+/// Scales and fades the drawing of a node and all below it during a transition. `centre`, in world space, stays in
+/// place while the node is scaled. Touches and layout are not affected.
 class NodeTransition : public Component {
 public:
     float scale = 1, opacity = 1;
@@ -20,7 +20,7 @@ private:
 class NodeSnapshot : public Graphic {
 public:
     /// Creates a snapshot of `node` that is drawn right behind the node `inFront`. The snapshot omits the part
-    /// `excluded`. Returns null if the node was not on screen.
+    /// `excluded`. Returns null if the node is inactive or nothing has been drawn yet.
     static Node* Create(const Node& node, const Node& inFront, const Node* excluded = nullptr);
 
 private:

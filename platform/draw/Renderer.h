@@ -10,7 +10,7 @@ struct SDL_Window;
 
 namespace platform {
 
-/// Draws lists with SDL, into a window or into memory.
+/// Draws a DrawList with SDL, into a window or into memory.
 class Renderer {
 public:
     explicit Renderer(SDL_Window* window);
@@ -43,7 +43,7 @@ private:
     SDL_Renderer* renderer;
     bool isSoftware = true;
     std::unordered_map<const Bitmap*, Upload> uploads;
-    std::unordered_map<const void*, SDL_Texture*> blurredCopies; // by the panel that shows them
+    std::unordered_map<const void*, SDL_Texture*> blurredCopies; // keyed by the blur panel that shows them
     std::vector<SDL_Vertex> vertices;                            // kept between calls to reuse their memory
     std::vector<int> indices;
     int drawsSinceSweep = 0;

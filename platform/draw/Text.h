@@ -51,7 +51,7 @@ private:
 
     std::string text;
     mutable TextStyle style;
-    // Set by a layout in addition to a named style; merged into `style` at the first use.
+    // Attributes that a layout file sets in addition to a named style; merged into `style` at the first use.
     mutable std::optional<std::string> font;
     mutable std::optional<FontLook> look;
     mutable std::optional<float> fontSize, smallest;

@@ -150,7 +150,7 @@ bool HasColouredGlyphs(std::string_view text) {
     return text.contains("\uFE0F"); // turns the sign before it into an emoji
 }
 
-/// Replaces characters that no font has with "…", instead of boxes with numbers.
+/// Replaces characters that no font has with "…", instead of boxes with numbers. Returns whether there were any.
 bool ReplaceUnknownCharacters(PangoLayout* layout, Markup& markup) {
     if (pango_layout_get_unknown_glyphs_count(layout) == 0) return false;
     std::set<size_t> unknown; // offsets of these characters
@@ -195,8 +195,8 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
     pango_font_description_free(font);
 }
 
-/// Sets the line height. The emoji font reports only half of its own, so texts with emojis set the gap between lines
-/// instead.
+/// Sets the line height. The emoji font reports only half of its real line height, so texts with emojis set the gap
+/// between lines instead.
 void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasEmojis) {
     if (!hasEmojis) return pango_layout_set_line_spacing(layout, lineHeight);
     PangoFontMetrics* font = pango_context_get_metrics(Context(), pango_layout_get_font_description(layout), nullptr);
@@ -360,8 +360,8 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 ava
             (Fits() ? fits : tooLarge) = middle;
         }
         LayOutText(text, fits);
-        if (!style.wrap && availableSize.x > 0 &&
-            !Fits()) { // a single line that is too long, such as a name, ends in "…"
+        // A single line that is too long, such as a name, ends in "…".
+        if (!style.wrap && availableSize.x > 0 && !Fits()) {
             pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
             pango_layout_set_width(layout, int(availableSize.x / UnitsPerPango()));
             pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
@@ -433,7 +433,7 @@ void TextLayout::BalanceLines() {
     if (style.align != TextAlign::Left) offset.x = (availableSize.x - fits) / (isCentred ? 2 : 1);
 }
 
-/// Whether the text fits its room without a break inside a word.
+/// Whether the text fits the available area without a break inside a word.
 bool TextLayout::Fits() const {
     constexpr float tolerance = .5f;
     if ((availableSize.x > 0 && size.x > availableSize.x + tolerance) ||

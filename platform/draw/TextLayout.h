@@ -9,7 +9,8 @@ typedef struct _PangoLayout PangoLayout;
 
 namespace platform {
 
-/// A text laid out in lines. All places are in units from the upper left of its room, y growing downwards.
+/// A text laid out in lines. All positions are in units from the upper left corner of the available area; y grows
+/// downwards.
 class TextLayout {
 public:
     struct Line {
@@ -18,7 +19,7 @@ public:
         int firstCharacter, characterCount;
     };
     struct Character {
-        char32_t code; // a soft hyphen appears as '-' where a line breaks at it, and else not at all
+        char32_t code; // a soft hyphen appears as '-' where a line breaks at it, and is left out elsewhere
         float x, width, baseline;
         int line, word;
     };
@@ -33,7 +34,7 @@ public:
     };
 
     /// Lays out the text, or returns a cached layout. With a width of 0, lines never wrap. The height matters only for
-    /// texts that may shrink and for those in the middle or at the bottom.
+    /// texts that may shrink and for those that are aligned to the middle or the bottom.
     static std::shared_ptr<const TextLayout> Make(const std::string& text, const TextStyle& style, Vec2 availableSize);
     /// The height that a text takes at that width.
     static float Height(const std::string& text, const TextStyle& style, float width);
@@ -58,7 +59,7 @@ private:
         std::vector<Word> words;
     };
     TextLayout(const std::string& text, const TextStyle& style, Vec2 availableSize);
-    /// Returns the length of a Pango unit.
+    /// Returns how many units one Pango unit is long.
     float UnitsPerPango() const;
     void SetWrapWidth(float width);
     void LayOutText(const std::string& text, float newSize);

@@ -7,8 +7,8 @@
 namespace platform {
 namespace {
 
-constexpr size_t maxCachedBitmaps =
-    12; // maximum of cached bitmaps per texture; exceeded only while the oldest is in use
+// Maximum number of cached bitmaps per texture; exceeded only while the oldest is in use.
+constexpr size_t maxCachedBitmaps = 12;
 
 /// Reads the size of an SVG without the drawing library. Returns none unless the size is in plain numbers.
 std::optional<Vec2> PlainSize(const std::string& svg) {
@@ -27,7 +27,8 @@ std::optional<Vec2> PlainSize(const std::string& svg) {
 
 struct Texture::Drawing {
     std::shared_ptr<SvgDrawing> svg;
-    std::future<CachedBitmap> pendingBitmap; // one at a time: a growing picture needs each size only for a moment
+    // Only one at a time, since a growing picture needs each size only for a moment.
+    std::future<CachedBitmap> pendingBitmap;
 
     void RasteriseInBackground(Vec2 size, float scale, bool grey) {
         std::packaged_task<CachedBitmap()> draw([svg = svg, size, scale, grey] {

@@ -57,7 +57,7 @@ bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
 /// overhang extends beyond the image's box.
 struct Sprite {
     std::shared_ptr<const Texture> texture;
-    Rect source; // in units of the texture, the first row on top
+    Rect source; // in units of the texture, from its upper left
     Padding borders, overhang;
 
     Sprite() = default;

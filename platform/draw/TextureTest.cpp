@@ -61,14 +61,14 @@ TEST(BitmapTest, DecodesBaselineAndProgressiveJpegs) {
     EXPECT_GT((*portrait)->At(16, 3).r, .9f);
     EXPECT_LT((*portrait)->At(3, 26).r, .1f);
 
-    // One grey square, as a progressive JPEG.
+    // A grey picture of 8 x 4 pixels, as a progressive JPEG.
     const std::string headers = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
                                 "\xff\xc2\0\x0b\x08\0\x04\0\x08\1\1\x11\0\xff\xc4\0\x14\0\1"s + std::string(16, '\0');
     const std::string scan = "\xff\xda\0\x08\1\1\0\0\0\0\x7f"s;
     std::string manyScans;
     for (int i = 0; i < 200; ++i) manyScans += scan;
-    const auto progressive =
-        Bitmap::Decode(headers + scan + "\xff\xd9" + manyScans); // phones may append a video to a photo
+    // The data after the end marker must be ignored: phones may append a video to a photo.
+    const auto progressive = Bitmap::Decode(headers + scan + "\xff\xd9" + manyScans);
     ASSERT_TRUE(progressive) << progressive.error();
     EXPECT_EQ((*progressive)->Width(), 8);
     EXPECT_EQ((*progressive)->Height(), 4);
@@ -133,7 +133,7 @@ TEST(TextureTest, LateDrawingsAppearInTheNextFrame) {
     EXPECT_EQ(inNextFrame(3)->Width(), 27);
 }
 
-/// Otherwise an idle screen would draw the picture anew in each frame.
+/// Without this, an idle screen that shows many pictures would be drawn anew in each frame.
 TEST(TextureTest, BitmapsInUseStayCached) {
     const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
     std::vector<std::shared_ptr<const Bitmap>> shown;

@@ -47,7 +47,7 @@ void SetIcon(SDL_Window* window) {
 
 constexpr const char* boundsKey = "WindowPlace";
 
-/// Returns the place at which the window was last closed, if a display still has room for it.
+/// Returns the place at which the window was last closed, if its display still has room for it.
 std::optional<SDL_Rect> LoadBounds() {
     std::istringstream saved(Devices::Get().store.preferences.GetString(boundsKey));
     Rect last;
@@ -71,7 +71,7 @@ void SaveBounds(SDL_Window* window) {
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-    // SDL does not report a minimised window as maximised, so this compares its size.
+    // SDL no longer reports a window as maximised once it was minimised, so this compares its size.
     SDL_Rect usableArea;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &usableArea) == 0 && width >= usableArea.w &&
         height + top >= usableArea.h)
@@ -139,7 +139,7 @@ void Window::Draw() {
 }
 
 void Window::BringForward() {
-    // SDL would restore a maximised window to a small one, and wait for ever for one on another desktop.
+    // SDL would restore a maximised window to its small size, and would wait for ever for a window on another desktop.
     if (ActivateX11(window)) return;
     SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);

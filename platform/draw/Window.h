@@ -8,18 +8,18 @@ namespace platform {
 
 class Renderer;
 
-/// Renders the current screen without a window; by default as wide as the reported screen.
+/// Renders the current screen without a window, `width` pixels wide; 0 for the width of the game's screen.
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
-/// Returns where to reopen a window that was closed at `last`, so that it lies wholly on one display; none if no
-/// display is large enough. The rectangles include the title bar.
+/// Returns where to reopen a window that was closed at `last`, so that it lies wholly on the same display. Returns none
+/// if that display is gone or too small. The rectangles include the title bar.
 std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& displays);
 
 /// The game's window. At first it has the shape of the simulated device's screen, in a size that fits the display.
 /// Later it opens at its last place, unless `keepsShape` is set.
 class Window {
 public:
-    /// How long a frame waits for drawings that are shown for the first time.
+    /// How long a frame waits at most for drawings that are not yet rasterised in the needed size.
     static constexpr std::chrono::milliseconds rasterBudget{3};
 
     Window(const char* title, bool keepsShape);
@@ -30,7 +30,7 @@ public:
     /// Gives the game's screen the shape of the window after the player has resized it. If that is wider than a tablet,
     /// the sides stay black.
     void FitScreen();
-    /// Converts a place in the window, as mouse and fingers report it, to points of the reported screen from its lower
+    /// Converts a place in the window, as mouse and fingers report it, to points of the game's screen from its lower
     /// left.
     Vec2 ToScreen(Vec2 inWindow) const;
     Vec2 Size() const; // in the units of the mouse

@@ -24,8 +24,8 @@ bool ActivateX11(SDL_Window* shown) {
     XGetWindowProperty(display, window, XInternAtom(display, "_NET_WM_DESKTOP", False), 0, 1, False, XA_CARDINAL, &type,
                        &format, &count, &rest, &desktop);
     const auto desktopNumber = count == 1 ? std::int32_t(*reinterpret_cast<long*>(desktop)) : -1;
-    if (desktopNumber >= 0)
-        sendMessage("_NET_CURRENT_DESKTOP", root, desktopNumber); // a window on all desktops has none
+    // A window that is shown on all desktops has the number -1.
+    if (desktopNumber >= 0) sendMessage("_NET_CURRENT_DESKTOP", root, desktopNumber);
     if (desktop) XFree(desktop);
     constexpr long userAction = 2;
     sendMessage("_NET_ACTIVE_WINDOW", window, userAction);

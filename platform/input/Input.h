@@ -41,11 +41,11 @@ public:
     const PointerEvent* LastEvent(int pointer) const;
     /// Returns the position of the last tap, if it was within that time.
     std::optional<Vec2> LastTapWithin(Seconds ago) const;
-    /// Whether a touch began outside all of these nodes in this frame, which closes popups.
+    /// Whether a touch began outside all of these nodes in this frame. Popups close then.
     bool IsTouchedOutside(std::initializer_list<const Node*> nodes) const;
     /// Ignores taps for a while, including those in progress: the screen has just changed under the finger, and the
     /// player meant what was there before. The time starts with the next frame, which shows the change. A finger that
-    /// stays down can drag afterwards. Near the last tap, further ones are ignored for half a second, since they may
+    /// stays down can drag afterwards. Close to the last tap, new taps are ignored for half a second, since they may
     /// belong to a double tap.
     void IgnoreTaps(Seconds duration);
     bool IsIgnoringTaps(std::optional<Vec2> position = {}) const;
@@ -56,7 +56,7 @@ public:
     Signal<> backPressed;
     /// Sent once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
-    /// Sent when the enter key is pressed in the last field of a form.
+    /// Sent when the enter key is pressed in the last field of a form, unless TextField::submitted has listeners.
     Signal<const Node&> formCompleted;
 
     Node* Selected() const { return selected.Get(); }

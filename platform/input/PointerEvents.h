@@ -9,12 +9,14 @@ namespace platform {
 struct PointerEvent {
     int pointer = 0;
     Vec2 position, pressPosition;
-    Vec2 movement;     ///< since the last event; in the event that ends a drag, the finger's last movement
+    /// The movement since the last event. In the event that ends a drag, this is the finger's last movement, or 0 if
+    /// the finger had stopped.
+    Vec2 movement;
     Ref<Node> under;   ///< topmost node at `position`
     Ref<Node> pressed; ///< node that handles the press
     Ref<Node> dragged; ///< node that handles the drag, if any
     bool isDragging = false;
-    /// If a handler of the press clears it, the first movement begins the drag.
+    /// If a handler of the press sets this to false, the drag begins with the first movement.
     bool hasDragThreshold = true;
 };
 
@@ -27,8 +29,8 @@ struct TouchTarget {
     virtual bool ReactsToTaps() const { return false; }
 };
 
-// --- Event handlers. An event goes only to the nearest node that handles its kind, at or above the one that was
-// touched. Releases and drags stay with the node where they began.
+// --- Event handlers. An event goes only to the touched node, or to its nearest ancestor that handles this kind of
+// event. Releases and drags stay with the node where they began.
 
 struct PointerDownHandler : virtual TouchTarget {
     virtual void OnPointerDown(PointerEvent& event) = 0;
@@ -83,7 +85,8 @@ public:
     std::function<bool()> letsThrough;
 };
 
-/// Called as a drag starts: passes it to the next ancestor that handles drags. Returns whether there is one.
+/// Passes a drag to the next ancestor that handles drags. Called by a node's handler when the drag starts. Returns
+/// whether there is such an ancestor.
 bool PassDragToParent(PointerEvent& event, const Node& from);
 
 } // namespace platform

@@ -6,7 +6,7 @@ namespace platform {
 
 /// Whether there was any input within that time.
 bool HadInputWithin(Seconds ago);
-/// Counts as input, although nothing was touched: for example when a video was watched to its end.
+/// Counts this moment as input. Also called when nothing was touched, for example after a video was watched to its end.
 void RecordInput();
 /// Forgets the input so far: HadInputWithin is false until there is more.
 void ResetLastInput();

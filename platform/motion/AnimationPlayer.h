@@ -9,8 +9,8 @@ namespace platform {
 /// Plays named clips on its node and those below. Begins with the clips' start state each time it is enabled.
 ///
 /// An event of a clip calls the operation of that name on the nearest component at or above this node that has one. If
-/// there is none, it calls the handlers of `event`. Tasks wait for the event at a clip's end: if a state or its events
-/// are missing, `endEvent` is sent instead, so that no task waits for ever.
+/// there is none, it calls the handlers of `event`. Tasks wait for the event at a clip's end. If the clip is missing or
+/// has no events, `endEvent` is sent instead, so that no task waits for ever.
 class AnimationPlayer : public Component {
 public:
     static void Describe(Description& d);

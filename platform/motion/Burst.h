@@ -11,7 +11,7 @@ public:
     static void Describe(Description& d);
 
     Sprite sprite;
-    std::vector<Colour> colours; ///< used in turn for the pieces; if empty, the graphic's own
+    std::vector<Colour> colours; ///< used in turn for the pieces, and multiplied with the graphic's own colour
     int count = 24;
     float pieceSize = 44; ///< in units
     float speed = 900;    ///< initial speed, in units per second

@@ -13,7 +13,7 @@ struct ClipTrack {
     std::string node; ///< a name or path below the player's node; empty for that node itself
     void (*set)(Node& node, float value);
     std::vector<Curve::Key> keys;
-    Ease ease = DefaultEase; ///< between two keys
+    Ease ease = DefaultEase; ///< applied between each two keys
 
     float ValueAt(double time) const;
 };
@@ -44,7 +44,7 @@ struct Clip {
 /// Properties: opacity, x, y, scale, scaleX, scaleY, angle, tilt and flip (rotations about z, x and y), width, height,
 /// fill, active.
 struct ClipSet {
-    std::string start; ///< state that plays when the player is enabled; may be empty
+    std::string start; ///< state that plays when the AnimationPlayer is enabled; empty for none
     std::map<std::string, Clip, std::less<>> clips;
 
     static std::expected<ClipSet, std::string> Parse(const std::string& xml);

@@ -18,7 +18,7 @@ public:
 
 private:
     std::vector<Vec2> sampledPoints; // sampled densely enough to be joined by straight lines
-    std::vector<float> lengths;      // distance from the start to each place
+    std::vector<float> lengths;      // distance from the start to each sampled point
 };
 
 } // namespace platform

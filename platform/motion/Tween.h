@@ -42,16 +42,16 @@ struct TweenState;
 class Tween {
 public:
     Tween() = default;
-    /// Starts now. With a length of 0, applies the end value inside this call.
+    /// Starts now. Without a length and a delay, applies the end value inside this call.
     Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing);
 
     bool IsRunning() const;
-    /// Stops where it is; OnComplete isn't called.
+    /// Stops at the current value. The callback of OnComplete is not called.
     void Stop();
     /// Jumps to the end, which counts as completed.
     void Finish();
 
-    /// Not called when the tween is stopped or its target destroyed.
+    /// Sets a callback for the end of the tween. It is not called if the tween is stopped or its target is destroyed.
     Tween& OnComplete(std::function<void()> callback);
 
     /// Completes when the movement ends or is stopped.
@@ -70,7 +70,7 @@ void StopTweens(const Object& target);
 void StopTweensWhere(const std::function<bool(const Object& target)>& isMatch);
 void StopAllTweens();
 int CountRunningTweens();
-/// Whether any tween with an end is running.
+/// Whether any tween is running that is not endless.
 bool HasFiniteTween();
 /// Advances all tweens. Call this once a frame, before timers run, so that a tween of half a second has ended when a
 /// wait of half a second ends. `isInUse` is false if there was no recent input: LoopWhileInUse tweens then pause.

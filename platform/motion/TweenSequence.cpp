@@ -14,8 +14,8 @@ public:
         const Seconds now = progress >= 1 ? length : length * progress;
         for (size_t i = 0; i < steps.size(); ++i) {
             Step& step = steps[i];
-            if (step.isDone || step.startTime > now + Seconds(1e-6))
-                continue; // tolerates rounding errors of frame times
+            // Tolerates rounding errors of frame times.
+            if (step.isDone || step.startTime > now + Seconds(1e-6)) continue;
             const auto tween = step.tween;
             if (!tween->isRunning || tween->IsTargetGone()) {
                 step.isDone = true;

@@ -11,7 +11,7 @@ class TweenSequence {
 public:
     /// Adds a step after all others.
     TweenSequence& Then(Tween step);
-    /// Adds a step that starts with the previous one.
+    /// Adds a step that starts at the same time as the previous one.
     TweenSequence& With(Tween step);
     TweenSequence& At(Seconds time, Tween step);
     TweenSequence& Pause(Seconds time);

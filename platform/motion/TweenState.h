@@ -14,12 +14,12 @@ struct TweenState {
     bool IsTargetGone() const { return hasTarget && !target; }
     /// Moves to a time since the start. Returns whether the end is reached.
     bool Seek(Seconds time);
-    /// Pauses a LoopWhileInUse tween at the end of a loop. Returns whether it rests.
+    /// Pauses a LoopWhileInUse tween at the end of a loop. Returns whether it is paused.
     bool PauseAtLoopEnd();
     void Rewind();
     void Complete();
     void End();
-    /// The callback may stop the tween, or set another callback.
+    /// Calls the callback of OnComplete, which may stop the tween or set another callback.
     void NotifyCompleted();
 
     bool hasTarget;

@@ -34,7 +34,8 @@ struct Transfer {
     Transfer(const Transfer&) = delete;
 
     CURL* easy;
-    /// All sockets that curl has opened for this request. It does not report which of them it uses.
+    /// All sockets that curl has opened for this request, to count the bytes that were acknowledged. curl does not
+    /// report which of them it uses.
     std::vector<curl_socket_t> sockets;
     HttpRequest request;
     HeaderList headers;
@@ -98,8 +99,8 @@ curl_off_t DeliveredBytes(const Transfer& transfer) {
 /// acknowledged within this time. curl then retries on a new connection, and the service handles the request only once.
 /// New connections have no such timeout, since a large save may fill a slow connection for longer.
 constexpr std::chrono::milliseconds ackTimeout{8'000};
-/// The same while a large upload progresses: the network works then, but acknowledgements of other requests may be
-/// late.
+/// Replaces `ackTimeout` while a large upload progresses: the network works then, but acknowledgements of other
+/// requests may be late.
 constexpr std::chrono::milliseconds ackTimeoutDuringUpload{30'000};
 
 void SetAckTimeout(curl_socket_t socket, std::chrono::milliseconds timeout) {
@@ -207,8 +208,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
             const Transfer& transfer = *entry.second;
             return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
-        std::erase_if(reusableSockets,
-                      [](curl_socket_t socket) { return !HasAckTimeout(socket); }); // removes closed sockets
+        // Removes closed sockets, which have no timeout.
+        std::erase_if(reusableSockets, [](curl_socket_t socket) { return !HasAckTimeout(socket); });
         for (const curl_socket_t socket : reusableSockets)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);
     }
@@ -219,7 +220,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         for (CURL* easy : requests) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
 
-    /// A restart of the game drops pending callbacks: `pendingPump` expires, and the next request starts it again.
+    /// Calls Pump in the next frame. A restart of the game drops this callback: `pendingPump` then expires, and the
+    /// next request starts the calls again.
     void PumpAtNextFrame() {
         if (!pendingPump.expired()) return;
         auto token = std::make_shared<char>();

@@ -17,7 +17,7 @@ using NameValuePairs = std::vector<std::pair<std::string, std::string>>;
 struct HttpRequest {
     std::string method = "GET";
     std::string url;
-    NameValuePairs headers; ///< a later one replaces an earlier one of the same name
+    NameValuePairs headers; ///< a later header replaces an earlier one of the same name
     std::string body;
     bool isDownload = false; ///< CancelRequests does not end downloads
 };
@@ -51,8 +51,8 @@ public:
     void CancelRequests();
 
     bool IsBusy() const;
-    /// Returns a count that increases whenever data arrives or is delivered. As long as it increases, a transfer is
-    /// slow but not dead.
+    /// Returns a count that increases whenever a reply's data arrives or sent data is acknowledged. As long as it
+    /// increases, a transfer is slow but not dead.
     int ProgressCount() const;
     /// Sets how long a frame waits for responses, for runs without a window, whose frames take next to no time.
     /// `latencyFrames` simulates latency: each request leaves that many frames later.

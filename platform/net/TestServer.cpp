@@ -11,7 +11,7 @@ namespace http = boost::beast::http;
 using asio::ip::tcp;
 using namespace std::chrono_literals;
 
-/// One thread accepts, and each connection has its own: tests make few of them.
+/// One thread accepts connections, and each connection has its own thread, since tests open only a few.
 struct TestServer::Listener {
     Listener() {
         acceptThread = std::thread([this] { Accept(); });

@@ -19,7 +19,7 @@ public:
     enum class Failure {
         None,
         Close,  ///< closes the connection without an answer
-        CutOff, ///< closes it in the middle of the body
+        CutOff, ///< closes the connection in the middle of the body
         Silence ///< never answers
     };
     struct Reply {
@@ -37,7 +37,7 @@ public:
 
     /// Gives each reply once, in this order, and repeats the last one.
     void Answer(std::vector<Reply> replies);
-    /// Calls the handler for each reply, on another thread, instead of giving prepared ones.
+    /// Calls the handler for each request, on another thread, instead of giving prepared replies.
     void Serve(std::function<Reply(const Request&)> handler);
 
     std::vector<Request> Requests() const;

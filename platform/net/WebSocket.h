@@ -7,8 +7,8 @@
 
 namespace platform {
 
-/// A connection to a server over which both sides send texts at any time. Any error closes it for good; reconnect with
-/// a new one. Runs on the main thread, while the owner calls Update.
+/// A connection to a server over which both sides send texts at any time. Any error closes it for good; to reconnect,
+/// create a new object. It works only while its owner calls Update on the main thread.
 class WebSocket : public Object {
 public:
     enum class State { Connecting, Open, Closing, Closed };
@@ -18,8 +18,8 @@ public:
     explicit WebSocket(const std::string& url, NameValuePairs headers = {});
     ~WebSocket() override;
 
-    /// Call in every frame: handles what has arrived. `maxWait` is how long to wait for more, for runs without a
-    /// window, whose frames take next to no time.
+    /// Call in every frame: handles what has arrived. If nothing has, waits up to `maxWait` for it. That is for runs
+    /// without a window, whose frames take next to no time.
     void Update(std::chrono::milliseconds maxWait = {});
     /// Texts arrive in the order in which they were sent.
     void Send(std::string text);
@@ -35,8 +35,8 @@ private:
     struct Connection;
     template <class Stream> struct StreamConnection;
     struct EventLoop;
-    std::unique_ptr<EventLoop>
-        eventLoop; // declared first, so that it outlives `connection`, whose handlers refer to it
+    // Declared first, so that it outlives `connection`, whose handlers refer to it.
+    std::unique_ptr<EventLoop> eventLoop;
     std::shared_ptr<Connection> connection;
 };
 

@@ -14,7 +14,7 @@
 #include <netdb.h>
 #include <openssl/pem.h>
 
-/// Replaces the system's function: looking up one name takes long and fails.
+/// Replaces the system's function: the lookup of "silence.test" takes two seconds and fails.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
     static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
     if (!name || name != std::string_view("silence.test")) return real(name, service, hints, found);

@@ -41,7 +41,7 @@ Node* FindBoundNode(const Node& node, std::string_view name) {
     return nullptr;
 }
 
-/// Whether the node is visible: one that has faded out may still catch touches.
+/// Whether no OpacityGroup hides the node. A node that has faded out may still catch touches.
 bool IsVisible(const Node& node) {
     for (const Node* above = &node; above; above = above->Parent())
         if (const auto* group = above->Get<OpacityGroup>(); group && group->opacity <= 0) return false;
@@ -138,7 +138,7 @@ void Driver::Drag(std::string_view from, std::string_view to) {
         input.Move(0, start + (end - start) * (float(i) / frames));
         runFrame();
     }
-    // The dragged node may float beside the finger: moves on until the node itself has arrived.
+    // The dragged node may float beside the finger: moves the finger on until the node itself has arrived.
     const auto nodeCentre = [&] {
         const Corners corners = draggedNode->WorldCorners();
         return Engine::Get().WorldToScreen((corners[0] + corners[2]) * .5f);

@@ -15,8 +15,8 @@ struct DriveError : std::runtime_error {
 
 /// Simulates touches on nodes by name. As for a finger, hidden or covered nodes cannot be tapped.
 ///
-/// A name is that of a node, or of a field that is bound to one; "ConfirmDialog/OKButton" looks below another node,
-/// "Cell[2]" takes the third of that name. Waits for nodes that are not there yet.
+/// A name is that of a node, or of a component's field that refers to a node. "ConfirmDialog/OKButton" finds a node
+/// below ConfirmDialog, "Cell[2]" the third node named Cell. Taps, drags and pinches wait until the node appears.
 class Driver {
 public:
     /// The callback runs a frame. By default it steps the engine without a window, as fast as possible.
@@ -24,21 +24,22 @@ public:
 
     void Tap(std::string_view name);
     void Drag(std::string_view from, std::string_view to);
-    /// Moves two fingers on the node until they are `factor` times as far apart. Other fingers may be down meanwhile.
+    /// Moves two fingers on the node until they are `factor` times as far apart. Uses the pointer ids 1 and 2.
     void Pinch(std::string_view name, float factor);
     void Type(std::string text);
     void Back();
     void Wait(Seconds gameTime);
     void TakeScreenshot(const std::filesystem::path& file);
 
-    /// Returns the topmost node of that name on screen; null for none.
+    /// Returns the topmost active node of that name; null if there is none.
     Node* Find(std::string_view name) const;
     bool IsShown(std::string_view name) const { return Find(name); }
 
     /// Runs a line of a script: `tap OKButton`, `drag Slot1 Tile_3_4`, `pinch 1.5 Board`, `type hello`, `back`, `wait
-    /// 2`, `tree`, `tree ConfirmDialog`, `shot lobby.png`. Ignores empty lines and those that begin with #.
+    /// 2` (seconds), `tree` or `tree ConfirmDialog` (prints the nodes), `shot lobby.png` (saves a screenshot). Ignores
+    /// empty lines and those that begin with #.
     void RunStep(std::string_view line);
-    /// Throws an error that names the file and the line.
+    /// Runs all lines of a script. If one fails, throws an error that names the file and the line.
     void RunFile(const std::filesystem::path& file);
     /// Additional steps for scripts, by the first word of their line. The callback receives the rest of the line.
     std::map<std::string, std::function<void(std::string_view)>, std::less<>> steps;

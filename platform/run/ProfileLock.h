@@ -6,8 +6,8 @@
 
 namespace platform {
 
-/// Locks a profile for this process: two would overwrite each other's save. The system releases the lock when the
-/// process ends, even after a crash.
+/// Locks the profile folder for this process: two processes would overwrite each other's save. The system releases the
+/// lock when the process ends, even after a crash.
 class ProfileLock {
 public:
     explicit ProfileLock(const std::filesystem::path& folder);

@@ -13,7 +13,7 @@ namespace platform {
 
 namespace {
 
-/// Like std's steady clock, but goes on while the computer sleeps.
+/// Like std::chrono::steady_clock, but also counts the time while the computer sleeps.
 struct Clock {
     using duration = std::chrono::nanoseconds;
     using rep = duration::rep;
@@ -27,7 +27,8 @@ struct Clock {
     }
 };
 
-/// Returns the Latin letter of a key: by its place on the keyboard if the key types another script.
+/// Returns the symbol of a key. If the key types a letter of another script, returns the Latin letter at its place on a
+/// US keyboard.
 SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
     return pressed.sym < 128 || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
@@ -73,7 +74,7 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point lastFrameAt = Clock::now(), pausedAt;
     bool isMouseDown = false;
-    std::string latinLetter; // Latin letter of the last key, if that types another script
+    std::string latinLetter; // Latin letter at the place of the last key, if that types another script; else empty
     bool isShortcut = false; // Ctrl is held: ignores the letters that some keyboard layouts then still send
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);

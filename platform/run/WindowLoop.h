@@ -15,11 +15,12 @@ public:
     /// The pointer id of the mouse; those of fingers start at 1.
     static constexpr int mouse = -1;
 
-    /// With `keepsShape`, the window has the shape of the reported screen instead of its last place and size.
+    /// With `keepsShape`, the window opens with the aspect ratio of the device's screen, not at its last place and
+    /// size.
     explicit WindowLoop(const char* title, bool keepsShape = false);
     ~WindowLoop();
 
-    /// Runs a frame, at the engine's frame rate.
+    /// Runs a frame, then sleeps until the next one is due.
     void Step();
     std::function<void()> toolsKeyPressed; // called when F12 is pressed
     std::function<void(std::string path)> fileDropped;

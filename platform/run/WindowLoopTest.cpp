@@ -13,7 +13,7 @@
 
 static std::atomic<int> secondsSlept = 0; // simulated sleep of the computer
 
-/// Replaces the system's function in all tests, since none can send the computer to sleep.
+/// Replaces the system's function in all tests, to simulate a computer that sleeps.
 extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
     static const auto real = reinterpret_cast<int (*)(clockid_t, timespec*)>(dlsym(RTLD_NEXT, "clock_gettime"));
     const int result = real(clock, time);
@@ -109,13 +109,13 @@ TEST(WindowLoopTest, KeysOfOtherScriptsTypeTheLatinLetterAtTheirPosition) {
         loop.Step();
     };
     press(SDL_SCANCODE_F, 0x430, "а");  // a Russian keyboard
-    press(SDL_SCANCODE_A, SDLK_q, "q"); // a French one
+    press(SDL_SCANCODE_A, SDLK_q, "q"); // a French keyboard
     letters.takesLatinLetters = false;
     press(SDL_SCANCODE_F, 0x430, "а");
     press(SDL_SCANCODE_A, 0x444, "ф", KMOD_LCTRL); // Ctrl+A selects all
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "");
     SDL_Event held{.key = {.type = SDL_KEYDOWN, .repeat = 1, .keysym = {.sym = SDLK_RETURN}}};
-    SDL_PushEvent(&held); // a repeated key must not answer a second question
+    SDL_PushEvent(&held); // a key that is held down must not answer the next question as well
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "", KMOD_LSHIFT);
     EXPECT_EQ(letters.keys, (std::vector{Key::SelectAll, Key::Enter, Key::NewLine}));
     SDL_SetClipboardText("tea");

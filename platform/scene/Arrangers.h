@@ -1,16 +1,16 @@
-// Components that lay out the children of their node, and the preferences of a child.
+// Components that lay out the children of their node, and LayoutItem, by which a child asks for a size.
 #pragma once
 
 #include "platform/scene/Component.h"
 
 namespace platform {
 
-/// The preferences of a child for the arranger above it. If `preferred` is negative, the child takes the size of its
-/// content.
+/// The size that a child asks of its parent's arranger. If `preferred` is negative, it is not set: the child keeps its
+/// own size or, if it is stretched between its anchors or has a FitContent, takes the size of its content.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};
-    /// Weight for sharing the remaining room; 0 for none.
+    /// Weight for sharing the remaining room; 0 for no share.
     Vec2 share{0, 0};
     /// The arranger ignores the node, which keeps its own placement.
     bool leaveOut = false;
@@ -52,9 +52,9 @@ enum class Alignment { Start, Centre, End };
 class LinearArranger : public Arranger {
 public:
     float spacing = 0;
-    /// Along the line, from its beginning (left or top).
+    /// Alignment along the row or column; its start is the left or the top.
     Alignment alignment = Alignment::Centre;
-    /// Across it, for children that do not fill the width of the line.
+    /// Alignment across the row or column, for children that do not fill it.
     Alignment across = Alignment::Centre;
 
     static void Describe(Description&);
@@ -105,7 +105,8 @@ private:
 class FitContent : public Arranger {
 public:
     bool width = false, height = true;
-    /// If not negative, the node keeps this distance from its parent's edges, and texts in it shrink instead.
+    /// If not negative, the minimum distance from the parent's edges: the node grows no further, and texts in it shrink
+    /// instead.
     float inside = -1;
 
     static void Describe(Description&);

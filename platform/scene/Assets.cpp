@@ -42,7 +42,7 @@ void CacheLayouts() { areLayoutsCached = true; }
 
 void PreloadLayouts(Seconds time) {
     using Files = std::filesystem::recursive_directory_iterator;
-    static std::error_code error; // without the folder there are no layouts
+    static std::error_code error; // errors are ignored: without the folder there are no layouts
     static Files remainingFiles(AssetsFolder(), error);
     static std::vector<std::string> layouts;
     std::size_t& preloadedCount = Engine::Get().Part<PreloadProgress>().count;

@@ -11,7 +11,6 @@ namespace platform {
 
 class Engine;
 
-/// Something wrong in a layout file.
 struct LayoutProblem {
     std::string file;
     int line;
@@ -20,7 +19,7 @@ struct LayoutProblem {
     std::string ToString() const { return fmt::format("{}:{}: {}", file, line, text); }
 };
 
-/// The game's packed files, found by their path below the asset folder and without extension:
+/// The game's asset files, found by their path below the asset folder and without extension, such as
 /// "UI/Dialogs/ConfirmDialog".
 class Assets {
 public:
@@ -69,7 +68,8 @@ void SetStyleLookup(std::function<std::optional<std::string>(std::string_view na
 /// none is being read.
 bool ReportLayoutProblem(std::string text);
 
-/// Handles a special attribute. If it returns false, the value goes to the field of that name instead.
+/// Applies a special attribute of a layout to a node. If it returns false, the value goes to the field of that name
+/// instead.
 using LayoutAttribute = std::function<bool(Node& node, std::string_view value)>;
 void RegisterLayoutAttribute(std::string name, LayoutAttribute apply);
 

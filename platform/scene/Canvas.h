@@ -27,7 +27,7 @@ public:
     /// Returns the canvases that are drawn separately, lowest first. A canvas is drawn without those of its descendants
     /// that are in this list themselves.
     static std::vector<Canvas*> InDrawOrder();
-    /// Whether the canvas is in that list, and not drawn with the canvas above it.
+    /// Whether the canvas is drawn separately, and not together with the canvas above it.
     bool IsDrawnSeparately() const;
 
 private:

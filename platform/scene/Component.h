@@ -114,13 +114,15 @@ template <class T> void RegisterComponent(std::string_view name = NameOfType<T>(
 }
 const ComponentType* FindComponentType(std::string_view name);
 
-/// Copies a whole tree with its current state: names, switches, placement and all described fields. References inside
-/// the tree point at the copies. The copy becomes the last child of the parent, or a node at the root of the scene.
+/// Copies a whole tree with its current state: names, placement, all described fields, and what is active or enabled.
+/// References inside the tree point at the copies. The copy becomes the last child of the parent, or a node at the root
+/// of the scene.
 Node& Copy(const Node& original, Node* parent = nullptr);
 /// Copies only the current look of a tree: nothing in the copy listens, reacts to touches or acts by itself.
 Node& CopyLook(const Node& original, Node* parent = nullptr);
 
-/// Destroys the target at the end of the frame; until then it counts as existing. Ignores what is already destroyed.
+/// Destroys the target before the scene is drawn the next time; until then it counts as existing. Does nothing if the
+/// target is already destroyed.
 void Destroy(Ref<Node> node);
 void Destroy(Ref<Component> component);
 /// Destroys the target at once, for instance before a list is rebuilt.

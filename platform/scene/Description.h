@@ -60,8 +60,8 @@ struct FieldType {
     void* (*append)(void* list) = nullptr;        // List: adds an element and returns it
     int (*count)(const void* list) = nullptr;     // List: returns the number of elements
     void* (*at)(void* list, int index) = nullptr; // List: returns an element
-    void (*connect)(void* signal, Component& target, const Operation& operation,
-                    std::string argument) = nullptr; // Event: makes the signal call an operation
+    // Event: makes the signal call an operation.
+    void (*connect)(void* signal, Component& target, const Operation& operation, std::string argument) = nullptr;
 };
 
 struct Field {

@@ -51,7 +51,7 @@ public:
     /// At the end of the frame, cancels all waits, destroys every root node that is not flagged to survive, and starts
     /// again.
     void Restart();
-    /// Sets what runs at the start and after each restart: usually it opens the boot asset.
+    /// Sets the function that runs in the first frame and after each restart. It creates the first screen.
     void SetStart(std::function<void()> start);
 
     Signal<> lowMemory;
@@ -73,7 +73,7 @@ public:
     void LayoutNow();
 
     // --- Parts of the platform
-    /// Runs `work` in every frame from now on.
+    /// Runs `work` in this phase of every frame from now on.
     void AddPhaseCallback(FramePhase phase, std::function<void(Seconds delta)> work);
     /// Adds a check for running work: RunUntilIdle continues while any check returns true.
     void AddBusyCheck(std::function<bool()> isBusy);

@@ -54,7 +54,7 @@ bool ReadValue(std::string_view text, T& value) {
     }
 }
 
-/// Reads a value that may be unset.
+/// Reads a value into a std::optional.
 template <class T>
     requires requires(T& value) { ReadValue(std::string_view(), value); }
 bool ReadValue(std::string_view text, std::optional<T>& value) {

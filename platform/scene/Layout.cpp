@@ -38,7 +38,7 @@ SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
     return hint;
 }
 
-/// Whether the node's size is limited by that of its parent, which has changed.
+/// Returns true if the parent's size limits the size of this node and has changed.
 bool Layout::HasLimitChanged(const Node& node) {
     const auto* fit = node.hasArranger && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;

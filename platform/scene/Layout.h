@@ -9,8 +9,8 @@ class Layout {
 public:
     /// Combines the size hints of the node's components. Returns whether there are any.
     static bool GetContentSizeHint(const Node& node, Axis axis, SizeHint& hint);
-    /// Returns a child's size hint: that of its LayoutItem, else the size it has, else that of its content. A child
-    /// that is stretched between its anchors and has no content takes the remaining room.
+    /// Returns a child's size hint: that of its LayoutItem, else its own size if that is fixed, else that of its
+    /// content. A child that is stretched between its anchors and has no content takes the remaining room.
     static SizeHint GetSizeHint(const Node& node, Axis axis);
     static bool HasLimitChanged(const Node& node);
     /// Returns the topmost node whose layout depends on this one; null for none.

@@ -26,7 +26,7 @@ bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
 using Report = std::function<void(std::string)>;
 const Report* currentReport = nullptr; // receives problems of the value that is being read
 
-/// Attributes that are read before the fields, or by ReadPlacement.
+/// Attributes with a fixed meaning, which are not looked up as fields of a component.
 constexpr std::string_view reservedAttributes[] = {
     "name", "node", "with", "self",  "repeat",  "off",  "template", "asset", "fill",   "at",   "size",
     "w",    "h",    "move", "pivot", "anchors", "turn", "scale",    "row",   "column", "grid", "fit"};
@@ -252,7 +252,8 @@ std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
 // --- Names
 
 void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
-    std::string_view ownerName; // "Outer.label": the label of the next Outer above
+    // The "Outer" of a name such as "Outer.label": the class or record above that has the field.
+    std::string_view ownerName;
     if (const auto dot = name.rfind('.'); dot != name.npos) {
         ownerName = name.substr(0, dot);
         name = name.substr(dot + 1);
@@ -331,7 +332,7 @@ void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, s
     ReportProblem(xml, fmt::format("no parent component has an operation {}", name));
 }
 
-// --- Sets of objects that are shown by the name of a state
+// --- State switches, which show a different set of nodes for each state
 
 namespace {
 

@@ -52,7 +52,8 @@ private:
     void ReadPlacement(Element xml, Node& node, bool isNew);
     void ReadAttribute(Element xml, Attribute attribute, Scope& scope);
 
-    /// Binds the node to the field of that name; a record's field opens a scope.
+    /// Binds the node to the field of that name. If the field is a record, names of the elements below refer to the
+    /// record's own fields first.
     void BindName(Element xml, std::string_view name, Scope& scope);
     void BindField(Element xml, Owner& owner, const Field& field, Scope& scope);
     void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
@@ -77,7 +78,7 @@ private:
     std::deque<Scope> scopes; // kept until `deferred` has run
     std::map<const Component*, Owner*> componentOwners;
     std::vector<std::pair<Component*, Element>> addedComponents;
-    std::vector<std::function<void()>> deferred; // resolve references to nodes further down
+    std::vector<std::function<void()>> deferred; // resolve references to nodes that come later in the file
 };
 
 /// Removes the first word, up to the separator, from a text and returns it.

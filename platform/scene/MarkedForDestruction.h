@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Whether Destroy was called for this node itself, which still exists until the end of the frame.
+/// Whether Destroy was called for this node itself, which still exists until the scene is drawn the next time.
 bool IsMarkedForDestruction(const Node& node);
 
 } // namespace platform

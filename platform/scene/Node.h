@@ -17,7 +17,7 @@ template <class T> const ComponentType& TypeOf();
 
 /// What a node keeps when it moves to another parent.
 enum class Keep {
-    Placement,     ///< anchors, position, size and scale: it takes the same place in the new parent
+    Placement,     ///< anchors, position, size and scale: the node takes the same place in the new parent
     PlaceOnScreen, ///< position, rotation and size on the screen
 };
 
@@ -39,7 +39,7 @@ public:
     void SetName(std::string value) { name = std::move(value); }
     /// The names from the root down, joined by "/".
     std::string Path() const;
-    /// The node's own switch; IsActiveInTree tells whether it and all above it are on.
+    /// Whether the node itself is switched on. IsActiveInTree also requires that of all nodes above it.
     bool IsActive() const { return active; }
     bool IsActiveInTree() const { return activeInTree; }
     void SetActive(bool value);
@@ -59,7 +59,7 @@ public:
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
-    /// Moves right behind another node in the drawing order, with the same placement.
+    /// Moves this node right behind another one in the drawing order, and copies the other node's placement.
     void MoveBehind(const Node& other);
     /// Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
@@ -76,7 +76,7 @@ public:
     }
     /// Finds a component on this node or on its nearest ancestor that has one.
     template <class T> T* GetUpwards() const;
-    /// Finds the first one in the whole subtree, this node included, whether active or not.
+    /// Finds the first component of this class in the whole subtree, this node included, whether active or not.
     template <class T> T* GetBelow() const;
     template <class T> std::vector<T*> GetAllBelow() const;
     Component& Add(const ComponentType& type);
@@ -88,8 +88,8 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);
-    /// Offset of the pivot from its anchor point, which divides the space between the anchors as the pivot divides the
-    /// node.
+    /// Offset of the pivot from its anchor point. That point divides the space between the anchors in the same ratio in
+    /// which the pivot divides the node.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vec2 value);
     /// How much larger the node is than the space between its anchors.
@@ -158,8 +158,8 @@ private:
     std::string name;
     bool active = true, activeInTree = false, survivesRestart = false, isBeingDestroyed = false;
     bool isHiddenRoot = false, hasArranger = false;
-    mutable bool isPlacementValid =
-        false; // whether size, local position and toWorld are valid; if so, the parent's are as well
+    // Whether size, local position and toWorld are valid. If so, those of the parent are valid as well.
+    mutable bool isPlacementValid = false;
     Node* parent = nullptr;
     std::vector<std::shared_ptr<Node>> children;
     std::vector<std::shared_ptr<Component>> components;

@@ -14,8 +14,9 @@ public:
     void Open(std::string_view element, int depth) { Line(depth, "<{}>", element); }
     void Close(std::string_view element, int depth) { Line(depth, "</{}>", element); }
     void Button(std::string_view type, std::string_view attributes, std::string_view caption, int depth) {
+        // The minimum size lets buttons shrink if there are many.
         Line(depth, R"(<{} {} with="Image LayoutItem" preferred="-1,120" minimum="0,40" Image.colour="#22B8A6">)", type,
-             attributes); // the minimum size lets buttons shrink if there are many
+             attributes);
         Line(depth + 1, R"(<Text text="{}" colour="white"/>)", caption);
         Close(type, depth);
     }

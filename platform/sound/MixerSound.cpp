@@ -37,7 +37,7 @@ using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 /// A sound with one or more recordings, its takes. Each call plays the next take, and the last one repeats. After a
 /// pause of two seconds, the first take plays again.
 struct Clip {
-    std::map<int, Chunk> takes; // keyed by number
+    std::map<int, Chunk> takes; // keyed by the number in the file name; 0 without one
     std::map<int, Chunk>::iterator next;
     Seconds lastPlayed{-1};
 

@@ -21,16 +21,16 @@ public:
     virtual void Play(const std::string& clip, float volume = 1) = 0;
     /// Stops every playing instance of the clip.
     virtual void Stop(const std::string& clip) = 0;
-    /// Replaces the track that plays, unless it is the same, and repeats it until the next.
+    /// Plays the track in a loop until another one replaces it. Does not restart the track that is already playing.
     virtual void PlayMusic(const std::string& track) = 0;
 
-    /// Pauses all sounds while the app is in the background.
+    /// Pauses or resumes all sounds and the music, as when the app goes to the background and returns.
     virtual void SetPaused(bool paused) = 0;
 
     void SetMusicVolume(float volume);
-    /// Fades to silence, until the volume is set or another track begins.
+    /// Fades the music to silence. It stays silent until SetMusicVolume or PlayMusic is called.
     void FadeMusic(Seconds time);
-    /// Mutes all sounds, whatever their volume.
+    /// Mutes all sounds and the music, or ends that. The volumes are kept.
     void SetMuted(bool muted);
     bool IsMuted() const { return muted; }
 

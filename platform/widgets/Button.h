@@ -28,7 +28,7 @@ public:
     Ref<Graphic> face;
     Colour pressedTint{.92f, .92f, .92f, 1}, disabledTint{1, 1, 1, .5f};
     Sprite pressedSprite, disabledSprite; ///< if empty, the normal sprite is shown
-    /// Moves down by `sinkBy` while the button is pressed.
+    /// A node that moves down by `sinkBy` while the button is pressed.
     Ref<Node> sinking;
     float sinkBy = 0;
 

@@ -12,7 +12,7 @@ public:
     static void Describe(Description& d);
 
     Ref<Text> caption; ///< shows the chosen option
-    Ref<Node> list;    ///< shown while it is open
+    Ref<Node> list;    ///< shown while the dropdown is open
     Ref<Button> item;  ///< template in the list, with a Text on it or below it; copied for each option
     std::vector<std::string> options;
 

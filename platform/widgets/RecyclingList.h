@@ -17,7 +17,7 @@ public:
 
     /// Called when the cell's data has changed.
     virtual void RefreshCellView() {}
-    /// Called when the cell has left the viewport; it will be reused for other data.
+    /// Called when the cell has left the viewport. It may then be reused for other data.
     virtual void OnRecycled() {}
 };
 
@@ -78,7 +78,7 @@ public:
 
     /// May lie beyond the ends while a finger pulls the list there.
     float ScrollPosition();
-    /// Clamps to the ends, since the list may have become shorter.
+    /// Clamps the position to the ends of the list, unless the list is looping.
     void SetScrollPosition(float position);
     /// Returns the maximum scroll position.
     float ScrollSize();
@@ -118,7 +118,7 @@ private:
     long updateCalls = 0;
     int requestedIndex = -1; // data index that the source is being asked for
     Tween jumpTween;
-    std::function<void()> repeatJump; // repeats the last jump, if the list had no size then
+    std::function<void()> repeatJump; // repeats the last jump when the list is resized, in case it had no size then
     float jumpPosition = 0;
 };
 

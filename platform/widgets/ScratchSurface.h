@@ -31,7 +31,7 @@ private:
     int CountCovered() const;
     std::optional<Vec2> ToPixel(const PointerEvent& event) const;
 
-    Sprite cover; // drawn in its own size
+    Sprite cover; // the picture that is rubbed off, in its own size
     std::shared_ptr<Bitmap> remaining;
     int initiallyCovered = 0;
     Vec2 lastPixel;

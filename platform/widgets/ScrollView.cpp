@@ -105,10 +105,11 @@ void ScrollView::MoveContent(Vec2 position) {
 
 void ScrollView::OnDragStart(PointerEvent& event) {
     const Vec2 dragged = event.position - event.pressPosition;
+    // The finger moves across the scroll direction, as on a horizontal strip in a vertical list.
     if (horizontal != vertical &&
         std::abs(horizontal ? dragged.y : dragged.x) > std::abs(horizontal ? dragged.x : dragged.y) &&
         PassDragToParent(event, *node))
-        return; // moves across the scroll direction, as on a horizontal strip in a vertical list
+        return;
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);
     if (isDragged || !finger) return;
     StopMovement();
@@ -159,8 +160,8 @@ void ScrollView::StartMomentum() {
     Vec2 to = from - overscroll;
     Seconds time = reboundTime;
     if (overscroll == Vec2()) {
-        to =
-            from + velocity * float(momentumTime.count() / 3); // the ease below starts at three times its average speed
+        // The ease below starts at three times its average speed.
+        to = from + velocity * float(momentumTime.count() / 3);
         to -= OverscrollAt(to);
         time = speed > 0 ? Seconds((to - from).Length() * 3 / speed) : Seconds(0);
     }

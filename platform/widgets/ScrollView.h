@@ -7,7 +7,8 @@
 namespace platform {
 
 /// A window onto larger content that fingers scroll. The content keeps moving for a while after a drag. If it was
-/// pulled past its end, it springs back. A position set by code stays until the next drag.
+/// pulled past its end, it springs back. A position set by code is kept, even past the end of the content, until the
+/// player scrolls.
 class ScrollView : public Component,
                    public DragStartHandler,
                    public DragHandler,
@@ -30,7 +31,7 @@ public:
     void SetNormalizedPosition(Vec2 share);
 
     bool IsDragged() const { return isDragged; }
-    /// Units per second, while it is dragged or runs on.
+    /// Units per second, while the content is dragged or keeps moving afterwards.
     Vec2 Velocity() const { return velocity; }
     void StopMovement();
 
@@ -57,7 +58,8 @@ private:
     bool isDragged = false;
     int pointer = 0;
     Vec2 lastFingerPosition, unboundedPosition; // unboundedPosition: where the content would be if it had no ends
-    Vec2 lastPosition;                          // last position that we set; if it differs, code has moved the content
+    // Last position that this class has set; if the content is elsewhere, other code has moved it.
+    Vec2 lastPosition;
     Vec2 velocity;
     std::vector<Sample> samples;
     Tween momentum;

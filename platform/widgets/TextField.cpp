@@ -102,7 +102,7 @@ void TextField::OnTyped(const std::string& typed) {
     changed(edit.text);
 }
 
-/// Returns the first characters as displayed: hidden ones as dots, and none that would be parsed as a tag.
+/// Returns the first characters as displayed: those of a password as dots, and none that would be parsed as a tag.
 std::string TextField::DisplayedText(int characters) const {
     std::string shown;
     for (int i = 0; i < characters; ++i) {
