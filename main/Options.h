@@ -30,7 +30,7 @@ Options for development:
   --open [SAMPLE]   opens a screen with sample data; lists all samples if SAMPLE is missing
   --gallery FOLDER [SAMPLE...]
                     saves pictures of all samples, or of those with these names or in these folders; without a window
-  --then NAME       with --gallery: opens this screen on top of each sample
+  --then NAME       with --gallery: changes the shape of the screen to NAME after opening each sample
   --compare FOLDER FOLDER
                     lists the pictures that differ between two galleries, and shows them side by side
   --developer       opens the developer tools with F12 or five fingers; release builds have none
