@@ -17,7 +17,8 @@ struct VideoAdDisplayResult {
     bool ShownSuccessfully = false, FinishedSuccessfully = false, DidTimeOut = false;
     /// Whether the player has earned the reward; `Given` contains what was granted.
     bool ShouldReward = false;
-    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // whether an interstitial was shown instead of the video
+    /// Whether an interstitial was shown instead of the video, and whether it was a high-CPM one.
+    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false;
     std::string ErrorMessage, ViewId, StatsPlacementName, UnitId;
     platform::AdInfo AdInfo;
     platform::DeviceError ErrorInfo;
@@ -58,8 +59,8 @@ private:
         platform::DeviceError error;
         std::vector<game::PlayerCommandResult> grantResults;
         platform::Seconds deadline{0};
-        platform::Promise<> ended,
-            rewardSaved; // `ended` resolves when the ad has ended, `rewardSaved` when its reward is saved
+        /// `ended` resolves when the ad has ended, and `rewardSaved` when its reward has been saved.
+        platform::Promise<> ended, rewardSaved;
     };
     using SharedAd = std::shared_ptr<ShownAd>;
 
