@@ -40,7 +40,7 @@ public:
     ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
     /// Reads `data/levels/off-theme.tsv`, which lists clues that describe another meaning of a word than its theme
-    /// does: boards about animals do not use the clue "Hitter's need" for "bat". If a word has several themes, the line
+    /// does: boards about animals avoid the clue "Hitter's need" for "bat". If a word has several themes, the line
     /// names the theme after the word, such as "bat animals". Returns the errors.
     std::vector<std::string> ReadOffThemeClues(const std::string& text);
 

@@ -31,7 +31,7 @@ int CountHeldLetters(const QuibbletGamePlayer& player);
 std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player);
 /// Adds empty slots until the tray has five slots.
 void AddMissingSlots(QuibbletGamePlayer& player);
-/// Returns null if the tray is full.
+/// Returns null if the tray has no empty slot.
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
 /// Empties the slots but keeps them.
 void ClearTray(QuibbletGamePlayer& player);

@@ -47,7 +47,7 @@ public:
     /// Loads another ad. Called after an ad was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
-    /// Runs every frame. Some minutes after all retries have failed, starts to load ads again.
+    /// Call this once per frame. Some minutes after all retries have failed, starts to load ads again if none is ready.
     void Update();
 
     /// Whether an ad is ready to be shown.

@@ -35,7 +35,7 @@ struct AdDisplayRequest {
 };
 
 /// Shows full-screen ads and handles the ad network's events about them. A reward is granted and saved as soon as the
-/// network reports it, even if the game has already continued.
+/// network reports it. If the game has already continued by then, the reward is granted only if that is still possible.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
@@ -43,7 +43,7 @@ public:
     platform::DetachedTask<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement,
                                                       AdDisplayRequest request);
     void OnEvent(const platform::AdEvent& event);
-    /// Runs every frame. If the network reports nothing more about an ad, ends the ad after a timeout.
+    /// Call this once per frame. If the network reports nothing more about an ad, ends the ad after a timeout.
     void Update();
 
 private:
