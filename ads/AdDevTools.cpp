@@ -24,7 +24,7 @@ using ButtonGroup = DeveloperTools::ButtonGroup;
 
 constexpr int priceStep = 10; // step by which the buttons change the CPM, in dollars
 
-/// Overrides the CPM that the network reports for the next ad.
+/// Overrides the CPM that FeatureHooks returns for the last loaded ad.
 struct PriceOverride {
     FeatureHooks::Cpm (*&hook)();
     FeatureHooks::Cpm (*const overriddenPrice)();
@@ -69,7 +69,7 @@ DeveloperRow CreatePriceRow(const char* name, PriceOverride& price) {
             {{"-10", [&price] { price.ChangeBy(-priceStep); }}, {"+10", [&price] { price.ChangeBy(priceStep); }}}};
 }
 
-/// Describes the player's ad quality score, and also sends it to analytics. Ads are targeted by this score.
+/// Describes the player's ad quality score, and also sends it to analytics.
 std::string DescribeAndReportQuality() {
     const int score = GameState::Player->record.itt_quality_score();
     const char* quality = score < 10 ? "low" : score < 60 ? "medium" : "high";
@@ -135,8 +135,8 @@ std::vector<DeveloperRow> CreateVideoBeforeTurnPage() {
     return rows;
 }
 
-/// Closes all dialogs before it opens a prompt, including this tool's own, since the planner opens no prompt over a
-/// dialog.
+/// Closes all dialogs, including that of the developer tools, and opens a prompt if one is due. The planner opens no
+/// prompt over a dialog.
 platform::DetachedTask<void> CloseDialogsAndShowPrompt() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();

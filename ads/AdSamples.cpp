@@ -19,7 +19,7 @@ namespace {
 
 using PlannedAd = std::shared_ptr<const InterstitialResult>;
 
-/// Starts a turn when the player has no free turns left, which opens the offer.
+/// Uses up the player's free turns and starts a match, which opens the offer of more turns.
 platform::Task<void> ShowFreeTurnsOffer() {
     GameState::Player->record.set_rv_daily_turns(99);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

@@ -59,15 +59,16 @@ private:
         bool hasStarted = false;
         /// The player's properties with the values that were last sent.
         std::map<std::string, json::value, std::less<>> sentProperties;
-        std::map<std::string, int> facts; ///< version number of the latest report of each fact; see SetFact
+        /// For each fact, the version number of the last report that this service has received; see SetFact.
+        std::map<std::string, int> facts;
     };
     using Report = std::function<void(Destination&)>;
 
     /// Sends the report, queues it or drops it, depending on the player's consent.
     void SendOrQueue(Report report);
     void SendNow(const Report& report);
-    /// Reports a fact that stays valid, such as the user id. Each service receives the latest report of a fact, even if
-    /// the service starts later.
+    /// Sets a fact that stays valid, such as the user id. Each service receives the latest report of every fact before
+    /// the next event, even if the service starts later.
     void SetFact(const std::string& fact, Report report);
     /// Calls `work` for every service. If it throws for one service, logs the error and continues with the next.
     void ForEach(const Report& work);

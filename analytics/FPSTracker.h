@@ -10,7 +10,7 @@ namespace client {
 /// Measures the frame rate of the game, and reports it to analytics once a minute.
 class FPSTracker {
 public:
-    /// Called once per frame.
+    /// Call this once per frame.
     void Update();
 
     // --- Frame rates in the last full minute

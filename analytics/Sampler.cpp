@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 using enum StatsAction;
-// Actions with a reduced sampling rate. All other actions are always sent.
+// Actions with a reduced sampling rate. By default, all other actions are always sent.
 // clang-format off
 constexpr StatsAction tenPercentActions[] = {
     banner_clicked, leagues_view_divisions, interstitial_planner_prompt, chat_send_canned_message,

@@ -10,7 +10,7 @@ constexpr std::string_view ManifestFileName = "ContentManifest.proto.bin";
 constexpr std::string_view GameDataZipName = "GameData.zip";
 constexpr std::string_view GameDataVersionFileName = "GameDataVersion.txt";
 constexpr std::string_view GameDataManifestPath = "Data/GameData.bin";
-constexpr std::string_view SchemaManifestPath =
-    "Data/Schema"; // not a file, but an entry of the manifest whose version identifies the schema of the records
+/// Not a file, but an entry of the manifest. Its version identifies the schema of the records.
+constexpr std::string_view SchemaManifestPath = "Data/Schema";
 
 } // namespace client::ContentFiles

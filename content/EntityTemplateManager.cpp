@@ -92,12 +92,12 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     versionFile = folder / ContentFiles::GameDataVersionFileName;
     const auto path = folder / ContentFiles::GameDataZipName;
     const bool isCurrent = co_await InitLazily(folder, false);
-    // If the new content is unavailable, the content of the last start is used. That is not possible if it was damaged:
-    // then it has no version file.
+    // If the new content is unavailable, the content of the last start is used, unless one of its records was damaged.
+    // Then the version file was deleted, so `loadedVersion` is empty.
     auto opened = loadedVersion ? OpenContent(path) : std::unexpected("There is no content yet");
     if (!opened && isCurrent) {
-        // The file is damaged although its version is correct. So the next start would use it again. Download it now
-        // instead.
+        // The file is damaged, but its version is the required one. So no later start would replace it. Download it
+        // again now.
         logger.Error("{}, will force reload", opened.error());
         if (co_await InitLazily(folder, true)) opened = OpenContent(path);
     }
@@ -114,7 +114,7 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     co_return true;
 }
 
-/// Returns the error if any record in the file cannot be parsed.
+/// Returns the error if the file or any record in it cannot be parsed.
 static std::optional<std::string> FindContentFault(const std::filesystem::path& path) {
     const auto content = std::make_shared<EntityTemplateManager>();
     if (const auto opened = content->OpenContent(path); !opened) return opened.error();

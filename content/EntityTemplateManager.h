@@ -21,7 +21,8 @@ public:
     std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
 
     /// Loads the content in the version that the manifest requires, from the folder for downloads or from the network.
-    /// Throws if it cannot be stored or read. If the setting "ContentSources" names a folder, compiles the content
+    /// If that fails, loads the content of the last start or the packed content. Returns false if none can be read.
+    /// Throws if a download cannot be stored. If the setting "ContentSources" names a folder, compiles the content
     /// sources there instead.
     platform::Task<bool> Init(std::filesystem::path folder);
     /// Returns the version of the content. Returns "Local" if it was not loaded through the manifest.
@@ -30,7 +31,7 @@ public:
 
     /// Opens a file with content records. Its global metadata is the index of the records.
     std::expected<void, std::string> OpenContent(const std::filesystem::path& path);
-    /// Uses records that have just been compiled from their sources.
+    /// Uses records that were compiled from a developer's content sources.
     void InitFromContentLibrary(game::ContentSet library);
 
     /// Returns the index; null until content is loaded.

@@ -1,7 +1,8 @@
 #pragma once
 
 /// Ids of the content records that code refers to. An id never changes. All ids are listed in data/templates/ids.tsv.
-/// If only one feature needs a new id, define it in a header of that feature, since 500 files include this one.
+/// If only one feature needs a new id, define it in a header of that feature: hundreds of files include this one and
+/// would have to be compiled again.
 namespace game::KnownETs {
 
 constexpr int GlobalTuningEtid = 32455;
@@ -37,7 +38,7 @@ constexpr int FeatureVaravPromo = 93197;
 constexpr int FeatureEvents = 29220;
 constexpr int FeatureEventsSolo = 75996;
 constexpr int FeatureW2ELadder = 29203;
-/// This record also contains the teasers on the home screen, and the reward for a video.
+/// This record also configures the teasers for locked features on the home screen, and the offer of a gift for a video.
 constexpr int FeatureTeams = 29204;
 constexpr int FeatureGoogleConnect = 53169;
 constexpr int PowerUpTimeExtend = 53224;
@@ -212,7 +213,7 @@ constexpr int FeatureStarterBundle02 = 105082;
 constexpr int IapStarterBundle05 = 105083;
 constexpr int FeaturePerfectDeal02 = 105086;
 constexpr int FeatureFreecash = 163670;
-constexpr int FeatureCollections = 170060; // unlocked later than the wardrobe, which shows the collections
+constexpr int FeatureCollections = 170060; // the collections in the wardrobe; unlocked later than the wardrobe itself
 constexpr int GrantsBrainDay = 170061;
 constexpr int GrantsBrainChallenge = 170062;
 constexpr int FirstPromptKind = 170050; // first of a series of consecutive ids, one for each type of prompt

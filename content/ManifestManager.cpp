@@ -50,7 +50,7 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
     return std::nullopt;
 }
 
-/// The paths of a download. It is stored next to the target file until it is complete and validated.
+/// The paths of a download. Until the new file is complete and validated, it is stored next to the target file.
 struct PendingDownload {
     std::filesystem::path targetFile, newFile, versionFile;
     explicit PendingDownload(const std::filesystem::path& targetFile)
@@ -89,7 +89,8 @@ std::string FindAssetVersion(const AssetManifest& manifest, std::string_view ass
     return {};
 }
 
-/// Returns the time at which the records in the file were compiled.
+/// Returns the time at which the records in the file were compiled; the earliest possible time if the file cannot be
+/// read.
 platform::Time ReadBuildTime(const std::filesystem::path& container) {
     const auto file = SolidFile::Open(container);
     game::EntityTemplateIndex index;
@@ -151,8 +152,8 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
         if (cachedManifest) logger.Info("Manifest was not the right version, we'll download the latest");
         if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
     }
-    // Uses the packed content if it has the required version. Otherwise also uses it if it is newer than the content on
-    // the device, which is possible after an update of the game.
+    // Uses the packed content if it has the required version. If neither the packed content nor the content on the
+    // device has that version, uses the newer one. The packed content can be newer after an update of the game.
     if (packedManifest && (hasRequiredVersion(packedManifest) ||
                            (!hasRequiredVersion(cachedManifest) && (!cachedManifest || IsPackedContentNewer())))) {
         InstallPackedRecords(*packedManifest);

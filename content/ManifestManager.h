@@ -11,7 +11,7 @@ namespace client {
 struct LoadManifestFileResult {
     bool succeeded = false;
     game::ApplicationVersion RequiredVersion; // the version that the manifest requires
-    /// The version on the device after the call; none if there is no file.
+    /// The version on the device after the call, as stated in the version file; none if there is no such file.
     std::optional<game::ApplicationVersion> LoadedVersion;
 };
 
@@ -20,8 +20,8 @@ struct LoadManifestFileResult {
 class ManifestManager : public platform::Object {
 public:
     /// Loads the manifest that this version of the game needs: from the device, from the packed content, or from the
-    /// content server. If that fails, the game uses the manifest that it already has. Throws if the manifest cannot be
-    /// stored.
+    /// content server. If the download fails, uses the manifest on the device or the packed one, whichever has the
+    /// newer content. Returns false if neither exists. Throws if the manifest cannot be stored.
     platform::Task<bool> Init(game::GlobalConfiguration configuration, game::ApplicationVersion appVersion);
 
     const game::AssetManifestDetails* GetVersionDetails(std::string_view assetName) const;
@@ -49,7 +49,8 @@ private:
 };
 
 /// Returns the version of the manifest that an application version has to use. The configuration maps application
-/// versions to manifest versions. If the application version is not listed, the next lower one applies.
+/// versions to manifest versions. If the application version is not listed, the next lower one applies; if there is
+/// none, the default version.
 game::ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& configuration,
                                                const game::ApplicationVersion& appVersion);
 

@@ -30,7 +30,7 @@ std::expected<void, std::string> InstallPackedContent(const std::filesystem::pat
         const auto contents = ReadAllText(packed / name);
         if (!contents) return std::unexpected(contents.error());
         if (ReadAllText(persistent / name) == contents) continue;
-        // The version file is deleted first and written later, so that it never belongs to another file.
+        // The version file is deleted first and written after the data, so that it never describes other data.
         std::error_code error;
         if (name == ContentFiles::GameDataZipName)
             std::filesystem::remove(persistent / ContentFiles::GameDataVersionFileName, error);

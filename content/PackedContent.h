@@ -11,8 +11,8 @@ namespace client {
 /// Returns the folder with the content that is packed with the game.
 std::filesystem::path PackedContentFolder();
 
-/// Copies the packed content to the folder for downloads, so that it does not have to be downloaded. Call it only if
-/// the packed content has the required version. Returns the error if that fails.
+/// Copies the packed content to the folder for downloads, so that it does not have to be downloaded. Does nothing if
+/// the packed content does not have the required version.
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
                                                       const std::filesystem::path& persistent,
                                                       const game::ApplicationVersion& requiredVersion);

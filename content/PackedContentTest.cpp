@@ -41,7 +41,7 @@ TEST(PackedContentTest, AFailedInstallationLeavesNoVersionFile) {
     EXPECT_FALSE(std::filesystem::exists(device / ContentFiles::GameDataVersionFileName));
 }
 
-/// The texts lightning_match_rules and duel_match_rules contain these times.
+/// These times are also written in the texts lightning_match_rules and duel_match_rules.
 TEST(PackedContentTest, FastMatchesHaveTheTurnTimesOfTheirRules) {
     const auto content = PackedTemplates();
     const auto& timer =

@@ -61,8 +61,8 @@ private:
     std::string globalMeta;
     std::map<int, std::string> tags;
     std::unordered_map<int, SolidEntryMeta> entries;
-    std::vector<int> idsInFileOrder; // the ids in the order of the file
-    std::int64_t indexOffset = 0;    // where the contents of the entries begin, behind all tables
+    std::vector<int> idsInFileOrder;
+    std::int64_t indexOffset = 0; // where the contents of the entries begin, behind all tables
 };
 
 struct SolidBuildReport {

@@ -24,7 +24,7 @@ std::vector<std::string> LettersOf(std::string_view answer);
 bool IsSameLetter(std::string_view one, std::string_view other);
 
 Cell LetterCell(const QuibbletHint& word, int letter);
-/// Returns the cell before the first letter.
+/// Returns the cell that contains the word's clue, which is the one before the first letter.
 Cell ClueCell(const QuibbletHint& word);
 
 /// A clue cell. `across` and `down` are the words whose clues it holds, as indices into the state's hints; -1 for none.
@@ -35,7 +35,7 @@ struct ClueSpot {
 };
 std::vector<ClueSpot> ClueSpots(const QuibbletGameState& state);
 
-/// The player id of letters that the computer has placed, or that were filled before the first turn.
+/// The player id of the computer. PrefillBoard also uses it for the letters that it fills.
 constexpr std::int64_t ComputerPlayerId = -1;
 
 /// Returns the id of the player who filled a cell; -1 for none. Letters that the computer placed count as the
@@ -43,10 +43,10 @@ constexpr std::int64_t ComputerPlayerId = -1;
 std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell, std::int64_t player);
 
 struct BoardCell {
-    std::string letter; // the right letter; empty if no word crosses the cell
+    std::string letter; // the correct letter; empty if no word crosses the cell
     bool isFilled = false;
-    int multiplier = 0; // 0 if the cell has no multiplier; `bonus` is 0 without a bonus
-    int bonus = 0;
+    int multiplier = 0; // 0 if the cell has none
+    int bonus = 0;      // 0 if the cell has none
     bool isSeasonal = false;
     std::vector<int> words; // words that cross the cell, as indices into the state's hints
 

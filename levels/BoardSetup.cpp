@@ -145,7 +145,7 @@ private:
         auto& player = *state.mutable_players(0);
         AddMissingSlots(player);
         for (const auto& letter : LettersOf(setup.openingTray)) {
-            // Deal it anyway, since the tutorial relies on it.
+            // The letter is dealt even if the bag does not hold it, since the tutorial relies on it.
             if (!TakeLetter(state, letter)) setupLog.Error("FAILED TO REMOVE CURATED TRAY LETTER");
             AddLetter(player, letter);
         }

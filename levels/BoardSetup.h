@@ -19,13 +19,14 @@ struct BoardSetup {
     const WackyModeMatchConfig* wackyMode = nullptr;
     /// For developers: creates a board that is almost complete, with the local player far ahead or far behind.
     bool winningDevGame = false, losingDevGame = false;
-    /// Only for boards of new players: cells that are filled from the start, and the letters of the first tray.
+    /// Cells that are filled from the start. Used only for boards of new players.
     std::span<const Cell> prefilledCells = {};
+    /// Letters of the first tray. Empty except on boards of new players.
     std::string_view openingTray = {};
 };
 
 /// Turns a board into a new match. `state` must already contain its size, words and clues. The trays stay empty until
-/// the first turn.
+/// the first turn, except for an opening tray and the opponent's tray in developer matches.
 void SetUpBoard(QuibbletGameState& state, const BoardSetup& setup, client::Random& random);
 
 } // namespace game

@@ -50,7 +50,6 @@ std::set<std::string> StemsIn(std::string_view word) {
     return stems;
 }
 
-/// Splits a clue into words.
 std::vector<std::string_view> SplitWords(std::string_view clue) {
     std::vector<std::string_view> pieces;
     for (std::size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
@@ -138,7 +137,7 @@ ClueSelector::ClueSelector(const std::vector<CluedWord>& words, const LongWords&
             auto& clue = list.emplace_back(Clue{text, wordsByClue.at(lowerCaseText), FindClueFault(text, true).empty(),
                                                 CountClueLines(longWords.MarkBreaks(text))});
             auto pieces = SplitWords(lowerCaseText);
-            // If a clue consists only of such words, such as "Too", they are kept.
+            // Common words are ignored, unless the clue consists only of them, such as "Too".
             if (!std::ranges::all_of(pieces, IsStopWord)) std::erase_if(pieces, IsStopWord);
             for (const auto piece : pieces)
                 for (const auto& stem : StemsIn(piece))

@@ -32,20 +32,21 @@ int CountClueLines(std::string_view clue);
 /// Returned by CountClueLines if a part of the clue is too wide for a line.
 constexpr int tooManyLines = 9;
 
-/// Selects the clues that a word may show on a board. Excludes clues that contain another answer of the same board, or
-/// that describe another answer equally well.
+/// Selects the clues that a word may show on a board. Excludes clues that contain another answer of the same board, and
+/// clues that also belong to another answer of that board.
 class ClueSelector {
 public:
-    /// `words` are sorted by answer.
+    /// `words` must be sorted by answer.
     ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
-    /// Reads `data/levels/off-theme.tsv`, which lists clues that describe another sense of a word than its theme does.
-    /// Boards with that theme avoid these clues. A word with two themes has a line for each, such as "bat animals".
-    /// Returns the errors.
+    /// Reads `data/levels/off-theme.tsv`, which lists clues that describe another meaning of a word than its theme
+    /// does: boards about animals avoid the clue "Hitter's need" for "bat". If a word has several themes, the line
+    /// names the theme after the word, such as "bat animals". Returns the errors.
     std::vector<std::string> ReadOffThemeClues(const std::string& text);
 
     /// Returns, for each word of the level, the indices of the clues that it may show and that are readable in its
-    /// cell. The list of an unknown word is empty.
+    /// cell. If no clue is short enough, those with the fewest lines are returned. The list of an unknown word is
+    /// empty.
     std::vector<std::vector<int>> FindAllowedClues(const CrosswordLevel& level) const;
 
 private:

@@ -6,9 +6,9 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr size_t maxClueLength = 24;       // two lines in the smallest type
+constexpr size_t maxClueLength = 24;       // two lines in the smallest font size
 constexpr size_t maxSharedClueLength = 14; // for a clue with half a cell
-constexpr size_t maxClueWordLength = 11;   // a word stays on one line
+constexpr size_t maxClueWordLength = 11;   // longer words do not fit on one line
 constexpr size_t maxClueLineLength = 13;
 constexpr int minLetters = 10; // enough for two trays of five letters
 constexpr int miniSize = 3;
@@ -54,7 +54,7 @@ private:
     std::string location;
 };
 
-/// Collects the errors of a level. Each check covers one thing, so that an author sees all errors at once.
+/// Collects the errors of a level. Continues after an error, so that an author sees all errors at once.
 class LevelCheck {
 public:
     explicit LevelCheck(const CrosswordLevel& level) : level(level) {}

@@ -2,11 +2,11 @@
 
 namespace client {
 
-/// Collects words with their clues and writes the clue database that the game looks them up in. Words are numbered in
-/// the order they are added. Clues must not contain "[", "]" or a line feed, and every word needs a text clue.
+/// Collects words with their clues, and writes the game's clue database. Words are numbered in the order in which they
+/// are added. Clues must not contain "[", "]" or a line feed, and every word needs a text clue.
 class HintDatabase {
 public:
-    /// Does nothing for a word that is already there. Ignores case.
+    /// Does nothing if the database already has this word. Ignores case.
     void AddWord(std::string_view word);
     /// Does nothing for a word that was never added.
     void AddClue(std::string_view word, std::string clue);
@@ -25,7 +25,7 @@ public:
 
     /// Returns a line per word: `apple[a fruit[red or green]icon_apple]`
     std::string GenerateDatabase() const;
-    /// Returns the offset of each word's line.
+    /// Returns the offset in bytes of each word's line in the text that GenerateDatabase returns.
     std::vector<int> GenerateOffsetIndex() const;
     std::string GenerateJSONDatabase() const;
     /// Writes a word list for other tools. Every word gets the frequency `fauxFreq`. Returns the error, if any.

@@ -20,18 +20,18 @@ constexpr int TraySize = 5;
 /// Returns the player with this id, or null.
 const QuibbletGamePlayer* FindPlayer(const QuibbletGameState& state, std::int64_t player);
 QuibbletGamePlayer* FindPlayer(QuibbletGameState& state, std::int64_t player);
-/// Returns the first player with another id, or null.
+/// Returns the first player whose id is not `player`, or null.
 const QuibbletGamePlayer* FindOpponent(const QuibbletGameState& state, std::int64_t player);
 QuibbletGamePlayer* FindOpponent(QuibbletGameState& state, std::int64_t player);
 
 // --- The tray.
 
 int CountHeldLetters(const QuibbletGamePlayer& player);
-/// Returns the letters in the order of their slots, without the empty ones.
+/// Returns the letters in the tray, in the order of their slots.
 std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player);
 /// Adds empty slots until the tray has five slots.
 void AddMissingSlots(QuibbletGamePlayer& player);
-/// Returns null if the tray is full.
+/// Returns null if the tray has no empty slot.
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
 /// Empties the slots but keeps them.
 void ClearTray(QuibbletGamePlayer& player);
@@ -70,7 +70,8 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t player,
 
 // --- Consistency checks.
 
-/// Whether no letter of the board is lost or duplicated. Logs the first such letter, together with `computerMove`.
+/// Whether no letter of the board is lost or duplicated. Logs the first such letter, together with `computerMove`, a
+/// description of the computer's last turn.
 bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove = {});
 
 struct LetterRepairs {

@@ -31,14 +31,14 @@ constexpr std::string_view recentLevelsKey = "RecentLevels", lastCluesKey = "Las
 /// The maximum length of the list of recent levels, in characters. It has room for a year with 13 boards and one solo
 /// crossword a day. Older boards may be used again.
 constexpr size_t maxRecentLevelsLength = 56'000;
-/// Solo crosswords use the boards that matches had this many days ago. Matches will not use those boards again for a
-/// year.
+/// Solo crosswords use the boards that matches used this many days ago. Matches use the same boards again only many
+/// months later.
 constexpr int soloBoardAge = 30;
 
 /// Returns the number of the day, the same for all players.
 int Today() { return DayIndex(GameTime::Now()); }
 
-/// Returns the packed boards, with the clues that this device has shown last.
+/// Returns the packed boards; null until they are loaded. Also restores which clues this device has shown last.
 std::shared_ptr<QuibbletLevelTemplateManager> Templates() {
     const auto templates = ServiceLocator::LevelTemplates;
     if (templates && templates->LastClues.empty())
@@ -155,7 +155,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", logPrefix, setup.difficulty);
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
-        if (isBeginner) { // a beginner has played fewer than 100 levels; older entries are another player's
+        if (isBeginner) {
+            // A beginner has played fewer than 100 levels. Older entries belong to another player on this device.
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }

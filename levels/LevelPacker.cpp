@@ -19,8 +19,8 @@ constexpr std::string_view themedExample = "crossword";
 
 constexpr std::string_view iconPrefix = "icon_";
 
-/// The folder of boards for new players. They also define the letters that are filled from the start and the first
-/// tray, and a "Locale" if they are not in English.
+/// The folder of boards for new players. These files also define the cells that are filled from the start, the letters
+/// of the first tray, and a "Locale" if the board is not in English.
 constexpr std::string_view firstBoards = "first";
 
 class Packer {
@@ -217,7 +217,7 @@ private:
         return result;
     }
 
-    /// Creates the template of a board. Words of its theme have a database of their own.
+    /// Creates the template of a board. Words of the board's theme refer to the themed clue database.
     QuibbletLevelTemplate MakeTemplateWithClues(const CrosswordLevel& board,
                                                 const std::vector<std::vector<int>>& allowedClues) {
         auto result = MakeTemplate(board);
@@ -233,8 +233,8 @@ private:
         return result;
     }
 
-    /// Returns the whole board as one line. Uses the clues of a word in turn, so that each board with the word shows
-    /// another one.
+    /// Returns the whole board as one line. Uses the clues of a word in turn, so that boards with the same word show
+    /// different clues.
     std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& allowedClues) {
         boost::json::array hints;
         bool hasGap = false;
@@ -280,8 +280,8 @@ private:
     std::vector<CluedWord> words; // in the order of clues.tsv
     HintDatabase clues, themedClues;
     std::map<std::string, std::vector<CrosswordLevel>> boards; // by file
-    std::map<std::string, std::vector<std::vector<int>>>
-        allowedCluesByBoard;                           // by board: the clues that each word may show
+    /// For each board, the clues that each of its words may show.
+    std::map<std::string, std::vector<std::vector<int>>> allowedCluesByBoard;
     std::unordered_map<std::string, size_t> useCounts; // number of times that each word was used
     std::vector<QuibbletBakedLevel> bakedLevels;
 };

@@ -12,7 +12,7 @@ const platform::Log levelLog("client.LevelCreatorManager");
 constexpr ServiceFormat LevelCreate{"/LevelCreate", "LevelCreatorAction", "DeviceModel"};
 constexpr int maxBoardSize = 30;
 
-/// Reads an integer that is not negative. Returns none for any other value.
+/// Reads an integer from 0 to the maximum number of cells on a board. Returns none for any other value.
 std::optional<int> ReadNumber(const json::object& object, std::string_view key) {
     const auto* value = object.if_contains(key);
     if (!value || !value->is_int64() || value->as_int64() < 0 || value->as_int64() > maxBoardSize * maxBoardSize)

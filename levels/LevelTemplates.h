@@ -29,9 +29,9 @@ struct QuibbletLevelTemplateWord {
     bool IsVertical = false;
     int WordId = 0; // index in the clue database or, for themed words, in the themed clue database
     bool IsThemed = false;
-    std::string WordLiteral; // the answer; only set on boards for new players, like the picture clue `ForceIcon`
-    std::string ForceIcon;
-    std::vector<int> Clues; // which of the word's clues may be shown here, as indices; empty on boards for new players
+    std::string WordLiteral; // the answer; empty except on boards for new players
+    std::string ForceIcon;   // name of a picture clue; empty except on boards for new players
+    std::vector<int> Clues;  // which of the word's clues may be shown here, as indices; empty on boards for new players
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateWord, (), (Row, Col, IsVertical, WordId, IsThemed, WordLiteral, ForceIcon))
 
@@ -57,7 +57,8 @@ struct QuibbletBakedClue {
 };
 BOOST_DESCRIBE_STRUCT(QuibbletBakedClue, (), (Answer, Clue))
 
-/// A board for new players, with fixed clues and first letters: "Quibblets/FTUELevels/<id>".
+/// A board for new players: "Quibblets/FTUELevels/<id>". Its clues, its first tray and the cells that are filled from
+/// the start are fixed.
 struct QuibbletBakedLevel {
     QuibbletLevelTemplate Template;
     std::string InitialTray;

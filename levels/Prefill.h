@@ -10,14 +10,14 @@ namespace game {
 
 class LivePlayer;
 
-/// Fills some letters of a new player's board before the match, beginning with short words. They belong to neither
-/// player, complete no word, and are not on bonus cells.
+/// Fills some letters of a new player's board before the match, beginning with short words. These letters belong to
+/// neither player, complete no word, and are not on bonus cells.
 void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random);
 
 /// Fills as many letters as content and experiments set for this player and difficulty.
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random);
 
-/// Returns the cells that were filled before the first turn.
+/// Returns the cells that PartiallyFillFtueGame has filled.
 std::set<Cell> PrefilledCells(const QuibbletGameState& state);
 
 } // namespace game

@@ -19,8 +19,8 @@ constexpr std::string_view PuzzleDifficulty_Tutorial = "Tutorial", PuzzleDifficu
 /// Creates matches from the packed crosswords.
 class QuibbletLevelTemplateManager : public platform::Object {
 public:
-    /// `packed`: the folder of packed content. `persistent`: a folder that the game may write to.
-    /// The same `random` gives the same boards.
+    /// `packed`: the folder of packed content. `persistent`: a folder that the game may write to. A `random` with the
+    /// same seed gives the same boards.
     QuibbletLevelTemplateManager(std::filesystem::path packed, std::filesystem::path persistent, Random random = {})
         : packed(std::move(packed)), persistent(std::move(persistent)), random(std::move(random)) {}
 
@@ -48,15 +48,17 @@ public:
     /// Creates a match on a level. `theme` must be empty or the theme of the level.
     std::optional<game::QuibbletGameState>
     CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
-    /// Creates a match on a board for new players, which has fixed clues and first letters.
+    /// Creates a match on a board for new players. On these boards, the clues, the first tray and the cells that are
+    /// filled from the start are fixed.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
-    /// Creates a match on a level of this difficulty, if possible one that neither player has had recently. Each day
-    /// has a few levels of each difficulty, the same for all players. So the board is new to both players, no matter
-    /// whose device creates it. With `day`, the levels of that day come first, then those of the next days.
+    /// Creates a match on a level of this difficulty, if possible one that is not in `recentLevels`. With `day`, tries
+    /// the few levels that belong to this day first, then those of the next days. These are the same for all players,
+    /// so the board is probably new to the opponent, too. Without `day`, begins at a random level.
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,
                                                       std::string_view theme = {}, std::optional<int> day = {});
-    /// Creates a match for a new player, on a level with many picture clues.
+    /// Creates a match for a new player, on a level with many picture clues. Returns none if all of these levels are in
+    /// `recentLevels`.
     std::optional<game::QuibbletGameState> CreateTutorialGame(const game::BoardSetup& setup,
                                                               const std::vector<std::string>& recentLevels);
     /// Creates a match against the computer on the level `levelId` or, if that is empty, on any level of the

@@ -30,7 +30,7 @@ TEST(ClueSetTest, ParsesOnlyValidRecords) {
     EXPECT_TRUE(ClueDatabase(folder / "clues.txt", {0, 13}).Fetch(1)) << "the last record of the file";
 }
 
-/// Loads the bundled boards.
+/// Loads the boards that are packed with the game.
 class LevelTemplatesTest : public testing::Test {
 protected:
     bool Init() {

@@ -74,7 +74,7 @@ void AdRectangle::OnEnabled() {
 void AdRectangle::OnFrame() {
     if (!isAllowed || !ServiceLocator::Ads) return;
     if (!FitsScreen())
-        RemoveRoomForAd(); // after a resize, the window has no room for an ad
+        RemoveRoomForAd(); // the window was resized and no longer has room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
         MakeRoomForAd(); // repeated in every frame, since the ad must never cover `WatchedNode`
     if (Now() < nextUpdate) return;

@@ -41,7 +41,7 @@ private:
     void RemoveRoomForAd();
 
     std::string Placement = "MRec";
-    /// A widget that the player can tap; the ad is hidden while anything covers it.
+    /// A widget that the player can tap. The ad is hidden while anything covers this widget.
     platform::Ref<platform::Node> WatchedNode;
     /// Placed above the ad, or at the bottom of the screen if there is no ad.
     platform::Ref<platform::Node> RaisedNode;

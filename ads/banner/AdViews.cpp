@@ -97,7 +97,7 @@ const AdPlacement* AdViews::FindOrCreateRectangle(const std::string& name) {
         settings->FindFirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
     if (rectangle && !Network().Views().contains(rectangle->Unit)) {
         bids->Request(AdFormat::Rectangle, rectangle->Unit);
-        // Both rectangles use the position that is set for the first one, since the screens make room there.
+        // Both rectangles use the position of the first one, since the screens reserve room only there.
         const AdPlacement* first = settings->FindFirstEnabled(FirstRectangle);
         Network().CreateView(AdFormat::Rectangle, rectangle->Unit, GetValidPosition(first ? *first : *rectangle));
     }

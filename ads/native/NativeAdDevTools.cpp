@@ -6,7 +6,7 @@
 namespace client {
 namespace {
 
-/// The placement used for tests. No experiment uses it, so the game itself never shows its ads.
+/// The placement used for tests. No experiment enables it, so only this tool shows its ads.
 constexpr const char* testPlacement = "NativeStartTurn";
 
 /// Kinds of ads that can be requested; the empty string allows any kind.

@@ -13,7 +13,8 @@ namespace client {
 /// of an ad. Parts that an ad does not have are hidden.
 class NativeAdView : public platform::Component {
 public:
-    /// Replaces the ad by the next one if it was visible for ten seconds. Returns whether there is an ad to show.
+    /// Replaces the ad by the next one if the ad was first shown more than ten seconds ago. Returns whether there is an
+    /// ad to show.
     bool ShowOrRefresh();
 
     static std::string FormatStars(double rating);

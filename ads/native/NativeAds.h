@@ -13,7 +13,7 @@ struct NativeAdWrapper {
     std::optional<platform::Time> shownAt;
 
     bool IsReadyToShow() const { return NativeAd && !shownAt; }
-    /// Whether the ad was shown for more than ten seconds, so that another one may replace it.
+    /// Whether the ad was first shown more than ten seconds ago, so that another one may replace it.
     bool IsStale(platform::Time now) const { return shownAt && now - *shownAt > std::chrono::seconds(10); }
 };
 
@@ -24,12 +24,13 @@ public:
     explicit NativeAds(std::shared_ptr<AdSettings> settings) : settings(std::move(settings)) {}
 
     void PreCacheNativeAdsIfRequired();
-    /// Loads an ad for this placement, even if no experiment enables the placement.
+    /// Loads an ad for this placement if none is ready, even if no experiment enables the placement.
     void PreCacheNativeAdIfRequired(const std::string& placementName);
     bool IsUnshownNativeAdReady(const std::string& placementName) const { return FindReady(placementName) != nullptr; }
-    /// Whether the placement is enabled and an ad is loaded for it.
+    /// Whether this player sees native ads, the placement is enabled, and an ad is loaded for it.
     bool CanShowNativeAd(const std::string& placementName) const;
-    /// Returns the ad that ShowOrRefresh would return, but does not count it as shown. Null if there is none.
+    /// Returns the ad that is shown now or, if there is none, the next loaded one. Does not count the ad as shown. Null
+    /// if no ad is loaded.
     const platform::NativeAd* Preview(const std::string& placementName) const;
     /// Returns the ad to show. After ten seconds, the next loaded ad replaces it. Null if there is none.
     const platform::NativeAd* ShowOrRefresh(const std::string& placementName);

@@ -14,8 +14,8 @@ public:
 
     /// Starts the bidding service. Does nothing if the settings contain no app id for it.
     void Start();
-    /// Requests a bid. Call this before loading the ad unit. For videos, only the first call in a session sends a
-    /// request, unless an experiment allows more after a failure.
+    /// Requests a bid. Call this before loading the ad unit. For videos, only the first call for each ad format in a
+    /// session sends a request, unless an experiment allows more after a failure.
     void Request(platform::AdFormat format, const std::string& unit) { WrapErrors(RequestAndRetry(format, unit)); }
 
 private:
@@ -27,9 +27,10 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    std::set<std::string> requestedBids; // requests that must not be sent again; the key is the name of the ad format,
-                                         // or the ad unit of a video if an experiment allows retries
-    std::map<std::string, int> consecutiveFailures; // number of consecutive failed requests
+    /// Requests that are running or must not be sent again. The key is the name of the ad format, or the ad unit of a
+    /// video if an experiment allows retries.
+    std::set<std::string> requestedBids;
+    std::map<std::string, int> consecutiveFailures; // the keys are those of `requestedBids`
 };
 
 } // namespace client

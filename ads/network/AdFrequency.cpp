@@ -15,8 +15,8 @@ namespace {
 
 constexpr int noLimit = std::numeric_limits<int>::max();
 
-/// A row of a table that sets how often ads are shown. The first row applies in which neither limit is below the
-/// player's number of turns.
+/// A row of a table that sets how often ads are shown. The game uses the first row whose limits the player's numbers of
+/// turns do not exceed.
 struct FrequencyRow {
     int maxTurns, maxTurnsToday; // limits for all turns of the player, and for today's turns
     int steps, interval;
@@ -69,8 +69,9 @@ AdTuning ChooseFrequency(std::span<const FrequencyRow> table, int turns, int tur
     return {row->steps, row->interval, row->label};
 }
 
-/// Returns the number of valid buckets. Each bucket sets the ad frequency for one level of engagement or progression. A
-/// complete configuration has six.
+/// Returns the number of valid buckets. Each bucket contains the ad frequency for one level of engagement or
+/// progression. A complete configuration has six. Their values are only validated: the frequency comes from the tables
+/// above.
 int CountBuckets(const std::string& country, const json::object& buckets) {
     constexpr std::string_view names[] = {"LowProgression", "MediumProgression", "HighProgression",
                                           "LowEngagement",  "MediumEngagement",  "HighEngagement"};

@@ -16,8 +16,8 @@ struct AdTuning {
 
 enum class PlayLevel { Low, Medium, High };
 
-/// Reads from the remote configuration how often to show ads. If it sets nothing, the `ad_tuning` of the content record
-/// applies.
+/// Decides when interstitials are due, if the remote configuration contains a complete section for that. Otherwise the
+/// `ad_tuning` of the content record applies.
 class AdFrequency {
 public:
     void Load(const json::object& section);
@@ -40,7 +40,7 @@ private:
 AdTuning GetPlayerAdTuning(const game::LivePlayer& player);
 AdTuning GetPlayerHighCPMAdTuning();
 bool ShouldShowHighCPMRuntimeAd(const game::Player& player, platform::Time now);
-/// Whether high-CPM interstitials may be shown more often than others.
+/// Whether high-CPM interstitials may be shown more often than other interstitials.
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player);
 
 } // namespace client

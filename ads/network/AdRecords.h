@@ -27,18 +27,19 @@ namespace client {
 /// An ad that the player sees or has just seen.
 struct ShownAdInfo {
     platform::AdFormat Format;
-    std::string Unit, StatsName, AppKey = {}; // ad unit, its name and the app key for analytics
+    std::string Unit, StatsName, AppKey = {}; // the ad unit; its name and the app key are for analytics
     platform::AdInfo Info = {};
     StatsProps Properties = {}; // further properties for analytics, such as what triggered the ad
 };
-/// Adds the revenue of an ad view to the player's record, and reports it to analytics. Call this once for each view. If
-/// the revenue is not plausible, it is only logged.
+/// Reports the revenue of an ad view to analytics. If it is in US dollars, also adds it to the player's record. Call
+/// this once for each view. If the revenue is not plausible, it is only logged.
 void RecordAdRevenueOfView(const ShownAdInfo& ad);
 /// Reports a click on the ad to analytics. Call this once for each view.
 void LogClick(const ShownAdInfo& ad);
 
-/// Adds the analytics properties of an ad. For a failed load, adds those of the error.
+/// Adds the analytics properties of an ad.
 void AddProperties(StatsProps& properties, const platform::AdInfo& info);
+/// Adds the analytics properties of an error. Does nothing if the error is empty.
 void AddProperties(StatsProps& properties, const platform::DeviceError& error);
 /// Returns analytics properties that tell why no ad could be loaded for an ad unit.
 StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error);

@@ -26,8 +26,7 @@ struct AdProvider {
     std::string ApiKey, AppId;
 };
 
-/// Whether the game may request ads. The player must have consented, and the device must not be one of the slow ones
-/// that are excluded.
+/// Whether the game may request ads. The player must have consented. Under an experiment, slow devices request no ads.
 bool MayRequestAds();
 
 /// The ad placements and network keys of one platform.
@@ -50,9 +49,9 @@ struct AdSettings {
     /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
     const AdPlacement* FindFirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
-    /// Returns the enabled placement to load after `lastUnit` was shown. Normally it is the same one; under an
-    /// experiment, the placements take turns. If `lastUnit` is not among them, returns the first. Null if all are
-    /// disabled.
+    /// Returns the enabled placement to load after the ad of `lastUnit` was shown. Normally, that is the placement of
+    /// `lastUnit` again; under an experiment, the placements take turns. If `lastUnit` is not among them, returns the
+    /// first. Null if all are disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.

@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Returns settings with these placements for Android. `other` contains the settings for iOS.
+/// Returns settings with these placements for Android.
 std::string CreateSettingsJson(const std::string& placements,
                                const std::string& iosSettings = R"({"MediationKey": "key"})") {
     return R"({"applovin": {"iOS": )" + iosSettings + R"(, "Android": {"Enabled": true, "MediationKey": "key", )" +

@@ -6,7 +6,7 @@
 namespace client {
 
 /// A daily limit on the turns that a player can take without watching a video. `Tenure` is the number of days of play
-/// from which the limit applies. If several apply, the last one in the list counts.
+/// from which the limit applies. If several limits apply, the last one in the list counts.
 struct TurnLimitBucket {
     int Tenure = 0;              // in days of play
     int DailyTurnsThreshold = 0; // number of free turns per day; 0 for no limit
@@ -18,7 +18,7 @@ struct TurnLimitResult {
     bool NearViewRequired = false; // whether the player must watch a video before one of the next two turns
     bool ShowTurnCount = false;    // whether the offer tells how many turns a video gives
     std::optional<TurnLimitBucket> BucketApplied;
-    platform::Time ResetTime; // when the player has free turns again
+    platform::Time ResetTime; // when the player has free turns again; set only if `ViewRequired` is true
 };
 
 /// Limits how many turns and matches a player can play without watching a video. The remote configuration or an

@@ -28,12 +28,12 @@ platform::Task<bool> DisplayLowCoins(int featureEtid);
 
 // --- Rewards for a video. Each returns whether the player accepted.
 platform::Task<bool> DisplayRVOffer(int variant);
-/// Offers a small gift for a video. The `ad_tuning` of its content record limits how often.
+/// Offers a small gift for a video. The `ad_tuning` of the offer's content record limits how often the offer opens.
 platform::Task<bool> DisplayW2EPrompt();
 
 // --- Instead of ads
-/// Opens instead of `ad`, and offers a video, a purchase or a subscription. If the player chooses to see the ad, shows
-/// the ad. Returns whether the player chose the video or the subscription.
+/// Opens instead of `ad`, and offers a video, a purchase or a subscription. Shows the ad if the player chooses that, or
+/// does not subscribe after all. Returns whether the player watched the video or subscribed.
 platform::Task<bool> DisplayVipOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayVipRvOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayTiredOfAds();
@@ -43,13 +43,14 @@ platform::Task<bool> DisplayAdFreeBundle();
 bool IsAdFreeBundleForSale();
 /// Returns the variant of the ad-free bundle for this player.
 int GetAdFreeBundle();
-/// Whether to offer more time without ads. True for a while after the player's time without ads has ended.
+/// Whether to offer more time without ads. True from the end of the player's time without ads until a day after the
+/// first offer.
 bool CanDisplayAdFreeTimeUp();
 platform::Task<bool> DisplayAdFreeTimeUp();
 
 // --- When today's free turns are used up
-/// If the player has no free turns left, offers more for a video. Returns false if the player closes the offer, and
-/// true if the player can take a turn.
+/// If the player has no free turns left, offers more turns for a video. Returns false if the player closes the offer,
+/// and true if the player can take a turn.
 platform::Task<bool> OfferFreeTurnsIfNeeded();
 
 void RegisterAdOffers(Features& features);

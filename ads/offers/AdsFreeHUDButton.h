@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Button on the home screen that shows the remaining time without ads. A tap offers a subscription.
+/// Button on the home screen that shows the remaining time without ads. A tap offers a subscription. If the player
+/// already has one, a tap shows its details.
 class AdsFreeHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -37,8 +37,8 @@ AdChoice CreateVideoChoiceWithAdFreeTime() {
                              game::GrantContextType::VipAdInterstitialRV);
 }
 
-/// Returns the id of the bundle to offer instead of the subscription, which is every fourth time. Returns 0 if the
-/// subscription is to be offered.
+/// Under an experiment, every fourth call returns the id of a bundle to offer instead of the subscription. Otherwise
+/// returns 0.
 int ChooseNextVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,

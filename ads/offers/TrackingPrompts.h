@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Records that the player will receive coins for allowing tracking.
+/// Records that the game has promised coins for allowing tracking.
 PlayerCommand CreateSetPendingAttRewardCommand();
 /// Grants the coins for allowing tracking. Each player receives them only once.
 PlayerCommand CreateClaimIDFARewardCommand();
@@ -34,7 +34,7 @@ private:
 };
 
 /// Asks for permission to track the player for ads. A dialog of the game comes first, then the system's prompt. Returns
-/// whether the player agreed in the game's dialog.
+/// whether the player agreed in the game's dialog; always false under the experiment without that dialog.
 platform::Task<bool> DoAttPrompt(std::string context);
 /// Reminds players who have refused tracking that they can allow it in the system's settings.
 platform::Task<bool> DisplayAttReminder();

@@ -1,4 +1,5 @@
-// Offers of larger rewards for a video. They appear only while a high-CPM video is available.
+// Offers of rewards for a video. The larger rewards of DisplayRVOffer are offered only while a high-CPM video is
+// available.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/AdPacing.h"

@@ -41,7 +41,7 @@ bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
 }
 
 /// Returns the number of seconds between two prompts. From a minimum number of consecutive refusals on, each refusal
-/// doubles it, up to a day.
+/// doubles the interval, up to a day.
 int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int refusalsOverThreshold = rejectStreak - tuning.min_reject_streak_for_inc();
@@ -88,9 +88,8 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
         const std::string timer = GetTimerName(cooldown);
         const std::int64_t remainingSeconds =
             GetTimer(player, timer) + cooldown.seconds() - std::int64_t(ToUnixTime(now));
-        if (remainingSeconds > 0 &&
-            remainingSeconds <= cooldown.seconds()) // a remaining time that is longer than the cooldown itself comes
-                                                    // from a wrong clock, so the timer is ignored
+        // A remaining time that is longer than the whole cooldown comes from a wrong clock, so the timer is ignored.
+        if (remainingSeconds > 0 && remainingSeconds <= cooldown.seconds())
             return {false, "Shared Cooldown timer is not yet up: " + timer};
     }
     if (!tuning.is_forced()) return {true, "Ad was not forced"};

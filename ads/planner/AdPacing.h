@@ -17,7 +17,7 @@ struct AdPromptResult {
 /// started, the cooldowns, and longer intervals after refusals. Without `ad_tuning`, the prompt may always open.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
 /// Returns the number of seconds between two prompts if the player has refused none. Returns -1 if the player has not
-/// unlocked these prompts.
+/// unlocked these prompts, or if the record has no `ad_tuning`.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

@@ -14,7 +14,7 @@ bool HighAggReady();
 MaybeInterstitial GetAdPrompt(const std::string& context);
 /// Returns a high-CPM interstitial for the start of a turn. Returns none if only other ads are ready.
 MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
-/// Returns an interstitial at every opportunity, for developers.
+/// For developers: under an experiment, returns an interstitial at every opportunity. None in release builds.
 MaybeInterstitial TestForceInterstitial(const std::string& context);
 
 /// Whether the game mode, such as a puzzle or a daily match, has its own rules for showing ads.

@@ -34,8 +34,8 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int checkCooldown = 0; // Special entry in a list of prompts. If the global cooldown is not over, the prompts
-                                 // after this entry do not open.
+/// Special entry in a list of prompts. While the global cooldown is running, the prompts after this entry do not open.
+constexpr int checkCooldown = 0;
 
 bool AreAdsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
 bool AreAdsNotChained(const std::string&) { return !AreAdsChained(); }
@@ -205,8 +205,8 @@ DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planne
     co_return wasAccepted;
 }
 
-/// Called after a prompt. Under an experiment, offers the prize wheel next. If the player declines that, shows an ad if
-/// one is due.
+/// Called after a prompt. Under an experiment, offers the prize wheel next if that is due. Then shows an ad if one is
+/// due, unless the player has accepted the prize wheel. Returns whether the player has accepted it or seen an ad.
 DetachedTask<bool> DoReprompt(std::string context) {
     if (!AreAdsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {

@@ -24,8 +24,8 @@ enum class Transition {
 
 /// Returns the first prompt in the list for `transition` that is available and due. None if there is no such prompt.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
-/// Shows the prompt and records the player's answer. Another prompt or an ad may follow. Returns whether the player
-/// accepted.
+/// Shows the prompt and records the player's answer. Another prompt or an ad may follow. Returns whether the player has
+/// accepted a prompt or seen an ad.
 platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
 /// Shows a prompt if one is due. Call this when the player moves from one screen to another. Returns when all prompts
 /// are closed: true if there was one.

@@ -59,7 +59,7 @@ std::vector<std::string> GetUnitsToPrepare() {
     return units;
 }
 
-/// Reports the video to analytics. Also reports milestones for marketing attribution, each of them once.
+/// Reports the video to analytics. Also reports the milestones that the player has reached, for marketing attribution.
 void LogVideo(const std::string& source, int watchedBefore, bool isInterstitial) {
     if (!ServiceLocator::Analytics) return;
     ServiceLocator::Analytics->LogAdStart(isInterstitial ? "interstitial" : "rv", source);

@@ -24,8 +24,8 @@ public:
         fullScreenAds->Update();
         for (const auto& loadedAds : {interstitials, videos}) loadedAds->Update();
     }
-    /// Called before the game restarts. If an ad is still shown, this manager still grants its reward. The next manager
-    /// handles all other events.
+    /// Called before the game restarts. If an ad is still shown, this manager still handles the events about that ad,
+    /// such as its reward. The next manager handles all other events.
     void TearDown();
     /// Returns when the ad network has started.
     platform::Task<> WaitUntilStarted() const { return started.Wait(); }

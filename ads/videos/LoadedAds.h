@@ -16,7 +16,8 @@ struct VideoFormat {
     const char* name;                                // name in log messages
     const char *defaultPlacement, *highCpmPlacement; // names of the two kinds of placements in AdSettings
     ExperimentName highCpmExperiment;                // experiment that enables the high-CPM placements
-    /// Key of the maximum number of retries in the remote configuration; empty if there is none.
+    /// Key of the maximum number of retries in the remote configuration. If it is empty, failed ads are not loaded
+    /// again.
     const char* retryMaxKey;
     const char* category;                          // category of the average CPM in the player's record
     std::chrono::seconds loadTimeout{0};           // how long the player waits for an ad to load
@@ -46,7 +47,7 @@ public:
     /// Loads another ad. Called after an ad was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
-    /// Runs every frame. Some minutes after all retries have failed, starts to load ads again.
+    /// Call this once per frame. Some minutes after all retries have failed, starts to load ads again if none is ready.
     void Update();
 
     /// Whether an ad is ready to be shown.
@@ -72,7 +73,8 @@ private:
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Returns the placement with this name to load next. See AdSettings::Next.
+    /// Returns the placement with this name to load next; see AdSettings::Next. If none of these was shown yet, returns
+    /// the first default placement.
     const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;

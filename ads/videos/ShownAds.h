@@ -17,7 +17,8 @@ struct VideoAdDisplayResult {
     bool ShownSuccessfully = false, FinishedSuccessfully = false, DidTimeOut = false;
     /// Whether the player has earned the reward; `Given` contains what was granted.
     bool ShouldReward = false;
-    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // whether an interstitial was shown instead of the video
+    /// Whether an interstitial was shown instead of the video, and whether it was a high-CPM one.
+    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false;
     std::string ErrorMessage, ViewId, StatsPlacementName, UnitId;
     platform::AdInfo AdInfo;
     platform::DeviceError ErrorInfo;
@@ -34,7 +35,7 @@ struct AdDisplayRequest {
 };
 
 /// Shows full-screen ads and handles the ad network's events about them. A reward is granted and saved as soon as the
-/// network reports it, even if the game has already continued.
+/// network reports it. If the game has already continued by then, the reward is granted only if that is still possible.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
@@ -42,7 +43,7 @@ public:
     platform::DetachedTask<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement,
                                                       AdDisplayRequest request);
     void OnEvent(const platform::AdEvent& event);
-    /// Runs every frame. If the network reports nothing more about an ad, ends the ad after a timeout.
+    /// Call this once per frame. If the network reports nothing more about an ad, ends the ad after a timeout.
     void Update();
 
 private:
@@ -58,8 +59,8 @@ private:
         platform::DeviceError error;
         std::vector<game::PlayerCommandResult> grantResults;
         platform::Seconds deadline{0};
-        platform::Promise<> ended,
-            rewardSaved; // `ended` resolves when the ad has ended, `rewardSaved` when its reward is saved
+        /// `ended` resolves when the ad has ended, and `rewardSaved` when its reward has been saved.
+        platform::Promise<> ended, rewardSaved;
     };
     using SharedAd = std::shared_ptr<ShownAd>;
 

@@ -13,15 +13,16 @@ class ComplianceManager : public platform::Object {
 public:
     /// While the permission is Unknown, events may be queued, but not sent.
     enum class Permission { Unknown, Given, Refused };
-    /// Returns the player's latest answer. The player can change it at any time.
+    /// Returns the player's latest answer; Given if no consent is required. The player can change the answer at any
+    /// time.
     Permission CurrentPermission() const;
 
-    /// Completes when the player has given consent. That may happen much later, in the settings, or never.
+    /// Completes when the permission is Given. That may happen much later, in the settings, or never.
     platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
-    /// Shows the consent form if it is required, and completes when the player has answered. If the consent service
-    /// does not respond in time, the game continues without permission. `hasForm` is false for players in the
-    /// experiment group without a consent form.
+    /// Shows the consent form if it is required. Completes when the player has answered, at once if that was at an
+    /// earlier start. If the consent service does not respond in time, the game continues without permission. `hasForm`
+    /// is false for players in the experiment group without a consent form.
     platform::Task<void> Init(bool hasForm);
     /// Whether this player may be asked for consent. False in the experiment group without a consent form.
     bool IsExperimentEnabled() const { return hasForm; }
@@ -35,7 +36,7 @@ public:
     /// Whether the settings need a button for changing the answer, which the law requires in some countries.
     bool ShouldShowPrivacySettingsButton() const;
     /// Shows the privacy options, where the player can change the answer. Returns whether the game may request ads
-    /// afterwards.
+    /// afterwards; false if the options cannot be shown.
     platform::Task<bool> OnPrivacySettingsClicked();
 
 private:
@@ -53,7 +54,7 @@ private:
 
     bool hasForm = true;
     platform::Promise<bool> initialized, consentGiven;
-    /// Answer of the consent service: whether consent is required in the player's country.
+    /// Resolves when the consent service has updated its information, or with an error if that fails or times out.
     platform::Promise<platform::DeviceResult<bool>> consentInformation;
     std::optional<platform::Seconds> timeoutAt;
 };

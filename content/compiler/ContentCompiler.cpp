@@ -30,8 +30,7 @@ std::unexpected<std::string> RecordError(const ContentSource& source, std::strin
     return std::unexpected(fmt::format("{}: {} {}", source.fileName, source.name, problem));
 }
 
-/// Merges the fields of each parent into its children. Moves parents before their children, and otherwise keeps the
-/// order.
+/// Merges the fields of each parent into its children. Sorts the records so that each one comes after its parent.
 std::expected<std::vector<ContentSource>, std::string> MergeParents(std::vector<ContentSource> sources) {
     std::deque<ContentSource> pendingSources(std::make_move_iterator(sources.begin()),
                                              std::make_move_iterator(sources.end()));
@@ -73,8 +72,8 @@ std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& sour
 
 using Records = std::vector<EntityTemplate*>;
 
-/// Sorts records by their numbers, and calls `link(record, next, previous)` for each. The arguments `next` and
-/// `previous` are the ids of its neighbours, or 0 at the ends.
+/// Takes the records for which `has` is true, sorts them by `number`, and calls `link(record, next, previous)` for
+/// each. The arguments `next` and `previous` are the ids of the record's neighbours, or 0 at the ends.
 template <class Has, class Number, class Link> void LinkNeighbours(Records records, Has has, Number number, Link link) {
     std::erase_if(records, [&](const EntityTemplate* record) { return !(record->components().*has)(); });
     std::ranges::stable_sort(records, {}, [&](const EntityTemplate* record) { return number(record->components()); });
@@ -169,7 +168,8 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view baseVersion, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    // Version numbers with at least four digits do not need leading zeros.
+    // The last number of a version is padded to three digits, as in 1.2.005. With at least four digits it needs no
+    // padding.
     constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000;
     return fmt::format("{}{}", baseVersion.substr(0, baseVersion.rfind('.') + 1),
                        minNumber + number % (maxNumber - minNumber));

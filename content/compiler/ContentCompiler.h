@@ -15,7 +15,7 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
 std::string PackContent(const game::ContentSet& set);
 
 /// Returns `baseVersion` with a hash of the bytes as its last number. So equal content has the same version on every
-/// computer, and changed content has another one.
+/// computer, and changed content has a different version.
 std::string VersionOf(std::string_view baseVersion, std::string_view bytes);
 /// Returns the version of content records. It does not depend on the time at which they were compiled.
 std::string VersionOf(std::string_view baseVersion, game::ContentSet set);

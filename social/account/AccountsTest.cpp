@@ -487,7 +487,8 @@ TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
     };
     signInAs("anna@example.org");
     StartPendingPurchase();
-    host.SetClockOffset(60); // gives the next game a different start time
+    host.SetClockOffset(
+        60); // the next game gets another install date, which identifies the game that a purchase belongs to
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPendingPurchases();
     Start();

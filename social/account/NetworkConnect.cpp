@@ -27,7 +27,7 @@ namespace {
 /// in between, the next session gives them.
 constexpr const char* promisedRewardFlag = "fb_connect_coins_promised";
 
-/// Gives the coins if the player is connected, and resets the flag.
+/// Returns the commands that give the coins if the player is connected, and reset the flag.
 std::vector<game::PlayerCommand> CreateRewardCommands(bool isConnected) {
     std::vector<game::PlayerCommand> commands;
     if (isConnected) commands.push_back(game::CreateClaimIncentivizedFacebookConnectReward());
@@ -76,9 +76,8 @@ DetachedTask<bool> ConnectWith(SignInProvider provider) {
 }
 
 DetachedTask<bool> ConnectForReward() {
-    const bool isRewarded =
-        // Checked before connecting, because a connected player can no longer get the reward.
-        CanReceiveFacebookConnectReward(*GameState::Player);
+    // Checked before connecting, because a connected player can no longer get the reward.
+    const bool isRewarded = CanReceiveFacebookConnectReward(*GameState::Player);
     const int coins = GetRewardCoins();
     if (isRewarded) co_await Enqueue(game::CreateSetFlagCommand(promisedRewardFlag, 1));
     const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);

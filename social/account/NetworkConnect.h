@@ -8,11 +8,12 @@ class LivePlayer;
 
 namespace client {
 
-/// Signs in with an account at another provider, behind a loading screen. Shows an error if that fails. If the
-/// provider's account already belongs to another player of this game, the game restarts as that player. Returns whether
-/// the current player is now connected.
+/// Signs in with an account at another provider, behind a loading screen. Shows an error if that fails, but not if the
+/// player cancels. If the provider's account already belongs to another player of this game, the game restarts as that
+/// player. Returns whether the current player is now connected.
 platform::DetachedTask<bool> ConnectWith(SignInProvider provider);
-/// Connects to the social network, and gives coins the first time. Returns whether the player is now connected.
+/// Connects to the social network. Gives coins for that if CanReceiveFacebookConnectReward was true before. Returns
+/// whether the player is now connected.
 platform::DetachedTask<bool> ConnectForReward();
 /// Called at the start of each session. Gives the coins for connecting if the game was closed before it could give
 /// them.

@@ -138,8 +138,8 @@ void ChatListView::Render(Items items) {
     const float previousPosition = Scroller->ScrollPosition();
     ShowItems(std::move(items), readingPosition);
     if (isNewChat || readingPosition.item || Scroller->ScrollPosition() <= previousPosition) return;
-    Scroller->SetScrollPosition(
-        previousPosition); // go back, so that the list scrolls to the new message instead of jumping
+    // Return to the previous position first, so that the list scrolls to the new message instead of jumping there.
+    Scroller->SetScrollPosition(previousPosition);
     newestItemScroll = Scroller->JumpToDataIndex(
         int(shownItems.size()) - 1, {.scrollerOffset = 1, .cellOffset = 1, .timing = {.length = scrollDuration}});
 }

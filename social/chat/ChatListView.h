@@ -62,8 +62,8 @@ private:
     platform::Seconds lastTimeUpdate{0};
 };
 
-/// The messages of a chat, sorted by time and without duplicates. While the player reads older messages, new ones do
-/// not scroll the list.
+/// The messages of a chat, sorted by time and without duplicates. While the player reads older messages, new messages
+/// of others do not scroll the list.
 class ChatListView : public platform::Component, private platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);

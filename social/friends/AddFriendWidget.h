@@ -13,7 +13,7 @@ public:
     void Init(std::int64_t playerId, std::string source, bool canPlayNow);
     void ShowFriendState();
     void Hide();
-    /// Called when the player has added the friend and started a match with them.
+    /// Called when the player has added the friend and started a match against the friend.
     std::function<void()> OnAddFriendPlayingNow;
 
 private:

@@ -11,7 +11,7 @@ namespace game {
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId);
 /// Schedules a friend request from a bot, some hours from now.
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
-/// Records that the player has just played against a friend.
+/// Records that the player has just added a friend, or taken a turn against a friend.
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 

@@ -66,7 +66,6 @@ private:
     platform::Ref<platform::Text> HintText;
 };
 
-/// Lists the player's friends.
 class FriendsListDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display(std::string source);
@@ -99,7 +98,6 @@ private:
     platform::Ref<platform::TextField> SearchInput;
 };
 
-/// Lists the players whom the current player has blocked.
 class BlockedPlayersDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display();

@@ -209,7 +209,7 @@ void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
 void PlayerCard::OnTeamClicked() {
     if (!Profile().IsMe()) return WrapErrors(TeamInfoDialog::Display(Profile().GuildId));
     Close();
-    if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // the team dialog may already be open below the card
+    if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // the team dialog may already be open underneath the card
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureTeams, "player_stats");
 }
 

@@ -37,7 +37,7 @@ bool HasFrame(int etid) {
     return cosmetic && cosmetic->has_frame_icon();
 }
 
-/// Returns a level for a bot. It is close to the player's level, and the same each time for the same bot.
+/// Returns a level for a bot, close to the player's level. It changes only when the player's level does.
 int LevelOfBot(std::int64_t playerId) {
     const int myLevel = MyLevelIndex();
     return Random(std::int32_t(playerId)).Next(std::max(myLevel - 2, 1), myLevel + 5);

@@ -15,7 +15,8 @@ namespace client {
 /// changes.
 class PlayerProfilePic : public platform::Component {
 public:
-    /// Shows the current player. Uses the frame of the player's league, or of `leagueOverride` if it is not empty.
+    /// Shows the current player with the player's cosmetic frame or, without one, the frame of the player's league. If
+    /// `leagueOverride` is not empty, shows the frame of that league instead.
     platform::Task<void> InitAsMe(std::string leagueOverride = {});
     /// Shows another player. Without a profile, shows a practice bot if `isPracticeBot`, or else an unknown player.
     /// `customIcon` is the practice bot's picture: the name of an avatar, or a URL.

@@ -27,8 +27,8 @@ struct PlayerStats {
 /// Formats a number with one decimal, such as "3.0", and with the decimal separator of the player's region.
 std::string FormatTenths(float value);
 
-/// Loads the statistics of players, and generates those of bots. A bot's statistics depend only on its id and on the
-/// player's own statistics, so they do not change between calls.
+/// Loads the statistics of players, and generates those of bots. A bot's statistics are computed from its id, the
+/// player's own statistics and the matches between the two, so repeated calls give the same result.
 namespace PlayerStatsGenerator {
 
 constexpr std::array Difficulties = game::BoardSizes;

@@ -220,7 +220,7 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (ranking.Mine) ShowOwnRow(*ranking.Mine);
     WrapErrors(LoadMissingNames(*rows));
     FillPodium(*rows);
-    // The player is on the podium, so the separate row is not needed.
+    // If the player is on the podium, the separate row is not needed.
     if (rowIndex >= 0 && rowIndex < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false);
     rowIndex -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));

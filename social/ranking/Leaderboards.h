@@ -22,8 +22,8 @@ public:
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// Returns the players to show on the map near `stage`, by the stage that they have reached. These are the latest
-    /// players who have completed the stage before that one.
+    /// Returns the players to show on the map near `stage`. The keys are the stages that the players have reached. For
+    /// each stage, these are the players who have completed the previous stage most recently.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 

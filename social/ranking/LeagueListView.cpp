@@ -151,8 +151,8 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
     }
 }
 
-/// Animates the player's row to its new rank. Enlarges a copy of the row, scrolls the list below the copy, and then
-/// shrinks the copy to its normal size.
+/// Animates the player's row to its new rank. Enlarges a copy of the row, scrolls the list underneath the copy, and
+/// then shrinks the copy to its normal size.
 Task<void> LeagueListView::AnimateRowToIndex(int from, int to) {
     Ref<Node> rowCopy;
     if (LeagueLeaderboardCell* cell = GetCell(from)) {

@@ -35,8 +35,8 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    std::vector<int> minLevelChoices = {
-        0}; // values for the minimum level of new members, counted from 1; 0 admits all players
+    /// Choices for the minimum level of new members, counted from 1. The choice 0 admits all players.
+    std::vector<int> minLevelChoices = {0};
     int levelIndex = 0;
     bool isBusy = false;
 };

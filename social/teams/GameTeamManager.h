@@ -32,15 +32,16 @@ public:
     platform::Task<std::optional<TeamSummary>> GetTeamSummary(std::int64_t teamId);
 
     // --- Requests for help
-    /// Returns the time from which the player may ask for help again. It is in the past if the player may ask now.
+    /// Returns the Unix time from which the player may ask for help again. That time is in the past if the player may
+    /// ask now, and the maximum value if such requests are not available.
     std::int64_t NextRequestTime(const std::string& type = TeamMemberRequest::Coins) const;
     platform::Task<int> PostTeamRequest(std::string type = TeamMemberRequest::Coins);
     /// Whether the player may help with this request now.
     bool CanClickRequest(const TeamMemberRequest& request) const;
     /// Returns how many more requests the player may help with now.
     int CountRemainingHelps(const std::string& type) const;
-    /// Returns a member who has helped with the player's own request, and whose reward the player can claim now.
-    /// Returns 0 if there is none.
+    /// Returns the id of a member who has helped with the player's own request, if the player can claim the reward for
+    /// that help now. Otherwise returns 0.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
     /// Whether the player has helped with this request, or claimed its reward, and the service has not answered yet.
     bool IsRequestInProgress(const TeamMemberRequest& request) const {
@@ -56,7 +57,8 @@ public:
     int CountPendingTeamActions() const;
 
 private:
-    /// Tells the player when another player has accepted them into a team or removed them from it.
+    /// Shows a message if the player's team has changed, except when the player has just created or joined it. Another
+    /// player may have accepted the player into a team, or removed the player from one.
     void DetectTeamChange();
     platform::Task<void> ShowTextAfterMatch(std::string text);
     platform::Task<void> ChargeForNewTeam();

@@ -9,8 +9,8 @@ struct Features;
 
 namespace game {
 
-/// These commands give the reward for helping a member of the team, and for being helped by one. They give each reward
-/// once, and only if the service has signed it. Otherwise they succeed without a reward.
+/// These commands give the reward for helping a member of the team, and the reward for having been helped by a member.
+/// Each reward is given once, and only if the service has signed it. Otherwise the command succeeds without a reward.
 PlayerCommand CreateRecordRequestClickedCommand(std::string requestId, std::string clickerPayload,
                                                 std::int64_t owningPlayer, std::string signature);
 PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::string receiverPayload,

@@ -169,7 +169,7 @@ void TeamChatView::Render() {
 /// Loads missing profiles, then shows the chat. Includes messages that arrive during loading.
 Task<void> TeamChatView::RenderWithProfiles() {
     isLoading = true;
-    // Opening the page takes most of this frame, so fill it in the next one.
+    // Opening the page takes most of this frame, so show the contents in the next one.
     if (!std::exchange(wasOpened, true)) co_await platform::NextFrame();
     while (std::exchange(needsRender, false)) {
         std::vector<std::int64_t> missingPlayers;
@@ -210,7 +210,8 @@ void TeamChatView::AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) co
         const bool isUserText = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                                 message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isUserText) continue;
-        // A message whose id contains a space belongs to a request for help, which is shown separately.
+        // Only the ids of requests for help contain a space; see AddRequests. A message with such an id comes from a
+        // modified client. It is ignored, because it would hide a request.
         if (message.UniqueId.contains(' ')) continue;
         if (isUserText && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = FindCachedProfile(message.SentBy);

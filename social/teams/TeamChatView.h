@@ -10,11 +10,10 @@ class ChatInput;
 class ProgressBar;
 class TimeLeftLabel;
 
-/// A request for help in the team's chat. It is from another member, or it is the player's own and has a reward to
-/// claim.
+/// A request for help in the team's chat, from another member or from the player.
 struct HelpRequestItem : ChatItem {
     TeamMemberRequest Request;
-    /// The member who asks for help; for the player's own request, the member who has helped.
+    /// The member who asks for help or, if `HasRewardToClaim`, a member who has helped.
     std::optional<PlayerProfile> Author;
     bool HasRewardToClaim = false; // true only for the player's own request if its reward can be claimed
 };

@@ -37,7 +37,7 @@ public:
 
 private:
     void Show() override;
-    /// Updates the tabs. If the player is in a different team now, selects the first tab.
+    /// Updates the tabs. If the player has joined or left a team, also returns to the initial tab.
     void OnTeamChanged();
     void ShowTabs();
     void OnInfoClicked();

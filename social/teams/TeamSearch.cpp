@@ -154,7 +154,9 @@ void TeamSearchPage::ShowResults(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
-    const float position = SearchContents->Scroller->ScrollPosition(); // restored below if the list is only updated
+    const float position =
+        SearchContents->Scroller
+            ->ScrollPosition(); // restored below, because the new rows may be an update of the shown ones
     SearchContents->Populate(std::move(rows));
     SearchContents->Scroller->SetScrollPosition(position);
 }

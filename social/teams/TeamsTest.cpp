@@ -601,7 +601,7 @@ TEST_F(TeamsTest, TheTeamFormClosesWhenAnotherTeamAcceptsThePlayer) {
     Tap("TeamDialog/createButton");
     ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
     GiveCoins(50 - CoinsHeld());
-    // As if the player had tried to create a team, but the request was lost.
+    // Simulates that the player has tried to create a team, but the request was lost.
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1)));
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Teams().MyTeam(); }));
