@@ -44,7 +44,7 @@ json::object CreateHelpRequest(int number, std::int64_t owner, std::int64_t now,
 
 ChatMessage CreateChatMessage(std::int64_t sentBy, std::int64_t sentOn, std::string text) {
     static int number = 0;
-    return {.SentBy = sentBy, .SentOn = sentOn, .Text = std::move(text), .UniqueId = fmt::format("line {}", ++number)};
+    return {.SentBy = sentBy, .SentOn = sentOn, .Text = std::move(text), .UniqueId = fmt::format("line-{}", ++number)};
 }
 
 /// Makes the player the leader of a team. If `isMember` is false, the player has no team.
