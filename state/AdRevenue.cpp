@@ -22,7 +22,8 @@ using client::StatsProp;
 
 namespace {
 
-/// In dollars: revenue between two reports to analytics, and the highest plausible revenue of one view.
+/// In dollars. `milestoneDollars` is the revenue between two reports to analytics. If an ad view reports more than
+/// `maxRevenuePerView`, the value is implausible and ignored.
 constexpr double milestoneDollars = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 

@@ -55,7 +55,7 @@ struct ShopPurchaseResult {
 struct FeatureHooks {
     /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
-    /// Whether the player has connected the profile to the social network, or uses the profile picture from there.
+    /// Whether the player has signed in with the social network, or has linked an account there to the profile.
     static inline bool (*IsConnectedToSocialNetwork)() = [] { return false; };
     /// Whether the player has installed the game for a reward from an advertiser.
     static inline bool (*IsInstallIncentivized)() = [] { return false; };
@@ -66,7 +66,8 @@ struct FeatureHooks {
     static inline platform::Task<Scored> (*ScoreAchievements)(AchievementScoreActionType action,
                                                               std::vector<ScoreValue> values) =
         [](auto, std::vector<ScoreValue>) -> platform::Task<Scored> { co_return Scored(); };
-    /// Called after the player has seen a level-up. `levelIndex` is the new level, counted from 0.
+    /// Called after the player has seen a level-up, once for each new level. `levelIndex` is the new level, counted
+    /// from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
     /// Called when a match is over, with the number of matches started so far.
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
@@ -153,7 +154,7 @@ struct FeatureHooks {
     static inline Shopping (*OpenMiniShop)(ShoppingContext fallbackPage) = [](ShoppingContext fallbackPage) {
         return OpenShop(fallbackPage);
     };
-    /// Opens the shop of the solo game. If there is none, opens the full shop.
+    /// Opens the shop of the solo game. Players who are not in its experiment get the full shop.
     static inline Shopping (*OpenSoloShop)(ShoppingContext context) = [](ShoppingContext context) {
         return OpenShop(context);
     };
@@ -175,17 +176,19 @@ struct FeatureHooks {
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
     /// Whether an interstitial is loaded and can be shown now.
     static inline bool (*IsInterstitialReady)() = [] { return false; };
-    /// Shows an interstitial if one is due, and waits until it is closed. `context` is the place in the game, such as
-    /// "solo_mode".
+    /// Shows an interstitial or another prompt if one is due, and waits until it is closed. Returns false if none is
+    /// due. `context` is the place in the game, such as "solo_mode".
     static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
     /// Returns the minimum time between interstitials in seconds. If it is below 1, interstitials do not depend on the
     /// time.
     static inline int (*InterstitialInterval)() = [] { return 0; };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
-    /// Called each time the player's total ad revenue reaches another half dollar.
+    /// Called each time the player's total ad revenue reaches another half dollar. The first time, it is called twice:
+    /// with `isFirst` set, and without.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
-    /// These return the CPM of the next rewarded video or interstitial. They return none if no ad is available.
+    /// These return the CPM of the rewarded video or interstitial that was loaded last, even if it was already shown.
+    /// They return none until one has been loaded.
     using Cpm = std::optional<float>;
     static inline Cpm (*GetCurrentRVCPM)() = [] { return Cpm(); };
     static inline Cpm (*GetCurrentITTCPM)() = [] { return Cpm(); };

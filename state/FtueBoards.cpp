@@ -49,7 +49,9 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::MatchesOnFirstBoards; }
 
-bool IsEnglish() { // also checks the device's language: if the game does not support it, no locale is stored
+/// Whether the player reads English. `Locale` is also English if no language is stored, for example because the game
+/// does not support the device's language. In that case, the device's language decides.
+bool IsEnglish() {
     const auto& preferences = client::ServiceLocator::Preferences;
     return preferences && preferences->IsEnglishPlayer() &&
            (preferences->HasLocaleSet() || platform::Devices::Get().host.Facts().Language() == "en");
