@@ -11,7 +11,8 @@ struct DependencyExecutionResults {
     bool ExecutionSucceeded = true;
     int TasksRequested = 0;
     platform::Seconds TotalTime{};
-    std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions; // sorted by the time at which they have ended
+    // steps that have ended, in this order; also optional steps that have failed
+    std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions;
     std::shared_ptr<BaseDependencyAction> FirstFailedAction;
     PanicReport Failure; // the error of the first step that has failed
 

@@ -53,7 +53,7 @@ public:
     /// Copies the service's data, so that RestoreData can restore them later.
     void BackUpData();
     void RestoreData();
-    /// Changes a random event in the service's configuration.
+    /// Changes the service's configuration at random: the schedule of an event or of the league, or removes an event.
     void ChangeEvents(Random& dice);
     /// Sets the network failures from now on. `configureFaults` configures them on the service; an empty function ends
     /// them.
