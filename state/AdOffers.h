@@ -22,7 +22,7 @@ bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now);
 void ResetRvBeforeTurnCounter(LivePlayer& player);
 void IncRvBeforeTurnCounter(LivePlayer& player);
 
-// --- Videos that are rewarded with coins, offered where the player has too few coins. All screens share one daily
+// --- Videos that are rewarded with coins, offered when the player has too few coins. All screens share one daily
 // limit.
 bool CanWatchCoinVideo(const LivePlayer& player);
 /// Creates the commands that give the coins and count the video towards the daily limit.

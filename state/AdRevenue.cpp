@@ -27,7 +27,7 @@ namespace {
 constexpr double milestoneDollars = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 
-/// Name of the flag that stores ad-free minutes until a subscription ends.
+/// Name of the flag that stores the player's unused ad-free minutes while a subscription is active.
 constexpr const char* storedAdFreeMinutesFlag = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {

@@ -26,11 +26,11 @@ int GetNumFauxItt(const LivePlayer& player, Time now);
 
 /// Whether the player is a subscriber, or an admin has turned off the ads.
 bool AreAdsDisabled(const Player& player);
-/// Whether the player sees no ads now because of a reward of ad-free time.
+/// Whether the player's ad-free time is still running.
 bool IsAdFree(const Player& player, Time now);
 /// Extends the ad-free time. For a subscriber, who sees no ads anyway, the time is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
-/// Stores the remaining ad-free time when a subscription starts.
+/// Call it when a subscription starts. Stores the remaining ad-free time until the subscription ends.
 void StoreAdFreeTime(LivePlayer& player, Time now);
 /// Returns the ad-free minutes that are stored until the subscription ends.
 int StoredAdFreeMinutes(const Player& player);
@@ -44,9 +44,10 @@ std::optional<std::string> AreAdsDisabledReason(const Player& player);
 const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player);
 const AdTuningComponent& AdBarTuning(const LivePlayer& player);
 
-/// Returns the player's progress on this ad ladder; null if the player has never used it.
+/// Returns the player's progress on an ad ladder, which is a series of rewards for watching videos. Returns null if the
+/// player has never used it.
 const AdLadderState* GetAdLadderState(const Player& player, int ladderEtid);
-/// Returns the tier that the player has reached on the ladder. Returns 0 after the ladder has expired.
+/// Returns the number of tiers that the player has claimed on the ladder. Returns 0 after the ladder has expired.
 int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now);
 
 } // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What a function that executes a command receives, besides the command's payload.
+/// Passed to the functions that execute commands, together with the command's payload.
 struct CommandScope {
     LivePlayer& player;
     const PlayerCommand& command;

@@ -16,7 +16,8 @@ class CommandTable;
 /// ranges.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now);
-/// Like FindEngagementModValue, but stores the factor.
+/// Like FindEngagementModValue, but stores the factor if none was stored. With `forceRefresh`, always computes and
+/// stores a new factor.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
 /// Returns the base value multiplied by the factor, or just the base value if there is no factor.

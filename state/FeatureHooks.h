@@ -14,7 +14,7 @@ namespace game {
 
 class LivePlayer;
 
-/// Describes what the player gets for a rewarded video. The names are reported to analytics.
+/// Describes what the player gets for a rewarded video. All fields except `Reward` are reported to analytics.
 struct RewardedVideoOffer {
     std::string Reason, Placement, RewardedCurrency;
     int RewardedAmount = 0;
@@ -50,8 +50,8 @@ struct ShopPurchaseResult {
 };
 
 /// Callbacks through which code in lower layers calls features in higher layers. A feature sets its callbacks when it
-/// registers. Until then, each callback answers as for a player who has never used the feature. Types of requirements
-/// and grants are registered in a similar way: see `UnregisteredRequirements` and `UnregisteredGrants`.
+/// registers. Until then, each callback returns the value for a player who has never used the feature. Types of
+/// requirements and grants are registered in a similar way: see `UnregisteredRequirements` and `UnregisteredGrants`.
 struct FeatureHooks {
     /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
@@ -69,7 +69,8 @@ struct FeatureHooks {
     /// Called after the player has seen a level-up, once for each new level. `levelIndex` is the new level, counted
     /// from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
-    /// Called when a match is over, with the number of matches started so far.
+    /// Called when a match has ended, unless it was cancelled. `matchesStarted` is the number of matches started so
+    /// far.
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
     /// Called when a session begins. Starts a new season of achievements if one is due.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
@@ -118,14 +119,14 @@ struct FeatureHooks {
     static inline bool (*IsRewardPassActive)() = [] { return false; };
     static inline bool (*IsWackyModeActive)() = [] { return false; };
     static inline bool (*IsProgressionQuestActive)() = [] { return false; };
-    /// Returns the content record of the currency that the running collection event uses; 0 if there is no such event.
+    /// Returns the id of the currency that the running collection event uses; 0 if there is no such event.
     static inline int (*GetCollectionCurrencyEtid)() = [] { return 0; };
     /// Reports an action to the player's league, which gives points for it. `count` is how often the player has done
     /// it.
     static inline void (*LogLeagueAction)(const std::string& action, int count) = [](auto&, int) {};
     /// Returns the league points that an action earns; 0 if the player is in no league.
     static inline int (*GetLeaguePointsForAction)(const std::string& action, int count) = [](auto&, int) { return 0; };
-    /// Returns the content record of the season whose decorations are shown on boards; 0 if there is none.
+    /// Returns the id of the season whose decorations are shown on boards; 0 if there is none.
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
     /// Whether the player can play one of this month's puzzles for free.
     static inline bool (*IsFreePuzzleAvailable)() = [] { return false; };
@@ -135,8 +136,8 @@ struct FeatureHooks {
     // --- The player's profile
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
     static inline int (*UsingCosmeticNameEtid)() = [] { return 0; };
-    /// Pairs of an achievement's content record and the number of its tiers that the player has claimed. Contains only
-    /// active achievements with at least one claimed tier.
+    /// Pairs of an achievement's id and the number of its tiers that the player has claimed. Contains only active
+    /// achievements with at least one claimed tier.
     using Tiers = std::vector<std::pair<int, int>>;
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
     /// Unsubscribes the device from all topics of push notifications.

@@ -23,7 +23,7 @@ struct CuratedBoards {
     std::array<const char*, 3> boards;
 };
 
-/// The boards for each variant of the experiment. The first entry is for variant 1.
+/// The boards for each variant of the experiment CuratedLevelFTUE, beginning with variant 1.
 constexpr std::array<CuratedBoards, 3> boardsByVariant{{
     {"Easy", "EasyMatchesStarted", {"1663084827914161000", "1663084893340193000", "1663084910150750000"}},
     {"Medium", "MediumMatchesStarted", {"1663087712560590000", "1663088001276551000", "1663088004754777000"}},

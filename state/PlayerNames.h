@@ -20,8 +20,8 @@ constexpr const char* Flag_CustomProfilePicUnlockedFB = "custom_profile_pic_unlo
 constexpr const char* Flag_SentEmoji = "sent_emoji";
 
 // --- Flags with which tutorials control the power-up bar. Each power-up also has flags of its own, whose names begin
-// with its `Flag`: "power_up_hint_disabled", "…_qty_visible" and "…_force_enabled". A power-up with the last one is
-// free and works even while the board takes no input.
+// with its `Flag`: "power_up_hint_disabled", "…_qty_visible" and "…_force_enabled". While "…_force_enabled" is set, the
+// power-up is free and works even if the board takes no input.
 constexpr const char* Flag_PowerupBarVisible = "powerup_bar_visible"; // if above 0, matches have power-ups
 constexpr const char* Flag_PowerupBarQuantityVisible = "powerup_bar_quantity_visible";
 
