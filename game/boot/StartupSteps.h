@@ -31,7 +31,6 @@ protected:
 /// Starts the managers one after the other. If one fails, continues with the next.
 platform::Task<void> StartManagers(std::vector<std::function<platform::Task<void>()>> managers);
 
-/// Adds all startup steps in their order.
 void AddStartupSteps(ParallelDependencyExecutor& executor);
 
 /// Sets up logging, the environment, crash reports and the services that all other steps need.

@@ -29,7 +29,8 @@ public:
         std::function<void(const BaseDependencyAction& started, const DependencyExecutionResults&)>;
 
     void AddDependency(std::shared_ptr<BaseDependencyAction> step);
-    /// Starts the startup. The first step runs in the next call of Update.
+    /// Begins the startup. The first step runs in the next call of Update. The task completes when the startup has
+    /// ended.
     platform::Task<Results> Execute(ProgressCallback progress = {});
     /// Call this once per frame. Throws an exception if no step is running and none can start, because a dependency is
     /// missing or circular.
