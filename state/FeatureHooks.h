@@ -85,15 +85,16 @@ struct FeatureHooks {
     /// Whether tutorials are disabled, and new players get everything without delay. Set in tests and for screenshots.
     static inline bool AreTutorialsOff = false;
     /// Runs the tutorial for this situation, such as the first board, and waits for its end. Returns false if there is
-    /// no such tutorial.
+    /// no such tutorial, or if another one is running.
     static inline platform::Task<bool> (*RunTutorial)(UxScriptContext context) =
         [](UxScriptContext) -> platform::Task<bool> { co_return false; };
     /// Starts the tutorial of this content record. Does nothing while another tutorial is running.
     static inline void (*StartTutorial)(int etid) = [](int) {};
     /// Shows the rules of the game over the current screen, and waits until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
-    /// Ends the tutorials for new players permanently. If `confirm` is set, asks the player first. Returns whether the
-    /// tutorials were ended.
+    /// Ends the tutorials for new players permanently. Then begins a practice match, unless the player was in a lesson
+    /// on a board, where the match continues. If `confirm` is set, asks the player first. Returns whether the tutorials
+    /// were ended.
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
@@ -124,11 +125,12 @@ struct FeatureHooks {
     /// Reports an action to the player's league, which gives points for it. `count` is how often the player has done
     /// it.
     static inline void (*LogLeagueAction)(const std::string& action, int count) = [](auto&, int) {};
-    /// Returns the league points that an action earns; 0 if the player is in no league.
+    /// Returns the league points that an action earns, without the player's booster. Returns 0 if the player cannot
+    /// earn any now.
     static inline int (*GetLeaguePointsForAction)(const std::string& action, int count) = [](auto&, int) { return 0; };
     /// Returns the id of the season whose decorations are shown on boards; 0 if there is none.
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
-    /// Whether the player can play one of this month's puzzles for free.
+    /// Whether there is a solo puzzle that the player can play for free now.
     static inline bool (*IsFreePuzzleAvailable)() = [] { return false; };
     /// Whether the player can still claim today's free gift.
     static inline bool (*IsDailyBonusAvailable)() = [] { return false; };

@@ -35,9 +35,10 @@ public:
     /// Replaces the player with a new one. The caller has to restart the game.
     virtual platform::Task<bool> Reset() = 0;
     virtual void Panic(const std::string& reason) = 0;
-    /// Saves all changes. Called when the app pauses or quits.
+    /// Saves all changes. Called when the app pauses, quits or restarts.
     virtual void Suspend() = 0;
-    /// Checks whether the account has been used on another device meanwhile. Called when the app resumes.
+    /// Checks whether the account has been used on another device meanwhile. Called when the app resumes, and when the
+    /// player returns to the home screen.
     virtual void OnResume() {}
     /// Whether a save is being uploaded.
     virtual bool IsUploading() const { return false; }

@@ -36,8 +36,8 @@ int SyncProgressionScore(LivePlayer& player, Time now);
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);
 
 PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid);
-/// Creates a command that applies level-ups for which the player already has enough experience. Used at start-up and
-/// after a change of the content.
+/// Creates a command that applies level-ups for which the player already has enough experience. Used at start-up, since
+/// a new version of the content may require less experience.
 PlayerCommand CreateCheckLevelUpsCommand();
 void AddLevelCommands(CommandTable& commands);
 
