@@ -52,7 +52,7 @@ TEST_F(ContentTest, ItsPicturesAndLayoutsExist) {
     const platform::Engine engine;
     const auto exists = [](const game::AssetRef& asset) {
         const std::string& path = asset.path();
-        const bool isColour = !path.contains('/'); // without a slash, it is the name of a colour and not of a file
+        const bool isColour = !path.contains('/'); // a path without a slash is the name of a colour, not of a file
         return isColour || platform::Assets::Get().Find(path, {".xml"}) || platform::FindPicture(path);
     };
     ExpectAll<game::AssetRef>(exists,

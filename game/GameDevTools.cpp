@@ -1,4 +1,4 @@
-// Developer tools that restart the game as if it had been suspended.
+// Developer tools that show the frame rate and simulate a suspension of the game, which restarts after a long one.
 #include "devtools/DeveloperTools.h"
 #include "game/MainGame.h"
 

@@ -100,7 +100,8 @@ private:
         return text;
     }
 
-    /// Runs a random number of frames at a phone's speed, and returns the numbers that the save on the disk has then.
+    /// Runs frames until the action is saved. Returns the numbers that the save on the disk contained after a random
+    /// frame.
     Totals ReadDiskAfterFrames(const Totals& before) {
         const auto begin = Clock::now();
         std::optional<Clock::time_point> changedAt, savedAt;

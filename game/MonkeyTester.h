@@ -38,7 +38,7 @@ public:
             OnStep();
         }
     }
-    /// Simulates that the player returns the next day and has played a few more matches.
+    /// Simulates that the player returns after 15 hours and has played a few more matches.
     void ComeBackTomorrow() {
         game::LivePlayer& player = *GameState::Player;
         constexpr int turns = 15;

@@ -56,7 +56,7 @@ TEST_F(ReachTest, ImplementedFeaturesUnlockAfterManyTurns) {
         "e_feature_gem_custom_reminder",
         "e_feature_player_profile",
         "e_feature_settings_menu",      // the code never checks whether this feature is unlocked
-        "e_feature_push_notifications", // the operating system asks for permission at startup
+        "e_feature_push_notifications", // the bell button in a match asks for the permission instead
     };
     game::LivePlayer& player = *GameState::Player;
     UnlockByTurns(1000);

@@ -1,4 +1,4 @@
-// Creates and destroys the global services in ServiceLocator.
+// Creates the global services in ServiceLocator, and shuts down ads and sounds.
 #include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"

@@ -128,7 +128,7 @@ private:
                 id, stakes, {completedMatch.did_win() ? 18 : 0, completedMatch.did_win(), true, "Over"}));
     }
 
-    /// Plays a turn every half minute. A match has eleven turns.
+    /// Simulates an hour in which the player takes a turn every half minute. A match has eleven turns.
     void PlayAnHour() {
         double sentMegabytes = 0;
         std::vector<double> frames;

@@ -15,9 +15,10 @@ constexpr int MinPasswordLength = 6;
 /// A password that contains this word is rejected as too easy to guess.
 constexpr std::string_view ForbiddenPasswordWord = "password";
 
-/// Maximum bytes of a board, as the JSON text that is sent.
+/// Maximum size of a board in bytes, measured in the JSON text that is sent.
 constexpr std::size_t MaxBoardBytes = 256 << 10;
-/// Seconds after which an unanswered first turn is abandoned, even in matches without a time limit.
+/// Seconds since the last move after which a match is abandoned if a player has not taken a turn yet. If the match has
+/// a longer time limit, that limit applies instead.
 constexpr std::int64_t AbandonAfterSeconds = 80 * 60 * 60;
 
 /// Maximum bytes of the text of a chat message.
@@ -28,7 +29,7 @@ constexpr int ChatPeriodSeconds = 10;
 constexpr int ChatPingSeconds = 90;     ///< seconds between two pings of the game
 constexpr int ChatTimeoutSeconds = 150; ///< seconds of silence after which the service closes the connection
 
-constexpr int MaxLeaguePointsPerRequest = 1000;      ///< maximum league points per request
+constexpr int MaxLeaguePointsPerRequest = 1000;
 constexpr std::size_t MaxSignedUrlsPerRequest = 100; ///< maximum URLs of stored files per request
 
 } // namespace game::Limits

@@ -48,7 +48,8 @@ enum class Refusal {
 
     TooManyMatches = 16001,
     UnknownMatch = 16002,
-    CannotBeChallenged = 16017, // blocked, deleted, or challenged too often
+    // one of the players has blocked the other, or the opponent was deleted or has too many unanswered challenges
+    CannotBeChallenged = 16017,
 
     // Set by the client after the service has accepted the request.
     BuyInFailed = 90010,

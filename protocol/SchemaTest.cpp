@@ -5,7 +5,8 @@ namespace {
 using namespace google::protobuf;
 
 // Sets every field of a message and of the messages inside it, to values that faulty code is likely to lose. Lists and
-// maps hold one element per case of their messages' oneof; a message inside one of its own kind stays empty.
+// maps get at least one element for each case of their messages' oneof. If a message can contain its own type, the
+// inner one stays empty, which ends the recursion.
 class Filler {
 public:
     void Fill(Message& message, int oneofCase = 0) {
@@ -94,7 +95,7 @@ TEST(SchemaTest, AFullPlayerSurvivesTheJsonAndTheBinaryForm) {
     ASSERT_TRUE(status.ok()) << status.ToString();
     EXPECT_TRUE(SerializeDeterministically(fromJson) == SerializeDeterministically(player));
 
-    // a save written by a newer version of the game
+    // Adds unknown fields, as in a save written by a newer version of the game.
     player.GetReflection()->MutableUnknownFields(&player)->AddVarint(5000, 7);
     auto& state = *player.mutable_solo_game_state();
     state.GetReflection()->MutableUnknownFields(&state)->AddLengthDelimited(5000, "newer");

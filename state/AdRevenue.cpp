@@ -22,11 +22,12 @@ using client::StatsProp;
 
 namespace {
 
-/// In dollars: revenue between two reports to analytics, and the highest plausible revenue of one view.
+/// In dollars. `milestoneDollars` is the revenue between two reports to analytics. If an ad view reports more than
+/// `maxRevenuePerView`, the value is implausible and ignored.
 constexpr double milestoneDollars = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 
-/// Name of the flag that stores ad-free minutes until a subscription ends.
+/// Name of the flag that stores the player's unused ad-free minutes while a subscription is active.
 constexpr const char* storedAdFreeMinutesFlag = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {

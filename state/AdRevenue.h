@@ -4,19 +4,21 @@
 
 namespace game {
 
-// The revenue from ads that a player has seen, and the ad settings that depend on it.
+// Revenue from the ads that a player has seen, time without ads, and settings that control ads.
 
 /// Adds the revenue of one ad view, in dollars. Changes the player's record outside a command, and enqueues an empty
 /// command to save it.
 void TrackAdsRevenue(LivePlayer& player, double rev);
 
-/// Records the CPM of one ad, in dollars. `categoryName` is "itt" (interstitial), "rv" (rewarded video) or "banner".
-/// Interstitials and videos are also recorded by price, under names such as "rv_high" and "rv_default".
+/// Records the CPM of one ad, in dollars, under `categoryName`: "itt" (interstitial), "rv" (rewarded video) or
+/// "banner". The CPM of an interstitial or video is also recorded under a second name: with the suffix "_high" if
+/// `isHighCPM` is true, otherwise with "_default".
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM);
 /// Returns the average CPM of the oldest `maxSamples` samples; 0 if there are none.
 float GetAverageCPM(const Player& player, const std::string& categoryName, int maxSamples);
 
-/// Updates the quality score of interstitials, from 0 to 100. It falls each time an interstitial fails.
+/// Updates the quality score of interstitials, from 0 to 100. It rises when an interstitial with a high CPM was loaded
+/// (`success`), and falls when loading it failed.
 void LogIttFeedback(LivePlayer& player, bool success);
 bool HasEverLoadedHighCPM(const Player& player);
 /// Returns how many of a player's first rewarded videos may be replaced with an interstitial.
@@ -24,11 +26,11 @@ int GetNumFauxItt(const LivePlayer& player, Time now);
 
 /// Whether the player is a subscriber, or an admin has turned off the ads.
 bool AreAdsDisabled(const Player& player);
-/// Whether the player sees no ads now because of a reward of ad-free time.
+/// Whether the player's ad-free time is still running.
 bool IsAdFree(const Player& player, Time now);
 /// Extends the ad-free time. For a subscriber, who sees no ads anyway, the time is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
-/// Stores the remaining ad-free time when a subscription starts.
+/// Call it when a subscription starts. Stores the remaining ad-free time until the subscription ends.
 void StoreAdFreeTime(LivePlayer& player, Time now);
 /// Returns the ad-free minutes that are stored until the subscription ends.
 int StoredAdFreeMinutes(const Player& player);
@@ -36,15 +38,16 @@ int StoredAdFreeMinutes(const Player& player);
 std::vector<PlayerCommand> CreateStartStoredAdFreeTimeCommands(const Player& player);
 /// Whether to show interstitials and banners, which the player has not requested.
 bool SeesAds(const Player& player, Time now);
-/// Returns the reason for missing ads that analytics reports: "admin_disabled" if an admin has turned off the player's
-/// ads. Returns none otherwise, also for subscribers.
+/// Returns "admin_disabled" if an admin has turned off the player's ads. Returns none otherwise, also for subscribers.
+/// Analytics reports this text.
 std::optional<std::string> AreAdsDisabledReason(const Player& player);
 const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player);
 const AdTuningComponent& AdBarTuning(const LivePlayer& player);
 
-/// Returns the player's progress on this ad ladder; null if the player has never used it.
+/// Returns the player's progress on an ad ladder, which is a series of rewards for watching videos. Returns null if the
+/// player has never used it.
 const AdLadderState* GetAdLadderState(const Player& player, int ladderEtid);
-/// Returns the tier that the player has reached on the ladder. Returns 0 after the ladder has expired.
+/// Returns the number of tiers that the player has claimed on the ladder. Returns 0 after the ladder has expired.
 int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now);
 
 } // namespace game

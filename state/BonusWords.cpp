@@ -32,8 +32,8 @@ WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState&
     return rewards;
 }
 
-/// Whether the current time window is still running. While it runs, the bonus words found earlier in it count towards
-/// its limit.
+/// Whether the time window that started with an earlier bonus word is still open. If so, the words rewarded in it count
+/// towards its limit.
 bool IsWindowOpen(const LivePlayer& player, Time now) {
     return ToUnixTime(now) - player.record.bonus_word_start_time() < Tuning(player).bonus_word_time_period();
 }

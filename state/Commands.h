@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What a function that executes a command receives, besides the command's payload.
+/// Passed to the functions that execute commands, together with the command's payload.
 struct CommandScope {
     LivePlayer& player;
     const PlayerCommand& command;
@@ -34,7 +34,7 @@ template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<Pl
 /// When and where the player's record is saved after a command. By default, it is written to the disk some milliseconds
 /// later, and the command's result does not wait for that.
 enum class SavePolicy {
-    Deferred, // saved within ten seconds, so a crash may lose it; saved immediately if it changes a resource
+    Deferred, // saved within ten seconds, so a crash may lose it; saved like Standard if it changes a resource
     Standard, // the default
     /// Also uploaded to the service; the result waits until the save is on the disk, and is an error if that fails.
     Urgent,

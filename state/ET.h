@@ -10,7 +10,8 @@ namespace game::ET {
 const EntityTemplate* Get(int etid);
 std::string GetName(int etid);
 std::string GetName(const EntityTemplate& record);
-/// Returns the id and name of a content record for logs and analytics: "29179:e_resource_coin", or "0:none".
+/// Returns the id and name of a content record for logs and analytics, such as "29179:e_resource_coin"; "0:none" for
+/// the id 0.
 std::string GetEtidNameStr(int etid);
 
 template <class Component> const Component* Find(int etid) { return FindComponent<Component>(Get(etid)); }

@@ -11,7 +11,8 @@ namespace {
 
 const platform::Log modsLog("game.EngagementMod");
 
-/// Returns the average number of turns per day over the latest days, rounded down.
+/// Returns the average number of turns per day over the latest days, rounded down. Returns 0 if too few days are
+/// recorded.
 float CalcDailyTurnsAvg(const EngagementCalcMethodDailyTurnsAvg& method, const Player& player) {
     const auto& days = player.recent_days_turns_played();
     const int count = std::min(method.avg_days(), days.size());

@@ -20,7 +20,7 @@ bool IsUnlockLogged(const Player& player, int featureEtid) {
 }
 
 std::string UnlockTimer(int featureEtid) { return fmt::format("feature_unlocked_{}", featureEtid); }
-constexpr std::int64_t newFeatureSeconds = 2 * 24 * 60 * 60; // two days, in seconds
+constexpr std::int64_t newFeatureSeconds = 2 * 24 * 60 * 60;
 } // namespace
 
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {

@@ -8,8 +8,8 @@ class CommandTable;
 
 /// Creates a command that records when the feature was first unlocked, and reports it to analytics.
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
-/// Whether the feature has ever been unlocked. It then stays unlocked, even if a new version of the content has
-/// stricter requirements.
+/// Whether the feature has ever been unlocked. It may be locked again now, for example if a new version of the content
+/// has stricter requirements.
 bool WasFeatureUnlocked(const Player& player, int featureEtid);
 /// Whether the feature was unlocked more than two days ago.
 bool WasFeatureUnlockedDaysAgo(const Player& player, int featureEtid, Time now);

@@ -14,7 +14,7 @@ namespace game {
 
 class LivePlayer;
 
-/// Describes what the player gets for a rewarded video. The names are reported to analytics.
+/// Describes what the player gets for a rewarded video. All fields except `Reward` are reported to analytics.
 struct RewardedVideoOffer {
     std::string Reason, Placement, RewardedCurrency;
     int RewardedAmount = 0;
@@ -50,12 +50,12 @@ struct ShopPurchaseResult {
 };
 
 /// Callbacks through which code in lower layers calls features in higher layers. A feature sets its callbacks when it
-/// registers. Until then, each callback answers as for a player who has never used the feature. Types of requirements
-/// and grants are registered in a similar way: see `UnregisteredRequirements` and `UnregisteredGrants`.
+/// registers. Until then, each callback returns the value for a player who has never used the feature. Types of
+/// requirements and grants are registered in a similar way: see `UnregisteredRequirements` and `UnregisteredGrants`.
 struct FeatureHooks {
     /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
-    /// Whether the player has connected the profile to the social network, or uses the profile picture from there.
+    /// Whether the player has signed in with the social network, or has linked an account there to the profile.
     static inline bool (*IsConnectedToSocialNetwork)() = [] { return false; };
     /// Whether the player has installed the game for a reward from an advertiser.
     static inline bool (*IsInstallIncentivized)() = [] { return false; };
@@ -66,9 +66,11 @@ struct FeatureHooks {
     static inline platform::Task<Scored> (*ScoreAchievements)(AchievementScoreActionType action,
                                                               std::vector<ScoreValue> values) =
         [](auto, std::vector<ScoreValue>) -> platform::Task<Scored> { co_return Scored(); };
-    /// Called after the player has seen a level-up. `levelIndex` is the new level, counted from 0.
+    /// Called after the player has seen a level-up, once for each new level. `levelIndex` is the new level, counted
+    /// from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
-    /// Called when a match is over, with the number of matches started so far.
+    /// Called when a match has ended, unless it was cancelled. `matchesStarted` is the number of matches started so
+    /// far.
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
     /// Called when a session begins. Starts a new season of achievements if one is due.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
@@ -83,15 +85,16 @@ struct FeatureHooks {
     /// Whether tutorials are disabled, and new players get everything without delay. Set in tests and for screenshots.
     static inline bool AreTutorialsOff = false;
     /// Runs the tutorial for this situation, such as the first board, and waits for its end. Returns false if there is
-    /// no such tutorial.
+    /// no such tutorial, or if another one is running.
     static inline platform::Task<bool> (*RunTutorial)(UxScriptContext context) =
         [](UxScriptContext) -> platform::Task<bool> { co_return false; };
     /// Starts the tutorial of this content record. Does nothing while another tutorial is running.
     static inline void (*StartTutorial)(int etid) = [](int) {};
     /// Shows the rules of the game over the current screen, and waits until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
-    /// Ends the tutorials for new players permanently. If `confirm` is set, asks the player first. Returns whether the
-    /// tutorials were ended.
+    /// Ends the tutorials for new players permanently. Then begins a practice match, unless the player was in a lesson
+    /// on a board, where the match continues. If `confirm` is set, asks the player first. Returns whether the tutorials
+    /// were ended.
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
@@ -117,16 +120,17 @@ struct FeatureHooks {
     static inline bool (*IsRewardPassActive)() = [] { return false; };
     static inline bool (*IsWackyModeActive)() = [] { return false; };
     static inline bool (*IsProgressionQuestActive)() = [] { return false; };
-    /// Returns the content record of the currency that the running collection event uses; 0 if there is no such event.
+    /// Returns the id of the currency that the running collection event uses; 0 if there is no such event.
     static inline int (*GetCollectionCurrencyEtid)() = [] { return 0; };
     /// Reports an action to the player's league, which gives points for it. `count` is how often the player has done
     /// it.
     static inline void (*LogLeagueAction)(const std::string& action, int count) = [](auto&, int) {};
-    /// Returns the league points that an action earns; 0 if the player is in no league.
+    /// Returns the league points that an action earns, without the player's booster. Returns 0 if the player cannot
+    /// earn any now.
     static inline int (*GetLeaguePointsForAction)(const std::string& action, int count) = [](auto&, int) { return 0; };
-    /// Returns the content record of the season whose decorations are shown on boards; 0 if there is none.
+    /// Returns the id of the season whose decorations are shown on boards; 0 if there is none.
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
-    /// Whether the player can play one of this month's puzzles for free.
+    /// Whether there is a solo puzzle that the player can play for free now.
     static inline bool (*IsFreePuzzleAvailable)() = [] { return false; };
     /// Whether the player can still claim today's free gift.
     static inline bool (*IsDailyBonusAvailable)() = [] { return false; };
@@ -134,8 +138,8 @@ struct FeatureHooks {
     // --- The player's profile
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
     static inline int (*UsingCosmeticNameEtid)() = [] { return 0; };
-    /// Pairs of an achievement's content record and the number of its tiers that the player has claimed. Contains only
-    /// active achievements with at least one claimed tier.
+    /// Pairs of an achievement's id and the number of its tiers that the player has claimed. Contains only active
+    /// achievements with at least one claimed tier.
     using Tiers = std::vector<std::pair<int, int>>;
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
     /// Unsubscribes the device from all topics of push notifications.
@@ -153,7 +157,7 @@ struct FeatureHooks {
     static inline Shopping (*OpenMiniShop)(ShoppingContext fallbackPage) = [](ShoppingContext fallbackPage) {
         return OpenShop(fallbackPage);
     };
-    /// Opens the shop of the solo game. If there is none, opens the full shop.
+    /// Opens the shop of the solo game. Players who are not in its experiment get the full shop.
     static inline Shopping (*OpenSoloShop)(ShoppingContext context) = [](ShoppingContext context) {
         return OpenShop(context);
     };
@@ -175,17 +179,19 @@ struct FeatureHooks {
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
     /// Whether an interstitial is loaded and can be shown now.
     static inline bool (*IsInterstitialReady)() = [] { return false; };
-    /// Shows an interstitial if one is due, and waits until it is closed. `context` is the place in the game, such as
-    /// "solo_mode".
+    /// Shows an interstitial or another prompt if one is due, and waits until it is closed. Returns false if none is
+    /// due. `context` is the place in the game, such as "solo_mode".
     static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
     /// Returns the minimum time between interstitials in seconds. If it is below 1, interstitials do not depend on the
     /// time.
     static inline int (*InterstitialInterval)() = [] { return 0; };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
-    /// Called each time the player's total ad revenue reaches another half dollar.
+    /// Called each time the player's total ad revenue reaches another half dollar. The first time, it is called twice:
+    /// with `isFirst` set, and without.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
-    /// These return the CPM of the next rewarded video or interstitial. They return none if no ad is available.
+    /// These return the CPM of the rewarded video or interstitial that was loaded last, even if it was already shown.
+    /// They return none until one has been loaded.
     using Cpm = std::optional<float>;
     static inline Cpm (*GetCurrentRVCPM)() = [] { return Cpm(); };
     static inline Cpm (*GetCurrentITTCPM)() = [] { return Cpm(); };

@@ -55,7 +55,7 @@ void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeco
 std::int64_t GetTimeSinceTimer(const Player& player, const std::string& name, Time now) {
     constexpr std::int64_t day = 24 * 60 * 60;
     const std::int64_t nowSeconds = ToUnixTime(now), secondsSince = nowSeconds - GetTimer(player, name);
-    // A timer more than a day in the future was set while the clock was wrong; treated as never set.
+    // If a timer is more than a day in the future, it was set while the clock was wrong, and counts as never set.
     return secondsSince < -day ? nowSeconds : secondsSince;
 }
 

@@ -18,8 +18,8 @@ struct FormerOpponent {
     std::string stats;
 };
 
-/// Calls `visit` for each opponent with the id, the size of the serialized statistics, and the stream positioned at
-/// their start. Stops when `visit` returns false.
+/// Calls `visit` for each opponent with the id, the size of the serialized statistics, and a stream from which the
+/// statistics can be read. Stops when `visit` returns false.
 template <class Use> void ForEachArchived(const Player& player, Use visit) {
     const auto& runs = player.replaced_runs();
     const auto archive = std::ranges::find(runs, feature, &ReplacedRun::feature);

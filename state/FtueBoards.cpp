@@ -23,7 +23,7 @@ struct CuratedBoards {
     std::array<const char*, 3> boards;
 };
 
-/// The boards for each variant of the experiment. The first entry is for variant 1.
+/// The boards for each variant of the experiment CuratedLevelFTUE, beginning with variant 1.
 constexpr std::array<CuratedBoards, 3> boardsByVariant{{
     {"Easy", "EasyMatchesStarted", {"1663084827914161000", "1663084893340193000", "1663084910150750000"}},
     {"Medium", "MediumMatchesStarted", {"1663087712560590000", "1663088001276551000", "1663088004754777000"}},
@@ -49,7 +49,9 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::MatchesOnFirstBoards; }
 
-bool IsEnglish() { // also checks the device's language: if the game does not support it, no locale is stored
+/// Whether the player reads English. `Locale` is also English if no language is stored, for example because the game
+/// does not support the device's language. In that case, the device's language decides.
+bool IsEnglish() {
     const auto& preferences = client::ServiceLocator::Preferences;
     return preferences && preferences->IsEnglishPlayer() &&
            (preferences->HasLocaleSet() || platform::Devices::Get().host.Facts().Language() == "en");

@@ -7,20 +7,22 @@ namespace game {
 // Hand-picked boards for a player's first matches ("FTUE" is the first-time user experience). Experiments and the
 // player's language decide which boards are used, and at which difficulty.
 
-/// Whether the next match of this difficulty would use a hand-picked board.
+/// Whether the player is new enough for a hand-picked board of this difficulty. Ignores the player's language, so there
+/// may still be no board: see GetNextFtueBoard.
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);
 /// Returns the number of matches that the player has started at this difficulty, including the current one. Returns -1
-/// if the match is not one of the player's first and does not use a hand-picked board.
+/// if the match is not one of the player's first, or if there are no hand-picked boards of this difficulty.
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty);
 /// Returns the id of the next hand-picked board; empty if there is none.
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty);
-/// Returns the id of a board whose clues are pictures, for languages without boards of their own. Empty if there is
-/// none.
+/// Returns the id of the next hand-picked board whose clues are pictures, for players who do not read English. Empty if
+/// there is none.
 std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty);
 /// Puts the hand-picked boards into a random order for this player, before the first match. Changes the player's record
 /// outside a command; the next save includes the change.
 void CheckForRandomFTUELevels(LivePlayer& player);
-/// Marks the tutorial as completed for players who completed it in an old version, which did not record that.
+/// Marks the tutorial as completed for players with many turns and matches. They completed it in an old version, which
+/// did not record that.
 void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player);
 
 } // namespace game

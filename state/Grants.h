@@ -20,7 +20,6 @@ struct GrantResult {
     void Add(Grant grant) { AllGrants.push_back(std::move(grant)); }
     /// Returns one grant for each resource with the sum of its amounts, followed by all other grants.
     std::vector<Grant> Flattened() const;
-    /// Returns the grants as the result of a command.
     GenericGrantsCommandResult ToCommandResult() const;
 };
 
@@ -40,8 +39,8 @@ using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, con
 /// Registers the function that gives a type of grant which belongs to a feature. Until then, grants of this type have
 /// no effect.
 void RegisterGrant(GrantType type, GrantRule rule);
-/// Function that replaces a grant which depends on the time, such as today's tile, with grants that do not. It must
-/// leave grants that are already resolved as they are.
+/// Function that replaces a grant which depends on the time, such as the currency of the event that is running now,
+/// with grants that do not. It must leave grants that are already resolved as they are.
 using GrantResolver = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
 /// Registers the function that resolves a type of grant. It is called when such a grant is given, or stored to be given
 /// later.

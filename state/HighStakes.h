@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Logs a change of the player's gems in high-stakes matches in the player's record, so that support can explain it.
-/// Keeps the latest 200 entries.
+/// Adds an entry to the audit log in the player's record, which lets support explain how high-stakes matches changed
+/// the player's gems. Keeps the latest 200 entries.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
-/// How long a concluded match stays in the player's record. If the player opens the result of a match that has been
-/// removed, nothing is charged or paid a second time.
+/// Minimum time for which a concluded match stays in the player's record. The record prevents a second payment. If it
+/// has been removed, nothing is charged or paid for a match that ended that long ago.
 constexpr std::chrono::days concludedStakesRetention(120);
 
 } // namespace game

@@ -23,8 +23,8 @@ class ISimulationManager : public platform::Object {
 public:
     virtual platform::Task<SimulationInitializationResult>
     Init(std::int64_t gameAccountId, std::string applicationVersion, std::shared_ptr<SaveStateManager> saves) = 0;
-    /// Executes a command. Completes when the command's batch has run. Returns an error result before Init has
-    /// completed and after Panic.
+    /// Executes a command. Completes when the command's batch has run, and for an urgent command, when the change is
+    /// saved. Returns an error result before Init has completed and after Panic.
     virtual platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) = 0;
     /// Executes several commands in one batch that is saved as a whole: after a crash, either all of them are saved or
     /// none.
@@ -35,9 +35,10 @@ public:
     /// Replaces the player with a new one. The caller has to restart the game.
     virtual platform::Task<bool> Reset() = 0;
     virtual void Panic(const std::string& reason) = 0;
-    /// Saves all changes. Called when the app pauses or quits.
+    /// Saves all changes. Called when the app pauses, quits or restarts.
     virtual void Suspend() = 0;
-    /// Checks whether the account has been used on another device meanwhile. Called when the app resumes.
+    /// Checks whether the account has been used on another device meanwhile. Called when the app resumes, and when the
+    /// player returns to the home screen.
     virtual void OnResume() {}
     /// Whether a save is being uploaded.
     virtual bool IsUploading() const { return false; }

@@ -153,7 +153,7 @@ std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField
         else
             others.push_back(std::move(grant));
     }
-    // Group the grants that expire by resource.
+    // Groups the expiring grants by resource.
     std::vector<int> resourceOrder;
     for (const Grant& grant : expiring)
         if (!client::Contains(resourceOrder, grant.grant_subject_id()))

@@ -15,7 +15,8 @@ void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now)
 
 /// Returns the current level, counted from 0.
 int GetLevelIndex(const Player& player, int trackEtid);
-/// Returns the level to display. It increases only after the player has seen the level-up.
+/// Returns the level to display. If a level-up has rewards, the displayed level increases only after the player has
+/// received them.
 int GetDisplayedLevelIndex(const Player& player, int trackEtid);
 /// Returns the experience needed to get from the current level to the next. Returns 0 at the last level, and for a
 /// track that does not count experience yet.
@@ -28,15 +29,15 @@ struct LevelProgress {
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now);
 /// Returns the player's level, counted from 1.
 int PlayerLevel(const Player& player);
-/// Sets the player's matchmaking score to the player's level.
+/// Sets the player's matchmaking score to the player's level, and returns it.
 int SyncProgressionScore(LivePlayer& player, Time now);
 
 /// Merges grants of the same resource into one.
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);
 
 PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid);
-/// Creates a command that applies level-ups for which the player already has enough experience. Used at start-up and
-/// after a change of the content.
+/// Creates a command that applies level-ups for which the player already has enough experience. Used at start-up, since
+/// a new version of the content may require less experience.
 PlayerCommand CreateCheckLevelUpsCommand();
 void AddLevelCommands(CommandTable& commands);
 

@@ -24,7 +24,9 @@ public:
     operator const Player&() const { return record; }
     const IEntityTemplateProvider& Templates() const { return *templates; }
 
-    /// Queues an event about a change of the player. It is delivered after the current batch of commands.
+    /// Queues an event about a change of the player. It is delivered after the current batch of commands. `subject` is
+    /// what the event is about, such as the id of the changed resource. Subscribers can limit their subscription to one
+    /// subject.
     template <class Payload> void Raise(Payload payload, std::string subject = {}) {
         auto& event = pendingEvents.emplace_back(Wrap<ModelEvent>(std::move(payload)));
         event.set_subject(std::move(subject));

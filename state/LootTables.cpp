@@ -110,7 +110,7 @@ private:
         }
     }
 
-    /// Rolls the nested table. A grant without a type refers to a table.
+    /// Rolls the table to which a grant without a type refers.
     void ProcessNested(const Grant& grant) {
         const auto* table = FindComponent<LootTableComponent>(player, grant.grant_subject_id());
         if (!table) return logger.Error("Invalid loot table provided");

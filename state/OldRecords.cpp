@@ -31,7 +31,7 @@ template <class List> void KeepLatest(List& entries, int maxCount) {
     if (entries.size() > maxCount) entries.erase(entries.begin(), entries.end() - maxCount);
 }
 
-/// Maximum number of matches that run at the same time; entries of finished matches are removed elsewhere.
+/// Maximum number of entries for matches that are still running. The entries of finished matches are removed elsewhere.
 constexpr std::size_t maxConcurrentMatches = 500;
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
@@ -89,8 +89,8 @@ void TrimPracticeMatches(Player& player) {
     });
 }
 
-/// Removes high-stakes matches that ended long ago. A match is old compared with the dates of newer matches, since the
-/// clock may be wrong now. The latest 30 dates are ignored, since the clock may have been wrong when those matches were
+/// Removes high-stakes matches that ended long before newer matches began. Does not compare them with the clock, which
+/// may be wrong now. Ignores the latest 30 start dates, since the clock may have been wrong when those matches were
 /// created.
 void TrimHighStakesMatches(Player& player) {
     constexpr int ignoredMatches = 30;
@@ -130,8 +130,8 @@ void TrimFriendInteractions(Player& player) {
                     [](const auto& interaction) { return interaction.second.seconds(); });
 }
 
-// --- Data that belongs to the account, not to the save. Each account has its own points in an event. Prizes won with
-// the account's previous save are carried over in TrustedGains.h.
+// --- Functions for data that belongs to the account, not to the save. For example, each account has its own points in
+// an event. Prizes won with the account's previous save are carried over in TrustedGains.h.
 
 void AdoptEventRewards(Player& newSave, const Player& previousSave) {
     auto& claimedEvents = *newSave.mutable_claimed_event_rewards();
@@ -150,7 +150,7 @@ void AdoptEventGoals(Player& newSave, const Player& previousSave) {
     }
 }
 
-/// Takes over from the account's previous save which season rankings have been rewarded.
+/// Copies from the account's previous save which season rankings have been rewarded.
 void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
     if (!newSave.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *newSave.mutable_seasonal_achievement_state()->mutable_leaderboards();

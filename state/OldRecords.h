@@ -20,7 +20,8 @@ std::span<const GrowingField> GrowingFields();
 /// start-up and once a day, so commands do not need to limit their lists.
 void TrimRecord(Player& player);
 
-/// Adapts a save that replaces the previous save of another account.
+/// Call it when a save moves to another account, where it replaces the previous save. Takes over from the previous save
+/// the data that belongs to the account.
 void AdoptAccountData(Player& newSave, const Player& previousSave);
 
 } // namespace game

@@ -12,7 +12,7 @@ constexpr const char* Flag_TeamsHasSeenNewFeatureDialog = "has_seen_teams_new_fe
 /// Above 0 while the player is creating a team and has not paid for it yet.
 constexpr const char* Flag_TeamIsBeingFounded = "team_is_being_founded";
 constexpr const char* Flag_FTUEComplete = "ftue_complete";
-/// If above 0, the player is notified when the ad-free time ends.
+/// If above 0, an offer is shown when the ad-free time ends: 1 if the player has not seen it yet, 2 if the player has.
 constexpr const char* Flag_AdFreePrompt = "ad_free_prompt";
 constexpr const char* Flag_CustomProfilePicUnlocked = "custom_profile_pic_unlocked";
 /// Above 0 if the player may upload a profile picture because the profile was connected to the social network.
@@ -20,8 +20,8 @@ constexpr const char* Flag_CustomProfilePicUnlockedFB = "custom_profile_pic_unlo
 constexpr const char* Flag_SentEmoji = "sent_emoji";
 
 // --- Flags with which tutorials control the power-up bar. Each power-up also has flags of its own, whose names begin
-// with its `Flag`: "power_up_hint_disabled", "…_qty_visible" and "…_force_enabled". A power-up with the last one is
-// free and works even while the board takes no input.
+// with its `Flag`: "power_up_hint_disabled", "…_qty_visible" and "…_force_enabled". While "…_force_enabled" is set, the
+// power-up is free and works even if the board takes no input.
 constexpr const char* Flag_PowerupBarVisible = "powerup_bar_visible"; // if above 0, matches have power-ups
 constexpr const char* Flag_PowerupBarQuantityVisible = "powerup_bar_quantity_visible";
 

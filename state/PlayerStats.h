@@ -36,9 +36,10 @@ int CountStartedMatches(const Player& player);
 namespace Newcomer {
 constexpr int MatchesWithoutAdsOrPowerUps = 1; // no ads between turns, no power-ups
 constexpr int MatchesWithoutOtherFeatures = 2; // other features do not count the player's turns yet
-constexpr int MatchesWithoutOffers = 3;        // the shop makes no offers
-constexpr int MatchesOnFirstBoards = 4;        // matches use hand-picked boards, and the tutorial runs
-constexpr int MatchesOnPrefilledBoards = 12;   // boards are partly filled at the start
+constexpr int MatchesWithoutOffers = 3;        // no special offers are shown
+// matches may use hand-picked boards; after them, the tutorial counts as completed
+constexpr int MatchesOnFirstBoards = 4;
+constexpr int MatchesOnPrefilledBoards = 12; // boards may be partly filled at the start
 } // namespace Newcomer
 /// Returns the average number of turns per day over the latest days, rounded. If no earlier day is stored, returns the
 /// number of today's turns.

@@ -6,7 +6,7 @@ namespace game {
 
 // What the player has paid so far. Amounts are list prices in US cents.
 
-/// Records the purchase of a product.
+/// Records the purchase of a product, and reports the revenue to analytics.
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});
 /// Records the purchase of a subscription. Reports it to analytics and to the service that tracks which advertisement
 /// led to the installation.

@@ -6,7 +6,8 @@ namespace game {
 
 class Player;
 
-// Dates of daily games and limits. For all of them, a day begins at midnight in the player's time zone.
+// Dates of daily games and limits. A day begins at midnight in the player's time zone. Only the daily puzzle changes at
+// another time.
 
 /// Returns the number of the local date, counted in days from 1 January 2022.
 int LocalDayNumber(Time now);
@@ -22,8 +23,9 @@ constexpr int MaxDaysBack = 1;
 /// it is a new day.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - MaxDaysBack; }
 
-// Time zones of daily streaks, such as "solo". A player who travels east can skip a date. So a day counts as missed
-// only if it is over both in the current time zone and in the one where the player last continued the streak.
+// Time zones of daily streaks. Each streak has a name, such as "solo". A player who travels east can skip a date. So a
+// day counts as missed only if it is over both in the current time zone and in the one where the player last continued
+// the streak.
 
 /// Returns the time to compare with the end of a streak: the earlier of the local times in these two time zones.
 Time StreakTime(const Player& player, const std::string& streak, Time now);

@@ -31,7 +31,7 @@ public:
     int GetInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(mergedConfiguration, name, defaultVal);
     }
-    /// Returns true if the setting is a number above 0.
+    /// Whether the setting is above 0. Returns the default if it is missing or not an integer.
     bool GetBool(std::string_view name, bool defaultVal = false) const { return GetInt(name, defaultVal) > 0; }
     std::string GetString(std::string_view name, std::string_view defaultVal = {}) const {
         return SafeGetString(mergedConfiguration, name, defaultVal);

@@ -138,7 +138,8 @@ std::string ToUpperCase(std::string text) {
     return text;
 }
 
-/// Whether a property of the device is equal to one of the requirement's subjects. Ignores upper and lower case.
+/// Whether `test` returns true for a property of the device and one of the requirement's subjects. Ignores upper and
+/// lower case.
 template <class Test>
 bool MatchesAnySubject(const std::string& deviceProperty, const Requirement& requirement, Test test) {
     const std::string upper = ToUpperCase(deviceProperty);

@@ -6,7 +6,7 @@ namespace game {
 
 class CommandTable;
 
-/// One way to pay for a resource that the player can use now.
+/// One way to pay for a resource. The player meets its requirements, but may not have enough to pay.
 struct ResourceConversionCandidate {
     const ResourceConversionStrategy* Strategy = nullptr; // points to data of the content record
     int DerivedPrice = 0;                                 // the price after the discount

@@ -17,7 +17,8 @@ using std::chrono::seconds;
 
 namespace {
 
-/// Returns the resource component of a content record. Logs an error and returns null if it has none.
+/// Returns the resource component of a content record. Returns null if the record does not exist. If it exists but is
+/// not a resource, also logs an error.
 const ResourceComponent* FindResource(const LivePlayer& player, int etid) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* resource = FindComponent<ResourceComponent>(record);

@@ -17,8 +17,9 @@ int GetResourceMaxValue(const LivePlayer& player, int etid);
 /// Returns the amount at which a regenerating resource is full.
 int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid);
 
-/// Adds the amount, or deducts it if it is negative. Units that expire first are spent first. The amount in the wallet
-/// is clamped to the limits of the resource, so check first whether the player can pay. Returns the new amount.
+/// Adds the amount, or deducts it if it is negative. Units that expire are spent before the amount in the wallet,
+/// starting with those that expire first. The amount in the wallet is clamped to the limits of the resource, so check
+/// first whether the player can pay. Returns the new amount.
 int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& context);
 /// Sets the amount in the wallet, clamped to the limits of the resource.
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& context);

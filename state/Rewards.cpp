@@ -32,7 +32,7 @@ PlayerCommandResult ExecuteCommand(const AddPendingRewardCommand& command, Comma
     auto& pending = *scope.player.record.mutable_pending_rewards();
     if (pending.size() >= MaxPendingRewards) return OkResult(); // the list is full: the new reward is dropped
     PendingReward& added = *pending.Add();
-    // The command's id, so that the reward has the same id if the command runs again.
+    // Uses the command's id, so that the reward has the same id if the command runs again.
     added.set_reward_id(scope.command.header().command_id());
     added.set_trigger_etid(command.trigger_etid());
     added.set_pending_reward_reason(command.pending_reward_reason());

@@ -4,11 +4,10 @@
 
 namespace game {
 
-// Pending rewards, which the home screen shows one after another, starting with the oldest; and rewards that a player
-// gets only once.
+// Pending rewards, which the player receives on the home screen; and rewards that a player gets only once.
 
-/// Creates a command that stores grants until the home screen shows and gives them. `reason` selects the texts of the
-/// dialog.
+/// Creates a command that stores grants until the home screen shows and gives them. `reason` selects the text that
+/// describes the reward.
 PlayerCommand CreateAddPendingRewardCommand(const GrantList& grants, std::string reason, int triggerEtid);
 PlayerCommand CreateClaimPendingRewardCommand(const PendingReward& reward);
 

@@ -1,4 +1,3 @@
-// Lets tests replace the callbacks in FeatureHooks.
 #pragma once
 
 #include "state/FeatureHooks.h"

@@ -7,8 +7,8 @@ namespace game {
 
 namespace {
 
-/// Maximum number of stored gains. It is far more than a player can buy or win while playing on two saves. Older gains
-/// are not carried over to the other save.
+/// Maximum number of stored purchases, and of stored gains of each other type. Both are far more than a player can buy
+/// or win while playing on two saves. Older gains are not carried over to the other save.
 constexpr int maxPurchases = 500, maxOfOtherKinds = 200;
 
 struct Gain {
@@ -81,7 +81,8 @@ PlayerCommand CommandOf(const TrustedGain& gain) {
 bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_event_reward_command(); }
 
 // --- The header of the stored command contains the metadata of a gain. `created_on` is the time of the gain.
-// `session_id` is the account that received it. `command_id` is set only if the player has not been notified yet.
+// `session_id` is the account to which a guest has transferred it; empty if it was not transferred. `command_id` is set
+// only if the player has not been notified yet.
 
 void SetRecipient(PlayerCommand& command, std::int64_t account) {
     command.mutable_header()->set_session_id(std::to_string(account));
@@ -91,7 +92,8 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 // --- Gains of guests. Each gain can be transferred to one account only.
 
-/// A gain with this id in a guest's save means that the counted purchases have been transferred.
+/// Id of an entry that marks a guest's save: the purchases that older versions only counted have been transferred to an
+/// account.
 constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {

@@ -23,7 +23,8 @@ struct UniversalGameConfiguration {
     static std::optional<UniversalGameConfiguration> Parse(std::string_view rawConfig);
 };
 
-/// Provides these settings. A value of 1 or more in the remote configuration overrides the setting with the same key.
+/// Provides the settings in UniversalGameConfiguration. If the remote configuration has a value of 1 or more for a key,
+/// that value overrides the setting.
 class UniversalGameConfigurationManager {
 public:
     void Init(std::string_view rawConfig) { configuration = UniversalGameConfiguration::Parse(rawConfig); }

@@ -7,7 +7,8 @@ namespace game {
 
 namespace {
 
-/// Returns the component of a stage's or level's content record. Logs an error and returns null if it has none.
+/// Returns the component of a stage's or level's content record. Returns null if the record does not exist. If it
+/// exists but has no such component, also logs an error.
 template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view recordKind) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* component = FindComponent<Component>(record);

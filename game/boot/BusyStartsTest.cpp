@@ -63,7 +63,8 @@ private:
     }
 };
 
-/// Runs sixteen games in parallel, each in a separate process. This is more than the machine has cores.
+/// Runs sixteen games in parallel, each in a separate process, to keep all cores busy. Returns the number of failed
+/// starts.
 int CountFailures(int starts) {
     constexpr int games = 16;
     std::vector<pid_t> running;

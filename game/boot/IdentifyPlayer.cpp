@@ -123,11 +123,11 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         co_return false;
     }
     if (identifyResult.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
-        AccountDeletedDialog::Display(); // the dialog restarts the game when the player closes it
+        AccountDeletedDialog::Display(); // the button of this dialog restarts the game
         co_return false;
     }
     if (identifyResult.ErrorCode == UserAccountErrorCodes::PasswordChanged) {
-        // This dialog also restarts the game.
+        // The buttons of this dialog also restart the game.
         SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest());
         co_return false;
     }

@@ -19,7 +19,7 @@ std::filesystem::path UnsentChatFile(std::int64_t player);
 SaveSettings GetSaveSettings();
 
 /// Returns the player who plays on this device: the one of the signed-in account, or else the one created offline, or
-/// else the one with the most recent save. Returns 0 if there is none.
+/// else the one with the most recent save. Returns 0 if there is none, or after ForgetLocalIdentity.
 std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Returns the player for offline play: the result of FindLocalPlayer, or a new player if that is 0.
@@ -29,8 +29,8 @@ std::int64_t GetOrCreateLocalPlayer();
 void SaveFormerPlayerId();
 /// Records whether the service has lost the account and created a new one. The home screen then tells the player.
 void RecordLostAccount(bool isLost);
-/// Deletes the identity file, which cannot be read. The next start creates a new account and moves the player's save
-/// there.
+/// Deletes the identity file, which cannot be read. The sign-in that follows creates a new account, and the player's
+/// save is moved there.
 void ForgetDamagedAccount();
 /// Moves the save of the player stored by SaveFormerPlayerId to this account. If that fails, each start tries again.
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);

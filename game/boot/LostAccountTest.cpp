@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 class LostAccountTest : protected TestService, public GameTest {
 protected:
-    /// Create other players first, so that a service with an empty database assigns a different id.
+    /// Creates other players first, so that a service with an empty database assigns a different id.
     LostAccountTest() {
         TempFolder others;
         for (int i = 0; i < 3; ++i) {

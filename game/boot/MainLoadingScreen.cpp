@@ -112,7 +112,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds boardCreationTimeout(.3); // if nothing happens for this time, the match is open
+    constexpr Seconds boardCreationTimeout(.3); // once the game has been idle for this time, the match is open
     constexpr Seconds timeout(10);              // after this time, the loading screen fades out in any case
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();

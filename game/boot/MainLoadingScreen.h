@@ -26,8 +26,7 @@ public:
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
     void ShowAdLoadingText();
 
-    // --- Show and hide the loading screen during a long operation. The tasks complete at the end of the fade
-    // animation.
+    // --- Show and hide the loading screen during a long operation. The tasks complete after the fade animation.
     platform::Task<bool> DisplayLongOperation(std::string title, std::string body);
     platform::Task<bool> HideLongOperation();
 

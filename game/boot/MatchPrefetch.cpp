@@ -33,7 +33,8 @@ DetachedTask<void> BeginBotMatches(GameMatchManager& matches, int count) {
         if (!co_await matches.Bots().CreateInstantBotMatch()) co_return;
 }
 
-/// Starts a match with a bot if the player has no match to play. Does so at most once per `instantBotCooldown`.
+/// Starts a match with a bot if there is no match in which it is the player's turn. Does so at most once per
+/// `instantBotCooldown`.
 DetachedTask<void> CreateInstantBotMatches(GameMatchManager& matches) {
     GameState::DidInstantBotCreate = false;
     const auto& player = *GameState::Player;

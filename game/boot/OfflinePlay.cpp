@@ -35,18 +35,19 @@ namespace {
 
 // --- Timeouts for the service during startup
 
-/// The default timeout. It runs only while a request is pending. The other startup steps take up to two more seconds.
+/// The default timeout. It runs only while a request is pending. Startup steps without requests take up to two more
+/// seconds.
 constexpr Seconds defaultTimeout(3);
 /// The timeout of a restart that tries to reconnect, because the player has tapped "Try again" or the service is
-/// reachable again. It restarts whenever data arrive, because the connection may be slow.
+/// reachable again. The timeout starts again whenever data arrive, because the connection may be slow.
 constexpr Seconds retryTimeout(10);
 /// The timeout for players who cannot continue without an answer: new players, and players who wait behind a loading
-/// screen. It also restarts whenever data arrive.
+/// screen. It also starts again whenever data arrive.
 constexpr Seconds stallTimeout(20);
 
 struct ServiceTimeout {
     Seconds duration{defaultTimeout}, elapsed{};
-    bool restartsWithData = false; // whether the timeout restarts whenever data arrive
+    bool restartsWithData = false; // whether the timeout starts again whenever data arrive
     int progressCount = 0;
 };
 ServiceTimeout serviceTimeout;
@@ -75,7 +76,7 @@ void EnforceTimeout() {
 
 /// Minimum time between two restarts of the game that try to reconnect to the service.
 constexpr Seconds reconnectInterval(600);
-/// If the service has answered but the player is busy, the game may still restart within this time.
+/// Maximum time between the service's answer and the restart of the game, which waits until the player is not busy.
 constexpr Seconds maxAnswerAge(120);
 struct ReconnectState {
     std::optional<Seconds> lastAttempt;

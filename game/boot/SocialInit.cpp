@@ -97,7 +97,8 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
 }
 
 platform::Task<void> PushNotificationDependencyAction::Execute() {
-    // Ask only players who have already allowed notifications. All others are asked on the home screen.
+    // Turns on notifications only if the player has already allowed them. The bell button in a match asks all other
+    // players.
     if (ServiceLocator::Social->PushNotifs->GetPermissionAnswer() == true)
         WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());

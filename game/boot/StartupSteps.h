@@ -31,7 +31,6 @@ protected:
 /// Starts the managers one after the other. If one fails, continues with the next.
 platform::Task<void> StartManagers(std::vector<std::function<platform::Task<void>()>> managers);
 
-/// Adds all startup steps in their order.
 void AddStartupSteps(ParallelDependencyExecutor& executor);
 
 /// Sets up logging, the environment, crash reports and the services that all other steps need.
@@ -55,7 +54,7 @@ class MessagingInitDependencyAction final : public StartupStep {
 class ManifestLoadDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Loads the remote configuration and the player's experiments.
+/// Reads the remote configuration from the service's response.
 class RemoteConfigurationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -107,7 +106,7 @@ class SocialInitDependencyAction final : public StartupStep {
 class MatchPrefetchInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Registers this device for push notifications.
+/// Turns on push notifications if the player has already allowed them.
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -115,7 +114,7 @@ class PushNotificationDependencyAction final : public StartupStep {
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Does nothing itself, but lets later steps wait for its dependencies.
+/// Does nothing. The loading screen only shows its description.
 class FeatureBarInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

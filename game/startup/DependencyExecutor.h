@@ -11,7 +11,8 @@ struct DependencyExecutionResults {
     bool ExecutionSucceeded = true;
     int TasksRequested = 0;
     platform::Seconds TotalTime{};
-    std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions; // sorted by the time at which they have ended
+    // steps that have ended, in this order; also optional steps that have failed
+    std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions;
     std::shared_ptr<BaseDependencyAction> FirstFailedAction;
     PanicReport Failure; // the error of the first step that has failed
 
@@ -28,7 +29,8 @@ public:
         std::function<void(const BaseDependencyAction& started, const DependencyExecutionResults&)>;
 
     void AddDependency(std::shared_ptr<BaseDependencyAction> step);
-    /// Starts the startup. The first step runs in the next call of Update.
+    /// Begins the startup. The first step runs in the next call of Update. The task completes when the startup has
+    /// ended.
     platform::Task<Results> Execute(ProgressCallback progress = {});
     /// Call this once per frame. Throws an exception if no step is running and none can start, because a dependency is
     /// missing or circular.

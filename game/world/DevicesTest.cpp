@@ -69,7 +69,7 @@ void World::RecordPlayerAction() {
 
 void World::PlayOnTablet(Random& dice) {
     if (!IsGameRunning() || !IsSignedIn() || !IsOnline()) return;
-    // The account was not used on the tablet yet, so the first visit must be online.
+    // If the account was not used on the tablet yet, the first visit must be online.
     const bool isNew = tablet.record.id() != account;
     WithoutNetworkFaults(
         [&] { tablet.Play({game::CreateSetFlagCommand(actionLog.Next(), 1)}, isNew || dice.Next(4) > 0); });

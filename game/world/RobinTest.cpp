@@ -52,7 +52,7 @@ void TapNext(World& world, Random& dice) {
                      "ContinueButton", "SubmitButton"});
 }
 
-/// Takes a turn in the open match, or opens a match if the player is on the home screen.
+/// Takes a turn. If the player is on the home screen, first opens a match in which it is the player's turn.
 void TakeTurn(World& world, Random& dice) {
     if (world.IsAtHome()) {
         std::vector<std::string> waiting;
@@ -76,7 +76,7 @@ void TakeTurn(World& world, Random& dice) {
     }
 }
 
-/// Plays a match with a friend until it has ended.
+/// Plays with a friend until a match has ended, but at most eight turns.
 void PlayToTheEnd(World& world, Random& dice) {
     if (!World::IsOnline()) return;
     AskFriend(world, dice);
@@ -153,7 +153,8 @@ void ChangeTeam(World& world, Random& dice) {
         WrapErrors(teams->LeaveTeam());
 }
 
-/// Requests help from the team, helps other members and claims the rewards. Taps each button twice.
+/// Requests help from the team, helps other members and claims the rewards. Sometimes sends a request twice, like a
+/// double tap.
 void HelpInTeam(World& world, Random& dice) {
     if (!world.ReturnHome() || !GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
     const std::shared_ptr teams = ServiceLocator::Teams;

@@ -40,8 +40,8 @@ public:
     std::int64_t RobinId() const { return account; }
     void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
-    /// Goes back until the home screen is visible. Also touches the screen, so that the game counts the next action as
-    /// one of the player. Returns whether the home screen was reached.
+    /// Goes back up to three times, until the home screen is visible. Also touches the screen, so that the game counts
+    /// the next action as one of the player. Returns whether the home screen was reached.
     bool ReturnHome();
     void GoBack();
     /// Presses a random button that is not covered.
@@ -53,7 +53,7 @@ public:
     /// Copies the service's data, so that RestoreData can restore them later.
     void BackUpData();
     void RestoreData();
-    /// Changes a random event in the service's configuration.
+    /// Changes the service's configuration at random: the schedule of an event or of the league, or removes an event.
     void ChangeEvents(Random& dice);
     /// Sets the network failures from now on. `configureFaults` configures them on the service; an empty function ends
     /// them.
@@ -62,7 +62,7 @@ public:
     void SuspendGame(platform::Seconds time);
     /// Advances the time beyond midnight while the game is open.
     void PassMidnight();
-    /// Makes the game's clock wrong by this time; 0 corrects it.
+    /// Makes the service's clock, from which the game takes its time, wrong by this time; 0 corrects it.
     void SetClockError(platform::Seconds error);
 
     /// If the game asks which of two saves to continue, or asks for the new password, answers it. Returns whether there
@@ -97,7 +97,7 @@ private:
     };
 
     void TestBody() override {}
-    /// Starts a new account, and gives it the progress of an experienced player.
+    /// Gives the current account the progress of an experienced player, and resets the checks.
     void BeginGame();
     void Do(const Step& step);
     void TouchScreen();

@@ -15,7 +15,7 @@ template <class T> struct ExperimentField {
     };
 
     T control{};
-    /// The first entry with the player's variant is used; without one, `control`.
+    /// `Get` returns the first entry that matches the player's variant, or `control` if there is none.
     std::vector<FieldVariant> fieldVariants;
 
     const T& Get() const {

@@ -39,7 +39,7 @@ void ExperimentManager::ReceiveTarnwickConfig(const TextMap& loadedConfiguration
 
 void ExperimentManager::ReceiveRemoteConfig(const TextMap& loadedConfiguration) {
     SetVariants(loadedConfiguration);
-    // GetVariant reports experiments that are disabled on this device.
+    // Calls GetVariant only because it reports the experiments that are disabled on this device.
     for (const auto name : ExperimentNames::All) (void)GetVariant(name);
     remoteConfigLoaded = true;
     RaiseViewEvent(game::RemoteConfigUpdatedViewEvent());

@@ -12,7 +12,7 @@ inline bool EasyBotMatchInvite() { return GetExperimentVariant(ExperimentNames::
 inline bool VeryEasyEarlyBots() { return GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots) > 0; }
 inline bool EarlyTileStyleUnlock() { return GetExperimentVariant(ExperimentNames::EarlyTileStileUnlock) > 0; }
 inline bool DeferAccountSetup() { return GetExperimentVariant(ExperimentNames::DeferAccountSetup) > 0; }
-/// If the player is in both experiments, the newer one takes precedence.
+/// Returns 2 for players in the newer experiment, otherwise the variant of the older one.
 inline int DirectRevealPowerup() {
     return GetExperimentVariant(ExperimentNames::DirectRevealPowerup02) >= 1
                ? 2
