@@ -61,7 +61,7 @@ void AchievementUI::Refresh() {
         !track.IsComplete() && !track.HasReward() && IsGoalDestinationAvailable(presentation.click_action());
     SafeSetActive(actionButton, canOpenDestination);
     if (!canOpenDestination) return;
-    // Set even if it is the default text, since rows are reused.
+    // Also sets the default text, since a reused row still shows the text of another achievement.
     SafeSetText(actionButtonText, presentation.has_click_action_display()
                                       ? Loc::alize(presentation.click_action_display())
                                       : Loc::alize("goal_go"));

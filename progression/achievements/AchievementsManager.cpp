@@ -144,7 +144,8 @@ Task<void> AchievementsManager::RepairStates() {
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
 }
 
-/// Counts what the player did before achievements were unlocked.
+/// Counts what the player achieved before achievements were unlocked: the connection to a social network, the league
+/// points and the league.
 Task<void> AchievementsManager::CountEarlierProgress() {
     if (game::FeatureHooks::IsConnectedToSocialNetwork()) co_await ScoreGoals(game::ConnectToFB, {});
     if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;

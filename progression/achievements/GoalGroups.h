@@ -40,7 +40,7 @@ const AchievementGroupState* FindGroupState(const Player& player, int groupEtid)
 std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int groupEtid);
 
 /// Chooses `count` random goals that are not active, or fewer if there are not enough. Prefers goals that were not
-/// active recently. `canBeFinished` returns false for goals that the player has no time to finish.
+/// active recently. Skips goals for which `canBeFinished` returns false.
 std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count,
                            const std::function<bool(const EntityTemplate&)>& canBeFinished);
 

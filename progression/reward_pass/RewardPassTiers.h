@@ -37,7 +37,8 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    /// Keys that the player has beyond the previous tier, and keys needed from there to this tier.
+    /// `fromKeysAmt` is the number of keys that the player has beyond those for the previous tier. `toKeysAmt` is how
+    /// many of these this tier needs.
     int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };
