@@ -20,7 +20,8 @@ public:
 private:
     void Render(const game::SoloBoard* board);
     void OnCellTapped() { WrapErrors(Open()); }
-    /// Starts or resumes the day's board. If it is already completed, offers a replay.
+    /// Starts today's board, or resumes an unfinished one. For a completed board or a missed day, offers a board for
+    /// coins or a video.
     platform::Task<void> Open();
 
     std::vector<platform::Ref<platform::Text>> IndexLabel;
