@@ -87,7 +87,7 @@ private:
     platform::Ref<DuelJourneyBoss> boss;
 };
 
-/// Lists the bosses that a player has beaten.
+/// Lists the bosses, and how often a player has beaten each of them. Bosses that the player has not beaten stay hidden.
 class DuelJourneyBossStatsDialog : public AnswerDialog<bool> {
 public:
     using Counts = std::map<std::string, int>; // number of defeats, by the key from DuelJourneyBossKey()
