@@ -32,9 +32,9 @@ void AchievementUI::Refresh() {
     if (!achievement) return;
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
-    ShowPoints(track.HasReward() ? track.CurrentTierPoints()
-                                 : track.Points); // if a reward is due, shows the full points, since the actual points
-                                                  // of a streak may have been reset already
+    // While a reward is unclaimed, shows the points that its tier requires. The player's actual points may be lower
+    // again, since those of a streak are reset.
+    ShowPoints(track.HasReward() ? track.CurrentTierPoints() : track.Points);
     ShowRewards(*achievement, track.CurrentTier());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
     SafeSetText(tierText,

@@ -95,7 +95,8 @@ Task<void> AchievementsManager::OnSessionStart(bool isNew) {
 
 void AchievementsManager::Update() {
     if (!hasSessionStarted || !GameState::Player) return;
-    // `dau_date` changes at midnight, also while the game is open.
+    // `dau_date` is the day for which the daily counters were last reset. It changes at midnight, also while the game
+    // is open.
     if (const int today = GameState::Player->record.dau_date(); today > lastCountedDay) {
         lastCountedDay = today;
         isNewDay = true;

@@ -52,8 +52,8 @@ public:
     static inline std::optional<platform::TimeSpan> (*PassTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };
-    /// Returns the time left in the duel journey; none if the player has finished it. The duel journey sets this
-    /// function.
+    /// Returns the time left in the running duel journey; none if no journey is running or the player has finished it.
+    /// The duel journey sets this function.
     static inline std::optional<platform::TimeSpan> (*JourneyTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };

@@ -72,8 +72,8 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtid
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int engagementModEtid = EngagementModEtidOf(record);
     if (!engagementModEtid) return goal.score();
-    const bool isShared =
-        engagementModEtid == KnownETs::EngagementModDailyGoals; // all daily goals share one adjustment
+    // All daily goals share one adjustment.
+    const bool isShared = engagementModEtid == KnownETs::EngagementModDailyGoals;
     return GetValueModifiedByEngagement(
         player, goal.score(), engagementModEtid,
         isShared ? "dau" : player.Templates().GetEntityTemplateName(record.entity_template_id()), now);
@@ -486,8 +486,8 @@ void RegisterGoals(Features& features) {
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
-        lastTurnScores
-            .clear(); // cleared here, since a turn without points does not replace the scores of the previous turn
+        // Clears the scores of the previous turn, since a turn without points does not replace them.
+        lastTurnScores.clear();
         turnRewards.clear();
     });
     MatchHooks::TurnShown.Add(HomeEntries::Get(),

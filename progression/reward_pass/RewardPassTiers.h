@@ -61,8 +61,8 @@ private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    int shownTierCount = 0,
-        nextTier = 0; // number of tiers, and index of the first tier not reached, at the last update
+    /// The number of tiers, and the index of the first tier that the player has not reached, at the last update.
+    int shownTierCount = 0, nextTier = 0;
 };
 
 } // namespace client
