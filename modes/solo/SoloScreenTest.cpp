@@ -560,7 +560,7 @@ TEST_F(SoloScreenTest, UnclaimedJourneyPrizeIsGrantedAtTheNextStart) {
     const int coinsBefore = CoinsHeld();
     PlayJourney();
     engine->Pause();
-    Start(); // the event is not set again after this restart, but its prize is still due
+    Start(); // no journey is known after this restart, but the prize must still be granted
     EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog shows the reason for the prize";
     Start();

@@ -29,8 +29,8 @@ private:
     std::vector<platform::Ref<platform::Text>> TimePlayedLabel;
     platform::Ref<platform::Text> ProgressPercentLabel;
     platform::Ref<platform::Node> Error; // visible if the board is full but has mistakes
-    platform::Ref<StateSwitch>
-        CalendarSwitch; // states: "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
+    /// States: "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
+    platform::Ref<StateSwitch> CalendarSwitch;
 
     CalendarDayState dayState{};
     int dayIndex = -1;
