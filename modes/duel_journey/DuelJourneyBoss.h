@@ -13,7 +13,8 @@ public:
 
     using Character = DuelJourneyManager::Boss;
     void Setup(const Character& boss, bool isHard);
-    /// Shows the boss in the collection with its number of defeats; an unbeaten boss stays hidden.
+    /// Shows the boss in the collection, with the number of times that the player has beaten it. A boss that the player
+    /// has not beaten is shown as unknown.
     void SetupStats(const Character& boss, bool isHard, int defeats);
 
 private:

@@ -43,7 +43,7 @@ PlayerCommand CreateActivateDuelJourneyFtueCommand();
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId);
 /// Adds the boss to the collection as not yet beaten.
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId);
-/// Stores which override in the event's configuration the levels are generated from, so that they do not change later.
+/// Stores the index of the level rules from which the levels are generated, so that the levels do not change later.
 PlayerCommand CreateDuelJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
 void AddDuelJourneyCommands(CommandTable& commands);
 

@@ -87,15 +87,16 @@ private:
     platform::Ref<DuelJourneyBoss> boss;
 };
 
-/// Lists the bosses that a player has beaten.
+/// Lists the bosses, and how often a player has beaten each of them. Bosses that the player has not beaten are shown as
+/// unknown.
 class DuelJourneyBossStatsDialog : public AnswerDialog<bool> {
 public:
     using Counts = std::map<std::string, int>; // number of defeats, by the key from DuelJourneyBossKey()
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// Generates fictitious defeat counts for a bot's profile, for the bosses that the player has met. The same bot
-    /// always gets the same counts.
+    /// Generates fictitious defeat counts for a bot's profile. Includes only bosses that the player of this game has
+    /// met. The same bot always gets the same counts.
     static Counts GenerateBotBossCount(std::int64_t botId);
     /// Returns a cell for each boss, and a second one if it was also beaten in hard mode.
     static std::vector<DuelJourneyBossStatsCellData> MakeCells(const Counts& counts);

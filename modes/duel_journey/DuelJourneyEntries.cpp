@@ -77,8 +77,8 @@ void DuelJourneyEventView::Setup() {
     ShowProgress();
 
     const bool isPlayable = DuelJourneys().HasPlayableDuelJourney();
-    const bool isAwaitingClaim =
-        event->endsOn <= now && DuelJourneys().CanClaimRewards(); // the next journey appears only after the claim
+    // The next journey is announced only after the player has claimed the reward.
+    const bool isAwaitingClaim = event->endsOn <= now && DuelJourneys().CanClaimRewards();
     const auto next = isAwaitingClaim ? std::nullopt : DuelJourneys().GetNextDuelJourney();
     timeLeftHeader->node->SetActive(isPlayable || next);
     if (isPlayable || next)
@@ -129,7 +129,7 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasEvent()) return;
-    // Refreshes the row, since the next journey may start immediately after this one.
+    // Refreshes the row when the journey ends, since the next one may start immediately.
     ObserveRun(*this, &CurrentRun, [this] { OnEnabled(); });
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",

@@ -54,7 +54,8 @@ struct DuelJourneyConfiguration {
     std::vector<Override> overrides;
 
     static std::optional<DuelJourneyConfiguration> Parse(const json::object& generation);
-    /// Returns the level rules of the override at `index`; the default ones for any other index.
+    /// Returns the level rules of the override at `index`, or the default ones if there is no valid override, as for
+    /// -1.
     const LevelRules& LevelRulesAt(int index) const;
 };
 

@@ -227,7 +227,8 @@ game::DuelJourneyLocalState DuelJourneyManager::GetState() {
 
 // --- Levels
 
-/// Returns the index of the override to use, -1 for none. A journey in progress keeps its override.
+/// Returns the index of the level rules to use among the overrides in the event's configuration; -1 for the default
+/// rules. A journey in progress keeps its rules.
 int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
     const auto journey = game::DuelJourneyOf(Player(), event.uniqueId);
     const auto& overrides = event.config.overrides;
@@ -340,7 +341,8 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
                               game::CreateSetFlagCommand(settledJourneyMatchFlag, 0)});
     hasJustClaimed = false;
-    // Registers before the boss match, since the journey may end before the player sees the win.
+    // Registers for the event before the match against the boss, since the journey may end before the player sees the
+    // win.
     if (progress + 1 == int(GetLevels().size())) RegisterForJourney();
     LogMatchStart(progress + 1);
     co_return matchId;

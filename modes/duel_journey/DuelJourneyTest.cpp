@@ -253,7 +253,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     Tap("DuelJourneyView/playButton");
     EXPECT_NE(ShownBoard()->Model().Match().BotDifficultyEtid, 0) << "each level sets the difficulty of the bot";
     const auto board = GameState::Player->record.practice_matches().at(matchId).save_state().SerializeAsString();
-    engine->Pause(); // pausing the game saves it
+    engine->Pause(); // pausing the game saves the player's record
     Start();
     UnlockByTurns(200);
     ScheduleJourneys();
@@ -337,7 +337,7 @@ TEST_F(DuelJourneyTest, AnEndedJourneyKeepsItsRewardAndDoesNotAffectTheNext) {
     EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
     EXPECT_EQ(DuelJourneys().GetState().progress(), 0);
     EXPECT_EQ(DuelJourneys().GetTotalLives(), 3);
-    // Settling a match of the previous journey must not change the new one.
+    // Recording the result of a match of the previous journey must not change the new journey.
     Match oldMatch = ToMatch(GameState::Player->record.practice_matches().at(matchId), 1);
     ++oldMatch.LastMoveOn; // makes it count as a match whose result the player has not seen
     WrapErrors(SettleDuelJourney({.Match = oldMatch, .Outcome = MatchEnding::Lost}));
@@ -522,7 +522,7 @@ TEST_F(JourneyWeeksTest, EachJourneyHasAnotherBossAndRewardsDoNotExpire) {
         return game::GetResourceValue(*GameState::Player, KnownETs::PowerUpHint, GameTime::Now());
     };
     const auto hintsBefore = hints();
-    engine->Pause(); // pausing the game saves it
+    engine->Pause(); // pausing the game saves the player's record
     host.SetClockOffset(5 * 604'800);
     for (int visits = 0; visits < 3; ++visits) {
         engine.reset();

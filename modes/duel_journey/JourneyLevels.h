@@ -25,7 +25,7 @@ struct JourneyOpponents {
 std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event,
                                                 const DuelJourneyConfiguration::LevelRules& rules,
                                                 const JourneyOpponents& opponents);
-/// Raises the difficulty of all opponents to hard; if `endsVeryHard` is set, that of the last ones to very hard.
+/// Sets the difficulty of all opponents to hard. With `endsVeryHard`, sets that of the last 30 percent to very hard.
 void MakeOpponentsHard(std::vector<JourneyLevel>& levels, bool endsVeryHard);
 /// Returns the price of a revive in coins.
 int ReviveCostOf(const DuelJourneyConfiguration& config, int levelsLeft);

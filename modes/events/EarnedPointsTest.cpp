@@ -307,14 +307,14 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
         ServiceLocator::Social->RequestQueue->Add({"League", "IncrementScore", {}, points});
     };
     host.Fail("Social/League/IncrementScore", 100);
-    for (int points : {900, 700}) earn(points); // together more than one request may contain
+    for (int points : {900, 700}) earn(points); // together, these are more points than one request may contain
     StepFrames();
     host.Fail("Social/League/IncrementScore", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Me().LeaguePoints, 1600);
 
     host.SetClockOffset(7 * secondsPerDay);
-    earn(1); // the first points in the new season make the service settle the previous one
+    earn(1); // the first points in the new season make the service calculate the results of the previous one
     RunUntilIdle();
     Start();
     const auto seasons = FindUnclaimedSeasons();

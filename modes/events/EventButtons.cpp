@@ -165,7 +165,7 @@ void SimpleEventCarouselItem::OnFirstFrame() {
     Render();
 }
 
-/// Announces only the next feature to unlock.
+/// Shows the card if there are events. Below them, names only the next feature that the player will unlock.
 void SimpleEventCarouselItem::Render() {
     const bool isShown = SimpleEventHUD::AnyEventsToDisplay();
     node->SetActive(isShown);

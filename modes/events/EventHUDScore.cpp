@@ -59,7 +59,7 @@ void EventHUDScore::FindRelevantEvent() {
     AddShownPoints(ServiceLocator::Social->Events->GetScore(*event));
 }
 
-/// Animates the number up to the new score in about a second.
+/// Animates the shown number towards the new score, by a twentieth of the difference in each step.
 void EventHUDScore::OnFrame() {
     const Seconds now = platform::MainLoop::Get().RealTime();
     if (!event || now < nextUpdate) return;

@@ -54,7 +54,7 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 
 void AddEventPrizeCommands(CommandTable& commands) {
     commands.Add<LogEventRewardClaimedCommand>(SavePolicy::Urgent);
-    // Keeps the prize when the player continues another save.
+    // Gives the prize a name, so that it is transferred if the player continues another save.
     RegisterGainName<LogEventRewardClaimedCommand>(
         [](const auto& prize) { return fmt::format("event {} {}", prize.event_id(), prize.threshold_id()); });
 }

@@ -144,8 +144,8 @@ TEST_F(EventsTest, HomeShowsTheNewStartOfAPostponedEvent) {
 
 TEST_F(EventsTest, APostponedJourneyBeginsLater) {
     StartAt(14 * 24 - .5, 150);
-    for (const int postponedHours :
-         {2, 2, 0}) { // hours by which the start is postponed: twice by two hours, then not at all
+    // Postpones the start by two hours, then by two more, then no longer.
+    for (const int postponedHours : {2, 2, 0}) {
         host.ChangeSettings([&](backend::Settings& files) {
             for (json::value& event : files.community["Events"].as_array())
                 if (std::string_view(event.at("TemplateName").as_string()).ends_with("_journey"))

@@ -16,7 +16,7 @@ public:
 
     // --- Events open to the player
     /// Returns all events that the player may join or has joined: past, running and future ones, sorted by end. The
-    /// pointers remain valid during the session.
+    /// pointers are valid only until the service sends a changed event, so do not keep them across a `co_await`.
     std::vector<const EventInstance*> FindOpenEvents() const;
     /// Returns the events that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
@@ -30,7 +30,8 @@ public:
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Refreshes the player's places in rankings.
+    /// Runs every frame. Every 15 seconds, refreshes the player's places in rankings, the goals of new events and the
+    /// subscriptions to push topics.
     void Update();
 
 private:

@@ -8,7 +8,7 @@ namespace client {
 
 inline const platform::Log journeyDocumentLog("client.JourneyDocument");
 
-/// The kind of journey in an event of scope Journey.
+/// The kinds of journeys that the service schedules as events.
 enum class JourneyType { Duel, Solo };
 
 /// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for events without a journey.

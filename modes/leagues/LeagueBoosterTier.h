@@ -7,7 +7,7 @@
 namespace client {
 
 /// Shows one booster and how to get it. The list of all boosters has one such row for each tier. Other screens embed a
-/// single one, which shows the active booster, or the first tier if none is active.
+/// single row, which shows the active booster, or the first tier if none is active.
 class LeagueBoosterTier : public platform::Component {
 public:
     static void Describe(platform::Description& d);

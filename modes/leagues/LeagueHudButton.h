@@ -23,7 +23,8 @@ private:
     platform::Ref<platform::Node> TimeBadge;     // background of the countdown
     platform::Ref<platform::Node> BoosterBadge;  // visible while a booster is active
     platform::Ref<platform::Node> PositionBadge; // background of the player's place
-    /// Visible if the player's place has improved or worsened since the player last viewed the standings.
+    /// `RisenMark` is visible if the player's place has improved since the player last viewed the standings,
+    /// `FallenMark` if it has worsened.
     platform::Ref<platform::Node> RisenMark, FallenMark;
     platform::Seconds lastUpdated{};
 };

@@ -82,7 +82,8 @@ json::object MakeSampleStandings(int place) {
     return {{"EventId", 1}, {"Scores", std::move(scores)}};
 }
 
-/// Puts the player at `place` in the middle of the second season.
+/// Gives the player the rank `place` in the middle of the second season. With a rank of 0, the player has no points
+/// yet.
 void JoinSampleLeague(int place) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     PlayerProfile me = ServiceLocator::Social->Me();

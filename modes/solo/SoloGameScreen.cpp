@@ -103,7 +103,8 @@ void SoloGameScreen::OnShown(bool back) {
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
-        // Closes the board if the player has not decided about the lapsed streak, since solving the board would end it.
+        // Closes the board if the player has not decided about the lapsed streak, since solving the board would end the
+        // streak.
         Navigate();
         co_return;
     }

@@ -17,7 +17,7 @@ public:
     bool IsSoloModeUnlocked() const;
     static bool IsSoloMetaEnabled();
     static bool IsSoloMetaStreakEnabled();
-    /// Whether the player can play a board for free: today's, or an unfinished one of this month.
+    /// Whether the player can play a board for free: today's or an unfinished one.
     bool IsFreeDayPlayable() const { return GetPlayableFreeDayIndex() >= 0; }
     /// Returns the day whose board to play next for free: today, or if today's board is complete, the latest unfinished
     /// day of the month. Returns -1 if there is none. An unfinished board begun yesterday takes precedence if it can

@@ -103,7 +103,7 @@ void BeginJourney(int progress) {
     journey.set_event_id(7);
     journey.set_progress(progress);
     for (int level = 0; level < progress; ++level) journey.add_completed_level_stars(1 + level % 3);
-    // Sets the events again, which adds the prize if the last level is completed.
+    // SetEvents also adds the prize to the player's pending rewards if the last level is completed.
     ServiceLocator::SoloJourney->SetEvents({event});
 }
 platform::Task<void> OpenJourney(int progress) {

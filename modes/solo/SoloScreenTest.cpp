@@ -560,7 +560,7 @@ TEST_F(SoloScreenTest, UnclaimedJourneyPrizeIsGrantedAtTheNextStart) {
     const int coinsBefore = CoinsHeld();
     PlayJourney();
     engine->Pause();
-    Start(); // the test does not set the journey again after this restart
+    Start(); // no journey is known after this restart, but the prize must still be granted
     EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog shows the reason for the prize";
     Start();
@@ -600,7 +600,7 @@ TEST_F(SoloScreenTest, SchedulesRemindersForSixMornings) {
 }
 
 TEST_F(SoloScreenTest, TapsSelectCellsAndDragsMoveAZoomedBoard) {
-    GiveCoins(-CoinsHeld()); // the player needs no coins, since today's board is free
+    GiveCoins(-CoinsHeld()); // takes all coins, to show that today's board costs nothing
     GameState::Player->record.mutable_solo_game_state()->set_total_solo_matches_started(3);
     TapCard("UI/Solo/SoloEventsCard", "card/month");
     const std::string today = fmt::format("Day_{}", Today());

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Shows the answer if the player did not find it, and the time until the next word.
+/// Shown when the player did not find the word. Shows the answer, and for a daily word the time until the next one.
 class WordlyGameOverDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player wants to play another word. Only boards with random words offer this.

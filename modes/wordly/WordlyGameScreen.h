@@ -61,8 +61,8 @@ private:
     /// Explains the power-up before the player uses it for the first time. Returns whether the player still wants to
     /// use it.
     platform::Task<bool> ExplainPowerUp(int etid);
-    /// Shows a message with the letters that the power-up has marked as correct or removed. `knownBefore` holds the
-    /// letters whose state was known before.
+    /// Shows a message with the letters that the power-up has removed, or marked as occurring in the word.
+    /// `knownBefore` holds the letters whose state was known before.
     void ShowHelpMessage(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
     /// Updates the board and the keyboard with all letters that power-ups have revealed. If `animate` is true, flips
     /// the tile of a new letter.

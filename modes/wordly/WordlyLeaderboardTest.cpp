@@ -40,8 +40,8 @@ TEST_F(WordlyLeaderboardTest, PointsThatFailedToSendAreSentAgainOnce) {
     EXPECT_EQ(PointsAtService(), 0);
 
     host.Fail("Social/Event/IncrementScore", 0);
-    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly,
-                                   "test"); // opening the leaderboard sends points that the service does not have yet
+    // Opening the leaderboard sends the points that the service has not received yet.
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
     EXPECT_EQ(PointsAtService(), 100);

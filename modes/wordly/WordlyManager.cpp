@@ -248,7 +248,8 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
         finishCommands.push_back(
             game::CreateRewardGrantsCommand({rewards.begin(), rewards.end()}, game::GrantContextType::WordlyDailyWin));
     }
-    // Saves all of this together. If the game was closed in between, the reward would be granted never or twice.
+    // Saves these commands together. If they were saved separately and the game was killed in between, the reward would
+    // be granted never or twice.
     const auto pendingSave = EnqueueTogether(std::move(finishCommands));
     if (!isProgressionQuest)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});

@@ -64,8 +64,8 @@ public:
     bool IsLocked(int gameBoardEtid) const;
     /// Returns today's boards in order: the easy one, followed by those that the player's experiment variant adds.
     std::vector<game::WordlyExtraBoard> BoardsOfTheDay() const;
-    /// Returns the first of today's boards that the player has not finished. Neither this function nor
-    /// IsTodayPlayable() picks a word for the board.
+    /// Returns the first of today's boards that the player has not finished. Unlike GetActiveWord(), neither this
+    /// function nor IsTodayPlayable() picks a word for a board that has none yet.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
     /// Whether the player can play one of today's words, or look at a finished one.

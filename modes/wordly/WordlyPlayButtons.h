@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Charge the price of a board that is not free. The player can then leave the board and return without paying again.
-// Both return whether the player may play it now.
+// Charge the price of a board, in coins or with a video. Both functions return whether the player has paid. The player
+// can then leave the board and return without paying again.
 platform::Task<bool> BuyBoard(NextWordlyBoard board);
 platform::Task<bool> WatchVideoForBoard(NextWordlyBoard board);
 

@@ -64,7 +64,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
             return !letter->Letter().empty() && letter->LetterState() != game::WordlyLetterState::Default;
         });
     };
-    for (const bool isBack : {false, true}) { // leaves the unfinished word, which must keep the guesses
+    for (const bool isBack : {false, true}) { // leaves the unfinished word and opens it again; the guesses must remain
         if (isBack) Reopen();
         EXPECT_EQ(countKnown("gameBoard"), 10) << isBack;
         EXPECT_EQ(countKnown("keyboard"), 5) << isBack;

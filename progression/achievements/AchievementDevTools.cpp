@@ -20,7 +20,7 @@ void ResetAll(const game::AdminCommand&, game::CommandScope& scope) {
         scope.player.record.mutable_flags()->erase(flag);
 }
 
-/// Completes all achievements that do not belong to a group.
+/// Makes the rewards of all active achievements claimable, except for missions and for the goals of groups and events.
 void CompleteAll(const game::AdminCommand&, game::CommandScope& scope) {
     for (const auto* goal : ServiceLocator::Achievements->GetActiveNormalAchievements()) {
         const auto track = game::TrackOf(scope.player, *goal, scope.now);
@@ -44,7 +44,8 @@ DeveloperRow MakeRow(const game::EntityTemplate& goal, bool isOpen) {
         row.text += fmt::format("\nEnds in: {}", std::chrono::floor<std::chrono::seconds>(
                                                      game::ToTime(state->refresh_timestamp()) - GameTime::Now())
                                                      .count());
-    // Only open goals have this button. Points do not count for others, such as those of a past season.
+    // Only open goals have a button that adds a point, since other goals earn none in the game, for example those of a
+    // past season.
     if (isOpen)
         row.buttons.insert(row.buttons.begin(),
                            {"Score", [etid] { WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1))); }});

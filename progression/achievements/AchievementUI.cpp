@@ -32,9 +32,9 @@ void AchievementUI::Refresh() {
     if (!achievement) return;
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
-    ShowPoints(track.HasReward() ? track.CurrentTierPoints()
-                                 : track.Points); // if a reward is due, shows the full points, since the actual points
-                                                  // of a streak may have been reset already
+    // While a reward is unclaimed, shows the points that its tier requires. The player's actual points may be lower
+    // again, since those of a streak are reset.
+    ShowPoints(track.HasReward() ? track.CurrentTierPoints() : track.Points);
     ShowRewards(*achievement, track.CurrentTier());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
     SafeSetText(tierText,
@@ -61,7 +61,7 @@ void AchievementUI::Refresh() {
         !track.IsComplete() && !track.HasReward() && IsGoalDestinationAvailable(presentation.click_action());
     SafeSetActive(actionButton, canOpenDestination);
     if (!canOpenDestination) return;
-    // Set even if it is the default text, since rows are reused.
+    // Also sets the default text, since a reused row still shows the text of another achievement.
     SafeSetText(actionButtonText, presentation.has_click_action_display()
                                       ? Loc::alize(presentation.click_action_display())
                                       : Loc::alize("goal_go"));

@@ -10,8 +10,9 @@
 
 namespace client {
 
-/// A row that shows an achievement with its task, progress and rewards. If a reward can be claimed, the button claims
-/// it. Otherwise the button opens the screen where the player can earn points for it.
+/// A row that shows an achievement with its task, progress and rewards. If a reward can be claimed, a button claims it.
+/// Otherwise a button opens the screen where the player can earn points for the achievement, if that screen is
+/// available.
 ///
 ///     <AchievementRow name="row"/>      row->Setup(*achievement);
 class AchievementUI : public platform::Component {
@@ -19,7 +20,7 @@ public:
     static void Describe(platform::Description& d);
 
     void Setup(const game::EntityTemplate& achievement);
-    /// Updates the row after a change.
+    /// Updates the row after the achievement's progress has changed.
     void Refresh();
     int Etid() const { return etid; }
 

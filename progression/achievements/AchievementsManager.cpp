@@ -95,7 +95,8 @@ Task<void> AchievementsManager::OnSessionStart(bool isNew) {
 
 void AchievementsManager::Update() {
     if (!hasSessionStarted || !GameState::Player) return;
-    // `dau_date` changes at midnight, also while the game is open.
+    // `dau_date` is the day for which the daily counters were last reset. It changes at midnight, also while the game
+    // is open.
     if (const int today = GameState::Player->record.dau_date(); today > lastCountedDay) {
         lastCountedDay = today;
         isNewDay = true;
@@ -144,7 +145,8 @@ Task<void> AchievementsManager::RepairStates() {
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
 }
 
-/// Counts what the player did before achievements were unlocked.
+/// Counts what the player achieved before achievements were unlocked: the connection to a social network, the league
+/// points and the league.
 Task<void> AchievementsManager::CountEarlierProgress() {
     if (game::FeatureHooks::IsConnectedToSocialNetwork()) co_await ScoreGoals(game::ConnectToFB, {});
     if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;

@@ -13,10 +13,10 @@ void RegisterAchievements(Features& features);
 class AchievementsManager : public IUpdateable {
 public:
     void Init();
-    /// Runs when a session starts.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
-    /// Whether achievements are unlocked and their saved states have been checked. Until then, no points are counted.
+    /// True once a session has started and achievements are unlocked. Until then, the goals of this manager earn no
+    /// points.
     bool IsReady() const { return isReady; }
 
     // --- Open goals, in the order of the content
@@ -26,7 +26,8 @@ public:
     game::OpenGoals GetActiveGroupAchievements() const;
     /// Whether the player has missions. Only new players do.
     bool HasPlayerMissions() const;
-    /// Whether the player meets the achievement's requirements and has enough time left to finish it.
+    /// Whether the player meets the achievement's requirements. For some challenges of the reward pass, also whether
+    /// enough time is left to finish them.
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
     /// Counts the achievements and daily goals with a reward to claim. Missions are not counted because their rewards
     /// are granted automatically. Challenges of the reward pass are not counted because they have a page of their own.
@@ -36,10 +37,9 @@ public:
     std::vector<game::Grant> TakeUnshownRewards() { return std::exchange(unshownRewards, {}); }
 
     // --- Groups
-    /// Returns null if the player does not meet the group's requirements.
+    /// Returns null if the group does not exist or the player does not meet its requirements.
     const game::GoalGroup* FindOpenGroup(int groupEtid) const;
-    /// Sets a group's schedule, for example to that of a live event. If new goals are due by the new schedule, starts
-    /// them immediately.
+    /// Sets a group's schedule, for example to that of a live event. Then starts new goals if they are due.
     platform::Task<void> SetSchedule(int groupEtid, game::GoalSchedule schedule);
     /// Returns when the group's active goals end. If none are active, returns when the next ones start.
     platform::Time GetNextGoalsTime(const game::GoalGroup& group) const;
@@ -52,8 +52,8 @@ public:
     static inline std::optional<platform::TimeSpan> (*PassTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };
-    /// Returns the time left in the duel journey; none if the player has finished it. The duel journey sets this
-    /// function.
+    /// Returns the time left in the running duel journey; none if no journey is running or the player has finished it.
+    /// The duel journey sets this function.
     static inline std::optional<platform::TimeSpan> (*JourneyTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };
@@ -74,7 +74,7 @@ private:
     std::vector<const game::EntityTemplate*> normalGoals, missionGoals;
     std::vector<game::GoalGroup> groups;
     std::vector<game::Grant> unshownRewards;
-    std::set<int> emptyGroups; // groups for which no goal was available
+    std::set<int> emptyGroups; // groups for which an error was logged because no goal was available
     bool hasSessionStarted = false, isNewDay = false, isReady = false, isUpdating = false;
     int lastCountedDay = 0;
 };

@@ -8,7 +8,7 @@ namespace client {
 class FlyUpAchievementRewards : public platform::Component {
 public:
     /// Returns when the banner is gone. With `checkLevelUp`, the level-up dialog then opens if the player has reached a
-    /// new level. An empty `title` means that the player has just claimed a goal.
+    /// new level. With an empty `title`, the banner says that a goal was claimed.
     static platform::Task<void> Play(std::vector<game::Grant> rewards, bool checkLevelUp, std::string title = {});
     static void Describe(platform::Description& d);
 

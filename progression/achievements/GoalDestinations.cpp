@@ -26,7 +26,7 @@ namespace {
 
 // --- Matches
 
-/// Returns the id of the first finished match, from which the player can start a rematch.
+/// Returns the id of the first finished match, from which the player can start a rematch; empty if there is none.
 std::string FindFinishedMatch() {
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
@@ -67,8 +67,8 @@ platform::DetachedTask<void> WatchCoinVideo(std::string source) {
 
 // --- Solo puzzles
 
-/// Opens the month view of the solo puzzles, where players can solve puzzles of past days and earn missing stars.
-/// Players who have not unlocked that view get today's puzzle instead.
+/// Opens the month view of the solo puzzles, where players can solve puzzles of past days and earn missing stars. Only
+/// players in the experiment `SoloMeta` have that view. For others, opens the solo mode.
 void ShowSoloMonth(const std::string& source) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)
@@ -80,7 +80,7 @@ void ShowSoloMonth(const std::string& source) {
 // --- All destinations
 
 struct GoalDestination {
-    int feature = 0; // feature that must be unlocked; opened if `open` is null
+    int feature = 0; // feature that must be unlocked, or 0; opened if `open` is null
     bool (*isAvailable)() = nullptr;
     void (*open)(const std::string& source) = nullptr;
 };

@@ -10,8 +10,8 @@ namespace game {
 
 struct GoalSchedule {
     std::int64_t Start = 0; // start of any one of the windows, in Unix seconds
-    std::int64_t OpenSeconds = 0, PauseSeconds = 0,
-                 SlotSeconds = 0; // lengths in seconds; a group with `OpenSeconds` of 0 never has active goals
+    /// The lengths of the window, the pause and a slot. A group with `OpenSeconds` of 0 never has active goals.
+    std::int64_t OpenSeconds = 0, PauseSeconds = 0, SlotSeconds = 0;
 };
 /// The end of the slot and of the window around a point in time, and the start of the next window.
 struct GoalPeriod {
@@ -40,7 +40,7 @@ const AchievementGroupState* FindGroupState(const Player& player, int groupEtid)
 std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int groupEtid);
 
 /// Chooses `count` random goals that are not active, or fewer if there are not enough. Prefers goals that were not
-/// active recently. `canBeFinished` returns false for goals that the player has no time to finish.
+/// active recently. Skips goals for which `canBeFinished` returns false.
 std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count,
                            const std::function<bool(const EntityTemplate&)>& canBeFinished);
 

@@ -75,7 +75,8 @@ TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
             const int paid = Coins() - coinsBefore;
             EXPECT_LE(paid - std::exchange(paidBefore, paid), 2) << "one win pays at most one reward";
         }
-        // If spare points carry over, one round takes two wins. Otherwise it takes three.
+        // Without `tierReset`, the win for the first tier also counts for the second, so a round takes two wins. With
+        // it, a round takes three.
         EXPECT_EQ(Coins() - coinsBefore, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }

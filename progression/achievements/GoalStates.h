@@ -16,8 +16,8 @@ void ResetGoalState(AchievementState& state);
 /// before the tier is reached. Does nothing unless the content sets `lock_tier_goals`.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// Whether to mark the achievement as new. True during its first week while it is incomplete, except for achievements
-/// that the player already had at level 1.
+/// Whether to mark the achievement as new. This is done for one week after the player gets it and until it is complete,
+/// if the content sets `is_new`. Achievements that the player got at level 1 are never marked.
 bool IsNewGoal(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 
 /// Returns the name of the flag that is set when the player has seen the goal. A goal that becomes active again counts

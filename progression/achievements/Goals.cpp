@@ -72,8 +72,8 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtid
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int engagementModEtid = EngagementModEtidOf(record);
     if (!engagementModEtid) return goal.score();
-    const bool isShared =
-        engagementModEtid == KnownETs::EngagementModDailyGoals; // all daily goals share one adjustment
+    // All daily goals share one adjustment.
+    const bool isShared = engagementModEtid == KnownETs::EngagementModDailyGoals;
     return GetValueModifiedByEngagement(
         player, goal.score(), engagementModEtid,
         isShared ? "dau" : player.Templates().GetEntityTemplateName(record.entity_template_id()), now);
@@ -142,7 +142,7 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
     return sources;
 }
 
-/// Returns how many points are missing until the goal's points equal the reported number. None if they already do.
+/// Returns how many points the goal lacks to reach the reported number. None if it already has that many.
 std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
     const int* number = std::get_if<int>(&scoreValue.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
@@ -171,11 +171,11 @@ struct ActionCheck {
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    int points = 0; // sum of the points in `values`; if it is 0, the action itself counts as one point
+    int points = 0; // maximum of the points that single requirements give; if it is 0, the action counts as one point
     std::vector<ScoreValue> passed;
 
-    /// Returns the number in the value, or 0 if the value is not a number. None if the value does not meet the
-    /// requirement.
+    /// Returns the points that the value gives: the number in it, 0 for a text, or the result of a custom rule. None if
+    /// the value does not meet the requirement.
     std::optional<int> MatchValue(const AchievementScoreRequirement& requirement, const ScoreValue& scoreValue) const {
         const int* number = std::get_if<int>(&scoreValue.value);
         switch (requirement.req_case()) {
@@ -300,7 +300,8 @@ PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid) {
     return Command(std::move(payload));
 }
 
-/// Called when the last tier of a goal was claimed. Resets the tiers of a goal that repeats.
+/// Called when the last tier of a goal was claimed. Counts the finished goal for its group, and restarts a goal that
+/// repeats.
 static void FinishGoal(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
     if (content.achievement_group_etid())
         IncrementCounter(player, fmt::format("{}_completed", content.achievement_group_etid()));
@@ -485,8 +486,8 @@ void RegisterGoals(Features& features) {
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
-        lastTurnScores
-            .clear(); // cleared here, since a turn without points does not replace the scores of the previous turn
+        // Clears the scores of the previous turn, since a turn without points does not replace them.
+        lastTurnScores.clear();
         turnRewards.clear();
     });
     MatchHooks::TurnShown.Add(HomeEntries::Get(),

@@ -19,17 +19,17 @@ struct GoalTrack {
     bool HasReward() const { return ClaimedTiers < ReachedTiers; }
     bool IsComplete() const { return ClaimedTiers >= int(TierPoints.size()); }
     /// Returns the index of the tier that the player can claim or is working on. Once all tiers are claimed, returns
-    /// the last one.
+    /// the last one; -1 if the goal has no tiers.
     int CurrentTier() const { return std::min(ClaimedTiers, int(TierPoints.size()) - 1); }
     /// Returns the points needed for the current tier; 0 if the goal has no tiers.
     int CurrentTierPoints() const { return TierPoints.empty() ? 0 : TierPoints[std::size_t(CurrentTier())]; }
 };
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
-/// Returns the points and rewards of a tier, which may differ between players.
+/// Returns the points and rewards of a tier, which may differ between players; null if the tier has none.
 const AchievementTierGoal* TierGoalOf(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
 /// Returns the index of this player's goal among the alternatives for the tier. None if the tier has no goals.
 std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
-/// Returns the points needed for a tier, adjusted to how much the player plays.
+/// Returns the points needed for a tier. For temporary goals, they are adjusted to how much the player plays.
 int GoalPoints(const LivePlayer& player, const EntityTemplate& achievement, const AchievementTierGoal& goal, Time now);
 /// Whether the points are adjusted to how much the player plays.
 bool IsAdjustedToPlayer(const EntityTemplate& achievement);
@@ -50,7 +50,7 @@ struct GoalChanges {
 };
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
                                  const std::vector<ScoreValue>& values, Time now);
-/// Returns the rank of a league, from 0. Used by goals that require a certain league.
+/// Returns the index of a league; 0 stands for the lowest one. Used by goals that require a certain league.
 inline int (*DivisionOfLeague)(const std::string& leagueId) = [](auto&) { return 0; };
 
 PlayerCommand CreateScoreAchievementCommand(int etid, int points);

@@ -23,9 +23,9 @@ using namespace std::chrono_literals;
 namespace {
 
 /// Simulates a year of play. Turns and matches count for achievements, daily goals, seasons and the challenges of the
-/// reward pass. The player buys every other pass. Rewards are claimed at random times, often twice. Simulated kills
-/// lose everything that was not saved, and only claims are saved immediately. Coins, gems, experience and keys must
-/// match the results of the claims. Each pass must match the tiers reached.
+/// reward pass. The player buys every other pass. Rewards are claimed at random times, often twice. The game is
+/// sometimes killed, which loses everything that was not saved; only claims are saved immediately. Coins, gems,
+/// experience and keys must match the results of the claims. The coins that a pass pays must match the tiers reached.
 class YearOfGoals {
 public:
     explicit YearOfGoals(int seed) : random(seed) {
@@ -165,7 +165,7 @@ private:
             for (const bool premium : {false, true})
                 CountGrants(Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), premium)));
     }
-    /// Starts a new season of the reward pass. The last one must have paid each reached tier exactly once.
+    /// Starts a new season of the reward pass. The previous one must have paid each reached tier exactly once.
     void BeginPass(int event) {
         if (event == passEvent) return;
         int expectedCoins = 0;

@@ -183,7 +183,8 @@ void RegisterAchievementNotices(Features& features) {
         reachedBefore->clear();
         for (const auto* goal : GetAchievementNotifications()) reachedBefore->insert(goal->entity_template_id());
     });
-    // Shows only one after a turn, since the next turn may begin immediately. The others follow after later turns.
+    // Shows only one notification after a turn, since the next turn may begin immediately. The others follow after
+    // later turns.
     MatchHooks::TurnShown.Add(
         home, [reachedBefore](auto&) { WrapErrors(AchievementsNotification::Display(1, *reachedBefore)); });
     MatchHooks::ResultShown.Add(

@@ -31,7 +31,8 @@ private:
     void OnSortSelected(int index);
     void OnHelpClicked();
     void OnTrophyRoomClicked();
-    /// Shows the rewards of a claim, then fills the experience bar. That may lead to a new level.
+    /// Shows the rewards of a claim, then fills the experience bar. Opens the level-up dialog if the player has reached
+    /// a new level.
     platform::Task<void> ShowClaim(ClaimButton::Grants grants);
 
     platform::Ref<AchievementsUI> achievementsUI;

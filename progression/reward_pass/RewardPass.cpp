@@ -30,8 +30,8 @@ std::optional<Grant> FindFirstGrant(const LivePlayer& player, const GrantList& g
     return found == grants.end() ? std::nullopt : std::optional(*found);
 }
 
-/// Returns the season's own tile style. If the player owns it already, returns one of past events. The event id is the
-/// seed, so that the choice stays the same during the season.
+/// Returns the season's own tile style. If the player owns it already, returns a tile style of a past event; 0 if the
+/// player owns them all. The event id is the seed, so that the choice stays the same during the season.
 int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     const auto isNew = [&](int tile) { return !OwnsCosmetic(player.record, CosmeticType_Tile, tile); };
     const int seasonTile = PassContent(player).tile_etid();
@@ -43,7 +43,8 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     return pastTiles[random.Generate() % pastTiles.size()];
 }
 
-/// Adds the unclaimed rewards of one track to `unclaimedRewards`, up to the tier `lastTier`, and marks them as claimed.
+/// Adds the unclaimed free rewards up to the tier `lastTier` to `unclaimedRewards`, and marks them as claimed. With
+/// `premium`, does so for the premium rewards.
 void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int lastTier, Time now,
                       std::vector<Grant>& unclaimedRewards) {
     if (premium && !pass.purchased_premium()) return;
@@ -91,7 +92,8 @@ GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     return result;
 }
 
-/// Changes the season in the player's record to that of the event.
+/// Changes the season in the player's record to that of the event. If the player has played that season before,
+/// restores its state. Returns the rewards that were granted for the previous season.
 GenericGrantsCommandResult SwitchSeason(LivePlayer& player, std::int64_t eventId, Time now) {
     Player& record = player.record;
     if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId)) return {};
@@ -139,9 +141,10 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
     return sold;
 }
 
-/// Activates the pass if the season in which it was sold is running and the player has no pass for it. Otherwise keeps
-/// the pass for the next season. In both cases marks the tiers that the purchase has already paid. While the service
-/// cannot be reached, no season seems to be running. The pass is then kept, and activated once the season is known.
+/// Activates the pass if a season is running and the player has no pass for it. Otherwise keeps the pass for the next
+/// season. The premium rewards that came with the purchase are marked as claimed if their season is still in the
+/// player's record. While the service cannot be reached, no season seems to be running. The pass is then kept, and
+/// activated once the season is known.
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);

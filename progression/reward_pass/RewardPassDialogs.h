@@ -22,8 +22,7 @@ private:
     platform::DetachedTask<void> Buy();
 
     platform::Ref<PriceLabel> priceText;
-    platform::Ref<TimeLeftLabel> timeLeft; // the time left in the season; the later the player buys the pass, the fewer
-                                           // tiers can still be reached
+    platform::Ref<TimeLeftLabel> timeLeft; // time left in the season
     platform::Ref<platform::Text> nextSeasonText;
     platform::Ref<platform::Node> rewardListContainer;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;
@@ -34,7 +33,8 @@ private:
 int FindPassProduct();
 /// Offers the pass. The purchase includes the premium rewards of all tiers reached so far.
 platform::DetachedTask<void> OfferRewardPass();
-/// Offers the pass after every fourth free reward. Only for players in an experiment.
+/// Called after each claimed reward. Offers the pass after every fourth free reward, but only to players in an
+/// experiment.
 platform::DetachedTask<void> RemindOfRewardPass();
 
 /// Explains the pass, and shows the remaining time of the season.

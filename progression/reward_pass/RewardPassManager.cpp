@@ -297,8 +297,8 @@ void RewardPassManager::ScheduleSeasonEndReminders(const ScheduleReminder& sched
         }
 }
 
-/// Schedules notifications about new challenges. Those about daily challenges are only for players who have completed
-/// one today.
+/// Schedules notifications about new challenges. Those about daily challenges are only for players who have completed a
+/// daily challenge today.
 void RewardPassManager::ScheduleChallengeReminders(const ScheduleReminder& schedule) const {
     if (!IsActive() || IsRewardPassComplete() || !HasTimer()) return;
     const game::LivePlayer& player = *GameState::Player;

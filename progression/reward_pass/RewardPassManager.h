@@ -52,7 +52,7 @@ public:
     std::vector<PassChallenge> GetChallenges() const;
     /// Records that the player has seen the challenges, so that they are no longer marked as new.
     void SetAchievementsSeen();
-    /// Returns when new challenges start.
+    /// Returns when the next new challenges start; none if all challenges are locked.
     std::optional<game::Time> GetNextChallengesTime() const;
     /// Claims the keys of a challenge. If challenges have no time limit, another challenge then replaces it.
     platform::DetachedTask<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
@@ -60,11 +60,11 @@ public:
     /// did not pay.
     platform::Task<bool> SkipChallenge(int achievementEtid);
 
-    /// Starts a new season if there is one. Grants the unclaimed rewards of the last season, and schedules the
+    /// Starts a new season if there is one. Grants the unclaimed rewards of the previous season, and schedules the
     /// challenges.
     platform::Task<void> Setup();
     void Update();
-    /// Returns the rewards of the last season that were granted automatically, so that the caller can show them.
+    /// Returns the rewards of the previous season that were granted automatically, so that the caller can show them.
     /// Returns them only once.
     std::vector<game::Grant> TakeLeftoverRewards() { return std::exchange(leftoverRewards, {}); }
     bool HasLeftoverRewards() const { return !leftoverRewards.empty(); }

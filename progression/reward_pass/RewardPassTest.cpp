@@ -212,7 +212,7 @@ TEST_F(RewardPassTest, EachPassBoughtOnAnotherDeviceIsValidForASeason) {
     }
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 15) << "the purchase has paid the first tier, so that only the second one pays here";
-    ReceiveGrants(shownSale); // the purchase made in the third game arrives
+    ReceiveGrants(shownSale); // the purchase made on the third device arrives
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {

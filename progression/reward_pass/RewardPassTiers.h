@@ -37,7 +37,8 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    /// Keys that the player has beyond the previous tier, and keys needed from there to this tier.
+    /// `fromKeysAmt` is the number of keys that the player has beyond those for the previous tier. `toKeysAmt` is how
+    /// many of these this tier needs.
     int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };
@@ -60,8 +61,8 @@ private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    int shownTierCount = 0,
-        nextTier = 0; // number of tiers, and index of the first tier not reached, at the last update
+    /// The number of tiers, and the index of the first tier that the player has not reached, at the last update.
+    int shownTierCount = 0, nextTier = 0;
 };
 
 } // namespace client

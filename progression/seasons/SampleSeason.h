@@ -1,4 +1,4 @@
-// Marks the running season as seen, so that its dialog does not cover the samples.
+// Marks the running season as seen, so that its dialog does not cover the sample screens.
 #pragma once
 
 #include "progression/seasons/Seasons.h"

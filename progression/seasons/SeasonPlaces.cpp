@@ -113,7 +113,7 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     co_return true;
 }
 
-/// Whether to introduce the season to the player. False if the player has already collected something in it.
+/// Whether the season has started recently and the player has not collected anything in it yet.
 bool IsWorthIntroducing(const SeasonRun& season) {
     return HasStartedRecently(season.Start) && TrackOf(*GameState::Player, *season.Record, GameTime::Now()).Points == 0;
 }

@@ -16,7 +16,7 @@
 namespace client {
 namespace {
 
-/// Opens the dialog for a player who has collected items for some days. Works on any date.
+/// Opens the dialog for a player who has collected items for some days. Also works outside the season.
 platform::Task<bool> OpenSeasonDialog(SeasonDialogState state) {
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     auto& goal = (*GameState::Player->record.mutable_achievement_states())[record->entity_template_id()];

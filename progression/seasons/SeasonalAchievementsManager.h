@@ -33,12 +33,13 @@ public:
     /// Requests the current ranking from the service.
     platform::Task<void> RefreshRanking(EventInstance event);
 
-    /// Returns the last season if it has ended and the player has unclaimed rewards in it.
+    /// Returns the last season if it has ended and the player has not claimed all milestones reached in it. None for a
+    /// season with a ranking.
     std::optional<game::SeasonRun> FindUnpaidSeason() const;
     /// Returns the last season if the player can buy extra time for it and has not seen that offer yet.
     std::optional<game::SeasonRun> ShouldShowExtendDialog() const;
-    /// Returns the last season if the player did not complete it and cannot buy extra time. None if the player has
-    /// already seen the dialog about its end.
+    /// Returns the last season if the player earned points in it, did not complete it, and cannot buy extra time. None
+    /// if the player has already seen the dialog about its end.
     std::optional<game::SeasonRun> ShouldShowEndedDialog() const;
 
     /// Schedules the notifications of one kind: "new", "ending" or "ended".
@@ -55,7 +56,8 @@ private:
     std::int64_t rankedEvent = 0;
 };
 
-/// Returns the running season; none without a player.
+/// Returns the running season. None if there is none, if the player has already completed it, or if no player is
+/// loaded.
 std::optional<game::SeasonRun> ActiveSeason();
 
 } // namespace client

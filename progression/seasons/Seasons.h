@@ -22,7 +22,8 @@ struct SeasonRun {
 /// Returns the season in a particular year. None if `etid` is not a season, or if its start date does not exist in that
 /// year.
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year);
-/// Returns all seasons close to `now`. Those that repeat each year are returned for last year, this year and next year.
+/// Returns the seasons of the content with their dates. Those that repeat each year are returned three times: for last
+/// year, this year and next year.
 std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now);
 /// Returns the season that the player has started last. It may be over.
 std::optional<SeasonRun> CurrentSeason(const LivePlayer& player);

@@ -362,7 +362,8 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     EXPECT_EQ(CoinsHeld(), coinsAfterPrize);
 }
 
-/// Another reward is due when the player returns, so the result must appear in the common list.
+/// Another reward is due when the player returns. The home screen then lists both in one dialog, and must still show
+/// the player's place.
 TEST_F(HeartsTest, APlaceWithoutPrizeIsShown) {
     using namespace std::chrono;
     CollectOn(2027y / 2 / 9);

@@ -11,7 +11,7 @@ void RegisterSession(Features& features);
 /// the game goes to the background.
 namespace client::SessionManager {
 
-/// Starts a session. Like the functions below, does nothing while no player is loaded.
+/// Starts a session. Does nothing while no player is loaded.
 void StartSession();
 /// If a new day has begun, resets the daily counters and returns true. Called when the game starts, and repeatedly
 /// while it is open.
@@ -20,7 +20,7 @@ void OnResume();
 void OnSuspend();
 /// Stops counting the time played until the next session starts.
 void OnRestart();
-/// Runs every frame.
+/// Runs every frame. Once a minute, saves the time played and checks whether a new day has begun.
 void Update();
 /// Returns the time since the start of the session, or since the time played was last saved.
 platform::TimeSpan SessionDuration();

@@ -48,7 +48,7 @@ TEST_F(SessionTest, SavesPlayedTimeOnceAMinuteAndOnLeaving) {
 
 TEST_F(SessionTest, TheStartPreparesTheTutorial) {
     (*Player().mutable_experiment_overrides())["randomized_ftue_levels_01"] = 0;
-    engine->Pause(); // going to the background saves the time played
+    engine->Pause(); // going to the background saves the player's record
     Start();
     EXPECT_EQ(Player().ftue_levels_size(), 3) << "the player gets a random order of the tutorial levels";
     driver.Tap("PlayButton");
@@ -56,7 +56,7 @@ TEST_F(SessionTest, TheStartPreparesTheTutorial) {
     EXPECT_EQ(Player().ftue_levels_size(), 2) << "a level is removed from the list when it starts";
     Player().set_turns_completed(31);
     (*Player().mutable_counters())[game::Counter_MatchesStarted] = 11;
-    engine->Pause(); // going to the background saves the time played
+    engine->Pause(); // going to the background saves the player's record
     Start();
     EXPECT_EQ(game::GetFlag(Player(), game::Flag_FTUEComplete, -1), 1)
         << "the tutorial is complete for a player with this many turns and matches";

@@ -77,7 +77,7 @@ TaskIds GetActiveTasksInGroup(const LivePlayer& player, const std::string& group
 }
 
 TaskIds GetTaskChain(const LivePlayer& player, int taskEtid) {
-    TaskIds chain{taskEtid}; // also prevents an endless loop if the content contains a cycle
+    TaskIds chain{taskEtid}; // if the content contains a cycle, the loops end at a task that is already in the chain
     while (true) {
         const auto& requiredTasks = TaskOf(player, chain.front()).required_completed_tasks();
         if (requiredTasks.empty() || Contains(chain, requiredTasks[0])) break;

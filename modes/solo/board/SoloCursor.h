@@ -24,7 +24,8 @@ public:
     /// Moves to the next empty cell after a letter was entered.
     void MoveToNextCell(const game::SoloBoard& board);
     /// Handles the delete key. If the current cell can be cleared, returns it. Otherwise moves the cursor back by one
-    /// cell, and returns that cell if it can be cleared, else nullopt.
+    /// cell, and returns that cell if it can be cleared, else nullopt. At the start of an answer, moves to the end of
+    /// the previous clue's answer and returns nullopt.
     std::optional<int> MoveBackToClear(const game::SoloBoard& board);
 
 private:

@@ -20,7 +20,8 @@ public:
 private:
     void Render(const game::SoloBoard* board);
     void OnCellTapped() { WrapErrors(Open()); }
-    /// Starts or resumes the day's board. If it is already completed, offers a replay.
+    /// Starts today's board, or resumes an unfinished one. For a completed board or a missed day, offers a board for
+    /// coins or a video.
     platform::Task<void> Open();
 
     std::vector<platform::Ref<platform::Text>> IndexLabel;
@@ -28,8 +29,8 @@ private:
     std::vector<platform::Ref<platform::Text>> TimePlayedLabel;
     platform::Ref<platform::Text> ProgressPercentLabel;
     platform::Ref<platform::Node> Error; // visible if the board is full but has mistakes
-    platform::Ref<StateSwitch>
-        CalendarSwitch; // states: "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
+    /// States: "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
+    platform::Ref<StateSwitch> CalendarSwitch;
 
     CalendarDayState dayState{};
     int dayIndex = -1;

@@ -37,9 +37,9 @@ private:
     platform::Ref<StateSwitch> DialogState;
     std::vector<platform::Ref<platform::Node>> StarsFilled;
     platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, BoosterLabel, StreakAmountLabel;
+    /// `SoloJourneyOver` is visible if the journey ended while the player solved the board.
     platform::Ref<platform::Node> LeaguePoints, Booster, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn,
-        SoloJourneyPrize,
-        SoloJourneyOver; // visible if the journey ended while the player solved the board
+        SoloJourneyPrize, SoloJourneyOver;
     std::vector<platform::Ref<ShopBundleSingleItem>> prizes;
 };
 

@@ -78,8 +78,8 @@ void BeginMonthOf(int day, Player& player, Time now) {
     const bool isRestored = RestoreRun(player, monthBackupKey, monthIndex, restored);
     BackUpRun(player, monthBackupKey, previousMonthIndex, previousMonth, now);
     if (!isRestored) return;
-    restored.set_current_streak(
-        previousMonth.current_streak()); // keeps the current streak, which continues across months
+    // Keeps the current streak, which continues across months.
+    restored.set_current_streak(previousMonth.current_streak());
     restored.set_prev_streak(previousMonth.prev_streak());
     restored.set_last_played_day_in_streak(previousMonth.last_played_day_in_streak());
     restored.set_keep_streak_offered_last_played_day(previousMonth.keep_streak_offered_last_played_day());

@@ -12,11 +12,12 @@ bool ShouldCreateGameState(const LivePlayer& player, int day);
 
 /// Starts a day with `newBoard`. If that is nullopt, resumes the board that the player has already begun.
 PlayerCommand CreateSoloGamePlayCommand(int day, std::string difficulty, std::optional<SoloBoard> newBoard);
-/// Prepares a board for play: clears the list of power-ups used on the previous board, and counts the cells to fill.
+/// Prepares a board for play: clears the list of power-ups used on the previous board, counts the cells to fill, and
+/// stops the board's timer, which still runs if the game was killed.
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board);
 
 /// Uses a power-up, which marks mistakes or reveals `cells`. Takes it from the player's stock, or charges coins if
-/// there is none.
+/// there is none. With `isFree`, charges nothing.
 PlayerCommand CreateSoloGameUsePowerupCommand(int powerupEtid, SoloBoardId board, std::span<const int> cells,
                                               bool isFree, std::string source);
 /// Whether the player has used the power-up that marks wrong letters on this board.

@@ -18,7 +18,7 @@ bool IsHintSolved(const SoloBoard& board, const QuibbletHint& hint);
 /// Updates whether the clue is solved, after one of its cells has changed. Returns true if this change solved it.
 bool CheckHintState(SoloBoard& board, const SoloCell& cell, int hintId);
 
-/// Enters a letter. An empty `letter` clears the cell.
+/// Enters a letter. An empty `letter` clears the cell. With `isReveal`, reveals the cell's correct letter.
 PlayerCommand CreateSoloGameEnterLetterCommand(SoloBoardId board, int cellId, std::string_view letter, bool isReveal);
 PlayerCommandResult ExecuteCommand(const SoloGameEnterLetterCommand& command, CommandScope& scope);
 

@@ -50,8 +50,8 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
-/// Whether solving the board now counts for yesterday's streak day. It does if the board is yesterday's, the player
-/// began it before midnight, and yesterday has no solved board yet.
+/// Whether solving the board now counts in the streak for yesterday instead of today. This is the case if the board is
+/// yesterday's, the player began it before midnight, and yesterday has no solved board yet.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// Returns the length of a lapsed streak that the player can still pay to keep; 0 if no streak has lapsed or the player
 /// has declined.

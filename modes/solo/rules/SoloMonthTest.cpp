@@ -188,7 +188,7 @@ TEST_F(SoloMonthTest, CrossingTheDateLineBreaksNoStreak) {
     }
     {
         const platform::TestTimeZone away("America/Los_Angeles");
-        now = At(2024y / 6 / 8); // the local date is repeated
+        now = At(2024y / 6 / 8); // after travelling west, the player has the same local date again
         Run(CreateStartSessionCommand());
     }
     const platform::TestTimeZone home("Pacific/Auckland");

@@ -121,7 +121,7 @@ private:
         CountExpected(day, stars, isOfToday);
     }
 
-    /// No level may repeat before all levels of its difficulty were played.
+    /// Checks that no level repeats before all levels of its difficulty were played.
     void CheckLevelIsUnseen(const std::string& difficulty, const std::string& level) {
         auto& seen = seenLevels[difficulty];
         if (seen.size() == levels->KnownLevelsByDifficulty.at(difficulty).size()) seen.clear();
