@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// The lobby's card of the crowns chest. Shows how full the chest is and when it can be opened again, and offers a
-/// video for one more crown.
+/// The home screen's card of the crowns chest. Shows how full the chest is and when it can be opened again, and offers
+/// a video for one more crown.
 class CrownsChestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

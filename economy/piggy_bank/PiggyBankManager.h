@@ -13,7 +13,8 @@ public:
     void Init();
     /// Returns the player's bank; none until the feature is unlocked.
     static std::optional<game::PiggyBankContents> Bank();
-    /// Whether a running offer sells as many coins for less. The piggy bank's dialog then mentions that offer.
+    /// Whether a running offer or the bundle for new players gives at least as many coins for no higher price. The
+    /// piggy bank's dialog then mentions it.
     static bool IsCheaperElsewhere();
     static bool IsUnlocked() { return Bank().has_value(); }
 

@@ -24,11 +24,13 @@ ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, T
 /// Returns the shelves and items that this player can see, with the prices that apply at `now`.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 
-/// Returns the item as it would be sold now; null if it is no longer on sale.
+/// Returns the item with this id from any shelf, as the content defines it, without the changes that ApplyCurrentOffers
+/// makes. Null if it is no longer on sale.
 std::shared_ptr<const ShopItem> FindShopItem(const LivePlayer& player, int shopEtid, const std::string& itemId,
                                              Time now);
 
-/// Returns the price in coins or other resources; empty if the item is sold only for real money.
+/// Returns the price in coins or other resources. Empty if the item has no such price, for example because it is sold
+/// for real money.
 RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now);
 std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now);
 

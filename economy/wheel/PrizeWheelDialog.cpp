@@ -350,7 +350,8 @@ void PrizeWheelDialog::Close() {
     WrapErrors(ConfirmAndClose());
 }
 
-/// Closes the dialog, and reports to analytics whether the player used the offer.
+/// Closes the dialog. If it was opened with a warning before leaving, reports to analytics whether the player used the
+/// offer.
 void PrizeWheelDialog::CloseAndReport() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},

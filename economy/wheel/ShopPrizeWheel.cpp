@@ -25,7 +25,7 @@ using namespace std::chrono_literals;
 namespace game {
 
 namespace {
-constexpr auto FreeSpinCooldown = 12h; // time between two free spins
+constexpr auto FreeSpinCooldown = 12h;
 }
 
 Time NextFreeWheelSpin(const Player& player, Time now) {
