@@ -22,8 +22,8 @@ std::string LegacyProgressOf(const Player& player) {
     return progress;
 }
 
-/// Maximum number of recorded actions. Old ones have to be kept, since another device may have a save that is months
-/// old.
+/// Maximum number of recorded actions, and of those that are copied from an abandoned save. Old actions have to be
+/// kept, since another device may have a save that is months old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
 /// Marks the ids of actions from an abandoned save. Older versions of the game ignore actions with this prefix.
 constexpr char abandonedPrefix = '!';

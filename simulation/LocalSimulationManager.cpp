@@ -132,7 +132,8 @@ Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(s
 
 Task<PlayerCommandResult> LocalSimulationManager::AddToQueue(PlayerCommand command) {
     CommandPromise promise;
-    if (isPanicked || !player || GameState::IsRestarting) { // there is no player whom the command could change
+    // Commands need a loaded player, and are not accepted after an error or during a restart.
+    if (isPanicked || !player || GameState::IsRestarting) {
         if (!isPanicked && !player) logger.Error("Enqueuing a command before the simulation manager has been inited");
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();

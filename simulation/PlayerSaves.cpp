@@ -280,8 +280,8 @@ Task<void> PlayerSaves::UploadLastSave() {
     const Fingerprint sentFingerprint = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    fingerprints.possible.push_back(
-        sentFingerprint); // recorded before the upload, which may succeed even if the response is lost
+    // Recorded before the upload, which may succeed even if the response is lost.
+    fingerprints.possible.push_back(sentFingerprint);
     sentProgress = sentFingerprint.progress;
     WriteFingerprints();
     if (co_await cloud->Save(settings.blobName, json, binary)) {
