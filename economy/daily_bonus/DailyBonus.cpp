@@ -85,7 +85,7 @@ bool DailyBonus::IsOutdated() const {
     return passed >= Period() / 2 || passed < -Period();
 }
 
-// --- All kinds
+// --- Functions for all kinds of daily bonus
 
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now) {
     const auto bonus = FindDailyBonus(player, etid, now);

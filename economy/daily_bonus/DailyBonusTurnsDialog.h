@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Shows how many turns the player has played today, and the reward at the next step, that is, number of turns.
+/// Shows how many turns the player has played today, how many earn the next reward, and what that reward is.
 class DailyBonusTurnsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

@@ -18,8 +18,8 @@ struct ShopShelfContents {
 /// Returns all shelves, sorted by priority and then by name. If several items on a shelf have the same id, only the one
 /// with the highest priority remains. If their priorities are equal, the last one remains.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// If a running offer sells at least as much as a pack for the same price or less, replaces the pack by the offer.
-/// Removes the duplicates that result.
+/// If a running offer sells at least as much as a pack for the same price or less, replaces the pack with the offer's
+/// product. Removes the duplicates that result.
 ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
 /// Returns the shelves and items that this player can see, with the prices that apply at `now`.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);

@@ -38,7 +38,7 @@ constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tileShopItem
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
-    // whether the player opened the shop by tapping the coin balance
+    // Whether the player opened the shop by tapping the coin balance.
     bool IsFromCoins = false;
 };
 

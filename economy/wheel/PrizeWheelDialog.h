@@ -51,7 +51,7 @@ public:
     static platform::Task<bool> DisplayOwned();
     /// Opens a wheel whose offer depends on the player, on experiments and on which videos are available.
     static platform::Task<bool> DisplayForHighCpm();
-    /// Whether today's free spin is available.
+    /// Whether today's free spin of the DailyWheel is available.
     static bool IsDailySpinReady();
     /// Returns the wheel's layout, which depends on the season.
     static std::string GetAssetName(platform::Time now);
