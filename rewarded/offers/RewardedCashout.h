@@ -29,7 +29,7 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
-    /// "loaded" for a downloaded picture, or the id of a product whose picture is part of the game.
+    /// Its state is "loaded" for a downloaded picture, or the id of a product whose picture is part of the game.
     platform::Ref<StateSwitch> ProductIconSwitch;
 };
 
