@@ -106,8 +106,8 @@ bool WasChosenOver(const Player& chosen, const Player& abandoned) {
     return std::ranges::any_of(ActionsOf(chosen), [&](auto known) { return known == action; });
 }
 
-/// Whether the earlier save is so old that the later one no longer contains its actions, of which only a limited number
-/// is kept.
+/// Whether the earlier save is so old that the later one has dropped the ids of its actions. Only a limited number of
+/// ids is kept.
 static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(ActionsOf(later)) >= maxActions &&

@@ -226,7 +226,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // An urgent command also sets lastChange below, so that the save is uploaded.
+        // An urgent command also sets lastChange, so that the save is uploaded.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
