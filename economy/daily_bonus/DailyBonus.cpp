@@ -168,8 +168,8 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
                grantResult);
     GenericGrantsCommandResult result;
     for (Grant& grant : grantResult.Flattened()) *result.add_grants() = std::move(grant);
-    if (result.grants().empty())
-        return OkResult(std::move(result)); // no reward was due, for example after a second tap
+    // No reward may be due, for example after a second tap.
+    if (result.grants().empty()) return OkResult(std::move(result));
     DailyBonusClaimedModelEvent claimed;
     claimed.set_entity_template_id(etid);
     *claimed.mutable_rewards_granted() = result.grants();

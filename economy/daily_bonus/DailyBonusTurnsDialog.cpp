@@ -65,8 +65,8 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 }
 
 platform::DetachedTask<void> DailyBonusTurnsDialog::CollectOrShow() {
-    if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen())
-        co_return; // an open dialog means that this is a second tap, and the first one's reward is still shown
+    // An open dialog means that this is a second tap, and the reward of the first one is still shown.
+    if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen()) co_return;
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));
     else

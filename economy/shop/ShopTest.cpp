@@ -304,8 +304,9 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     UnlockByTurns(10); // unlocks the tile shop
     game::LivePlayer& player = *GameState::Player;
     const auto& shop = *game::FindTileShop(player, GameTime::Now());
-    const auto now = *game::NextPeriodStart(shop.premium_tile_period_start(), shop.premium_tile_period_seconds(),
-                                            GameTime::Now()); // the first day of a three-day period
+    // The first day of a three-day period.
+    const auto now =
+        *game::NextPeriodStart(shop.premium_tile_period_start(), shop.premium_tile_period_seconds(), GameTime::Now());
     const auto tomorrow = now + std::chrono::hours(24);
     ASSERT_TRUE(RunAt(now, *game::CreateShopTileSelectCommand(player, now)));
     const auto& state = player.record.shop_tile_state();
