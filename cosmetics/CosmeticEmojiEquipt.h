@@ -13,7 +13,7 @@ public:
 
     void SetEmoji(int etid);
     void SetEmpty();
-    int Emoji() const { return etid; } // The entity template id of the emoji; 0 if the slot is empty.
+    int Emoji() const { return etid; } // entity template id of the emoji; 0 if the slot is empty
     /// Called when the emoji is tapped.
     std::function<void(int etid)> OnSelected;
 

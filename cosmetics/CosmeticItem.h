@@ -14,7 +14,7 @@ struct CosmeticItemData : GridCellData {
         Empty,
         Cosmetic,       // a cosmetic from the content; `Etid` is 0 for the default look
         CannedAvatar,   // one of the pictures that the game offers for free
-        CustomUrl,      // the picture at a URL
+        CustomUrl,      // the player's picture from another provider, such as a social network
         ProfilePicture, // the picture that the player has uploaded
         SetProfilePicture
     };

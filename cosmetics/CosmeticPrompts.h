@@ -48,8 +48,8 @@ private:
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
-/// Whether to remind the player of personalisation: the feature is unlocked, and the player has not seen the reminder
-/// yet.
+/// Whether to remind the player of personalisation. The player must be in the reminder's experiment, have unlocked
+/// avatars, and not have seen the reminder yet.
 bool IsPersonalizationReminderDue();
 /// Opens the wardrobe, where players choose their cosmetics. `tab` is the tab to open; if it is empty, the first one is
 /// opened.

@@ -15,7 +15,8 @@ void AddOwnedTile(Player& player, int tileEtid);
 /// Returns the position of a tile style in the order in which the player received them. Returns 0 for styles from older
 /// versions, which did not store the order.
 int GetTileNumber(const Player& player, int tileEtid);
-/// Deducts the costs and gives the cosmetic to the player. Does not equip it.
+/// Deducts the costs and gives the cosmetic to the player. Does not equip it. Returns an error, and deducts nothing, if
+/// the player cannot pay or already owns it.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});
 

@@ -103,8 +103,8 @@ void CosmeticsInventoryView::UpdateAvatar() {
 
 void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     const bool isEmojis = tab == "EMOJI";
-    freePicturesButton->SetActive(tab == "AVATAR" &&
-                                  !ServiceLocator::Social->IsOffline()); // these pictures are loaded from the service
+    // The free pictures are loaded from the service.
+    freePicturesButton->SetActive(tab == "AVATAR" && !ServiceLocator::Social->IsOffline());
     emojiEquiptWidget->node->SetActive(isEmojis);
     gridView->node->SetActive(!isEmojis);
     returnToDefaultButton->SetActive(

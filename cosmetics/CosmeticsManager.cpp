@@ -51,8 +51,8 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
 /// Whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
-/// Starts the next run of a yearly event. If the player has completed the previous set but has not received its reward,
-/// gives the reward first.
+/// Stores the set of tiles for the current run of an event. If the player has completed the set of the previous run but
+/// has not received its reward, gives the reward first.
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };

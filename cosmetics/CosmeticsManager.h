@@ -42,7 +42,7 @@ public:
     /// Returns when the offer ends. Returns none if the avatars have not been offered yet.
     static std::optional<game::Time> LimitedAvatarsEnd();
 
-    // --- Cosmetics of bots. They are computed from the bot's id, so they are always the same for a bot.
+    // --- Cosmetics of bots. The same id or seed always gives the same cosmetic.
     int GetCosmeticEmojiForBot(std::int32_t seed) const;
     int GetCosmeticAvatarForBot(std::int64_t playerId) const;
     int GetCosmeticFrameForBot(std::int64_t playerId) const;

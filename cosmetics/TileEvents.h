@@ -31,8 +31,8 @@ CollectionEventState GetEventState(const LivePlayer& player, const std::vector<T
                                    const TileEvent& event);
 int GetEventFlag(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                  const std::string& flag, int defaultValue = -1);
-/// Returns the price of a tile. For tiles in the set of an event, the price depends on the position in the set. All
-/// other tiles have a price of their own.
+/// Returns the price of a tile. For tiles in the set of an event, the content may list a price for each position in the
+/// set. All other tiles have a price of their own.
 int GetTileCost(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent* event, int tileEtid,
                 Time now);
 int GetCurrencyEtid(const CollectionEventComponent& event, const LivePlayer& player, Time now);
@@ -42,8 +42,8 @@ bool IsCollectionEventGacha(const LivePlayer& player, const TileEvent& event, Ti
 bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                               Time now);
 
-/// Returns the tiles and rewards of all event runs in which the player has a set. If a run's id is passed, leaves out
-/// that run.
+/// Returns the tiles and rewards of all event runs in the player's record. For a run without a stored set, returns all
+/// tiles of the event. If a run's id is passed, leaves out that run.
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
                                   std::optional<std::int32_t> excludedRunId = {});
 

@@ -36,7 +36,7 @@ TEST_F(WardrobeTest, TapsBuyEquipAndUnequipAvatars) {
     EXPECT_EQ(CoinsHeld(), before - 100);
     const int avatar = PlayerCosmetics().avatar_state().avatar_etid();
     EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
-    Tap("gridView/CanonicalItem[0]"); // the picture that the player has uploaded
+    Tap("gridView/CanonicalItem[0]"); // the player's own picture, which replaces the avatar
     EXPECT_EQ(PlayerCosmetics().avatar_state().avatar_etid(), 0);
 
     const auto now = GameTime::Now();

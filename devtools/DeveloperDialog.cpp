@@ -69,8 +69,8 @@ void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void
 
 void DeveloperButtonView::OnTap() {
     dialogLog.Info("Tapped on button {}", node->Name());
-    const auto tapHandler = tap,
-               doneHandler = onDone; // copied, since the tap may rebuild the page and destroy this button
+    // Copied, since the tap may rebuild the page and destroy this button.
+    const auto tapHandler = tap, doneHandler = onDone;
     if (tapHandler) tapHandler();
     if (doneHandler) doneHandler();
 }

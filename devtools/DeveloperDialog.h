@@ -17,8 +17,8 @@ public:
 private:
     void OnTap();
 
-    std::vector<platform::Ref<platform::Text>>
-        Labels; // one text for each state of the button; all of them show its label
+    /// One text for each state of the button. All of them show its label.
+    std::vector<platform::Ref<platform::Text>> Labels;
     platform::Ref<StateSwitch> stateSwitch;
     std::function<void()> tap, onDone;
 };

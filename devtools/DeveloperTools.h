@@ -24,9 +24,9 @@ using DeveloperPage = std::function<std::vector<DeveloperRow>()>;
 /// Function that changes the player. It runs as a command, so that the change is saved and logged.
 using DeveloperAction = std::function<void(const game::AdminCommand&, game::CommandScope&)>;
 
-/// The developer menu, which can bring the game into any state. Each feature adds its own buttons, pages and actions.
-/// They are in a file of the feature's folder whose name ends in DevTools.cpp. Release builds contain neither these
-/// files nor this folder:
+/// The developer menu, which can bring the game into any state. Release builds contain neither this folder nor the
+/// files of other folders whose names end in DevTools.cpp. In such a file, each feature adds its own buttons, pages and
+/// actions:
 ///
 ///     const DeveloperTools teaBreakTools([](DeveloperTools& tools) {
 ///         tools.Button("Reset tea", [] { RunAction("ResetTea"); });
@@ -61,7 +61,7 @@ private:
 void RunAction(std::string name, int argument = 0, int secondArgument = 0);
 /// Type of the on-screen keyboard that has only digits.
 constexpr int numberPad = 4;
-/// Asks for a number and passes it to `use`. Invalid input is ignored.
+/// Asks for a number and passes it to `onNumber`. Ignores invalid input.
 platform::Task<void> AskNumber(std::function<void(int)> onNumber);
 
 } // namespace client

@@ -37,8 +37,8 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
 
 TEST_F(DeveloperToolsTest, OnlyDeveloperBuildsShowTheSettingsEntry) {
     Tap("SettingsButton");
-    ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<ScrollView>()->SetNormalizedPosition(
-        {}); // scrolls the settings to their last row
+    // Scrolls the settings to their last row.
+    ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<ScrollView>()->SetNormalizedPosition({});
     RunUntilIdle();
     Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());

@@ -156,7 +156,7 @@ constexpr size_t shownLines = 1000;
 /// adds new lines to it.
 struct ShownLog {
     std::vector<std::string> lines;
-    std::string uploadStatus; ///< status of uploading the log
+    std::string uploadStatus;
 };
 ShownLog& GetShownLog() {
     static ShownLog shown;

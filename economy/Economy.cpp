@@ -41,7 +41,7 @@ void RegisterEconomy(Features& features) {
         HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem",
         [] { return Feature::IsVisible(game::KnownETs::FeatureCrownsChest); });
     HomeCards::Get().SetRank(HomeCard::CrownsChest, [] {
-        // The crowns chest's card also contains the daily turns button.
+        // The daily turns button is on this card, so a reward on that button counts too.
         if (DailyTurnsButton::HasPrize()) return HomeCards::Claimable;
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
         return state == game::CrownsChestState::CoolingDown

@@ -1,5 +1,5 @@
 // Long randomised tests. They check that loot tables give prizes with their configured odds, and that a killed process
-// never saves a price without its prize, or a prize without its price.
+// never saves a payment without its prize, or a prize without its payment.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -31,7 +31,7 @@ namespace {
 using namespace game;
 constexpr int GameEtid = KnownETs::FeaturePickPrize;
 
-// --- What each table gives
+// --- The odds of loot tables
 
 using Prize = std::pair<int, int>; // record id and amount
 Prize PrizeOf(const Grant& grant) { return {grant.grant_subject_id(), grant.grant_amount()}; }
@@ -44,7 +44,7 @@ std::map<Prize, double> OddsOf(const LootTableComponent& table) {
     return odds;
 }
 
-/// Returns the largest deviation from the table's odds.
+/// Draws `draws` prizes and checks how often each one comes. Returns the largest deviation from `odds`, as a fraction.
 double CheckOdds(const std::string& name, const std::map<Prize, double>& odds, int draws,
                  const std::function<Prize()>& draw) {
     std::map<Prize, int> won;
@@ -85,7 +85,7 @@ const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
                        100 * largestDeviation);
 });
 
-// --- Killed in the middle
+// --- Saves of a process that is killed at a random moment
 
 constexpr const char* StepCounter = "prize_trial_steps";
 
@@ -160,7 +160,8 @@ std::string Possessions(const LivePlayer& player) {
                              game.completed_count());
 }
 
-/// Kills the process at random moments. The save must then hold only complete steps, each with its price and its prize.
+/// Kills the process at random moments. The save must then hold only complete steps, each with its payment and its
+/// prize.
 const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
     platform::SetLogLevel(spdlog::level::off); // avoids thousands of log lines
     const TempFolder folder;
@@ -173,8 +174,8 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
         replayed.emplace(templates, GameState::Player->record);
     }
     int steps = 0;
-    int maxKillDelay = 60'000; // maximum time until the kill, in microseconds; grows on a busy machine, so that some
-                               // steps are completed
+    // Maximum time until the kill, in microseconds; grows on a busy machine, so that some steps are completed.
+    int maxKillDelay = 60'000;
     for (int i = 0; i < rounds || (steps < rounds && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {

@@ -22,8 +22,8 @@ std::string LegacyProgressOf(const Player& player) {
     return progress;
 }
 
-/// Maximum number of recorded actions. Old ones have to be kept, since another device may have a save that is months
-/// old.
+/// Maximum number of recorded actions, and of those that are copied from an abandoned save. Old actions have to be
+/// kept, since another device may have a save that is months old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
 /// Marks the ids of actions from an abandoned save. Older versions of the game ignore actions with this prefix.
 constexpr char abandonedPrefix = '!';
@@ -106,8 +106,8 @@ bool WasChosenOver(const Player& chosen, const Player& abandoned) {
     return std::ranges::any_of(ActionsOf(chosen), [&](auto known) { return known == action; });
 }
 
-/// Whether the earlier save is so old that the later one no longer contains its actions, of which only a limited number
-/// is kept.
+/// Whether the earlier save is so old that the later one has dropped the ids of its actions. Only a limited number of
+/// ids is kept.
 static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(ActionsOf(later)) >= maxActions &&

@@ -24,7 +24,7 @@ std::string LastActionKind(const Player& player);
 bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has chosen the first save over the second. False if the second one has new actions since then.
 bool WasChosenOver(const Player& chosen, const Player& abandoned);
-/// Whether `here` contains actions that `elsewhere` lacks. Both are saves of the same player.
+/// Whether `save` contains actions that `other` lacks. Both are saves of the same player.
 bool LacksActionsOf(const Player& other, const Player& save);
 
 /// Returns a text that identifies the player's progress. It changes with each action of the player.

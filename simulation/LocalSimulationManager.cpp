@@ -132,7 +132,8 @@ Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(s
 
 Task<PlayerCommandResult> LocalSimulationManager::AddToQueue(PlayerCommand command) {
     CommandPromise promise;
-    if (isPanicked || !player || GameState::IsRestarting) { // there is no player whom the command could change
+    // Commands need a loaded player, and are not accepted after an error or during a restart.
+    if (isPanicked || !player || GameState::IsRestarting) {
         if (!isPanicked && !player) logger.Error("Enqueuing a command before the simulation manager has been inited");
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();
@@ -225,7 +226,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // An urgent command also sets lastChange below, so that the save is uploaded.
+        // An urgent command also sets lastChange, so that the save is uploaded.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(

@@ -17,8 +17,9 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves the player if a save is due. That is ten seconds after the last save, or immediately after a command that
-    /// changes a resource or whose policy is not `SavePolicy::Deferred`.
+    /// Saves the player if a save is due: ten seconds after the last save, or immediately after a command that changes
+    /// a resource or whose policy is not `SavePolicy::Deferred`. Also uploads the save when the player has been idle
+    /// for a while, and grants stored gains.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -27,12 +28,11 @@ public:
     bool IsUploading() const override { return saves && saves->IsSavingRemotely(); }
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
-    /// Whether this device has a save of the player `owner`.
     bool HasSaveOf(std::int64_t owner) const;
     /// Stores a gain for another player of this device, such as a purchase that was completed late. That player
     /// receives it at the next start. Returns whether it is on the disk.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
-    /// Called after a stored gain has been applied to the player.
+    /// Called for each stored gain that the player has now received, unless the player was notified of it before.
     std::function<void(const game::PlayerCommandResult&)> OnStoredGainApplied;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
@@ -77,7 +77,8 @@ private:
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // set by Init
     std::vector<QueuedCommand> queue;
-    /// Results of executed commands; returned to the callers when the queue is empty.
+    /// Results of executed commands. Those of urgent commands are returned to the callers once the player is saved, all
+    /// others as soon as the queue is empty.
     std::vector<PendingResult> pendingResults;
 
     bool hasLoadedPendingGains = false; // whether the gains of abandoned saves have been loaded in this run

@@ -26,8 +26,8 @@ namespace {
 /// `previousSave`, which may be null.
 void MoveToAccount(std::int64_t account, Player& game, const Player* previousSave) {
     game::ReplacePlayerId(game, game.id(), account);
-    game.set_invite_link(previousSave ? previousSave->invite_link()
-                                      : ""); // the invitation link in `game` belongs to the account that created it
+    // The invitation link in `game` belongs to the account that created it.
+    game.set_invite_link(previousSave ? previousSave->invite_link() : "");
     *game.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
     if (previousSave) game::AdoptAccountData(game, *previousSave);
@@ -280,8 +280,8 @@ Task<void> PlayerSaves::UploadLastSave() {
     const Fingerprint sentFingerprint = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    fingerprints.possible.push_back(
-        sentFingerprint); // recorded before the upload, which may succeed even if the response is lost
+    // Recorded before the upload, which may succeed even if the response is lost.
+    fingerprints.possible.push_back(sentFingerprint);
     sentProgress = sentFingerprint.progress;
     WriteFingerprints();
     if (co_await cloud->Save(settings.blobName, json, binary)) {

@@ -39,7 +39,7 @@ struct LoadedPlayer {
 /// is kept under another name. The save of the last start is kept as a backup.
 ///
 /// A player may have several saves on a device: the current one, and others in separate files. A save replaces another
-/// one only if it contains all of its actions.
+/// one only if it contains all actions of that one.
 class PlayerSaves : public platform::Object {
 public:
     static constexpr const char* FetchFailed = "Failed to fetch remote player data";
@@ -90,7 +90,7 @@ public:
     void DeletePendingGains();
     /// Returns the version number of the latest save that is known to be in the cloud.
     int UploadedVersion() const { return fingerprints.confirmed.version; }
-    /// Returns the real time at which the latest uploaded save was created.
+    /// Returns the real time at which the latest successful upload began; none before the first one.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
     /// Returns the minimum time between uploads. It is one minute, since another device may soon need the save, and up
     /// to five minutes for large saves.
@@ -121,7 +121,7 @@ private:
     /// Records that this save is in the cloud now.
     void RecordCloudSave(Fingerprint cloudSave);
     /// Returns the player to continue, from the cloud or from this device. Asks the player if there is progress in both
-    /// saves.
+    /// saves. None if the save in the cloud cannot be read.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     SaveChoice Compare(const LocalSave& local, const game::Player& cloudPlayer,
                        const Fingerprint& remoteFingerprint) const;
@@ -135,7 +135,8 @@ private:
     /// Returns the current save. If it is damaged, returns its backup.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
-    /// Turns the current save into the backup. Called before the first save of this start is written.
+    /// Turns the current save into the backup. If it is damaged, keeps it under another name instead. Called before the
+    /// first save of this start is written.
     void BackUpCurrentSave();
     std::filesystem::path WithExtension(std::string_view extension) const {
         return fmt::format("{}{}", file.string(), extension);

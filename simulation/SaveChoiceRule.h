@@ -8,9 +8,10 @@ struct SaveComparison {
     bool localContainsCloud = false; ///< the local save contains all actions of the one in the cloud
     /// The local save has new actions since this device last knew which save the cloud had.
     bool hasNewLocalActions = false;
-    bool isCloudRolledBack =
-        false; ///< the save in the cloud is older than one that was there before, or continues such an older save
-    /// The local save has actions that the other one lacks, and the player has not abandoned it for the other one.
+    /// The save in the cloud is older than one that was there before, or continues such an older save.
+    bool isCloudRolledBack = false;
+    /// The local save has actions that the one in the cloud lacks, and the player has not chosen the one in the cloud
+    /// over it.
     bool hasUniqueLocalActions = false;
 };
 

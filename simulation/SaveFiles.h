@@ -7,12 +7,12 @@
 namespace client::SaveFiles {
 
 inline constexpr std::string_view //
-    currentSave = ".bytes",       // the current save
-    previous = ".previous",       // the backup: the save with which the game last started
-    damaged = ".damaged",         // a save that could not be read
-    cloud = ".cloud",             // a text file that lists the saves which the cloud has or may have
-    left = ".left",   // gains of abandoned saves, such as purchases, until they are added to the current save
-    other = ".other", // another save of the player; the next ones are .other2, .other3 and so on
+    currentSave = ".bytes",
+    previous = ".previous", // the backup: the save with which the game last started
+    damaged = ".damaged",   // a save that could not be read
+    cloud = ".cloud",       // a text file that lists the saves which the cloud has or may have
+    left = ".left",         // gains of abandoned saves, such as purchases, until they are added to the current save
+    other = ".other",       // another save of the player; the next ones are .other2, .other3 and so on
     otherOfOldVersions = ".now";
 
 /// A file that contains the id of the player who was last created on this device.

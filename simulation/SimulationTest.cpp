@@ -433,7 +433,7 @@ TEST_F(SimulationTest, DamagedSaveNeverReplacesAGoodOne) {
     }
     EXPECT_GT(loadedFromCurrent, 500) << "one of the two copies in the file should usually be intact";
     game::SaveState fragment;
-    Player emptyPlayer; // an empty record, as a fragment of a save may be parsed
+    Player emptyPlayer; // a record without an id, which parsing a fragment of a save may return
     emptyPlayer.set_login_count(9);
     fragment.set_pay_load_binary(emptyPlayer.SerializeAsString());
     std::ofstream(currentFile) << fragment.SerializeAsString();
@@ -849,7 +849,7 @@ TEST_F(SimulationTest, ActionsAreSavedImmediatelyAndDeferredCommandsWithinTenSec
     }
     for (const auto& command : {DeferredCommand(), SuccessfulCommand()}) {
         (void)simulation->EnqueueCommand(command);
-        simulation->Update();  // Update starts a save only after an action of the player
+        simulation->Update();  // after a deferred command, Update does not save immediately
         simulation->Suspend(); // the game may be killed after Suspend, so everything must be on the disk
         EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
     }

@@ -139,7 +139,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
-    // With 4 or 5 rewards, the first row holds only two, so that the second row never holds a single one.
+    // With 4 or 5 rewards, the first row holds only two, so that the second row never holds just one reward.
     const int firstRowSize = count == 4 || count == 5 ? 2 : 3;
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float availableWidth = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
@@ -200,7 +200,7 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
     PlayClip("ChestOpen");
     co_await platform::Wait(500ms);
     OpenChest();
-    // With more than three rewards, the intervals are shorter, so that all appear within 0.9 s.
+    // With more than three rewards, the intervals are shorter, so that the last reward starts to move after 0.9 s.
     const platform::Seconds interval =
         items.size() > 3 ? platform::Seconds(.9 / double(items.size() - 1)) : platform::Seconds(.45);
     for (std::size_t i = 0; i < items.size(); ++i) {
@@ -212,7 +212,8 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
         MoveYTo(item, 0, {.75s, Ease::OutCubic, delay});
         FadeTo(*item.Get<platform::OpacityGroup>(), 1, {.5s, {}, delay});
     }
-    // The close button fades in with the last reward.
+    // The close button fades in one interval after the last reward has started to move, but not within the first
+    // second.
     const platform::Seconds lastRewardDelay = double(items.size()) * interval;
     co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(lastRewardDelay.count() * 1000))));
     if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});

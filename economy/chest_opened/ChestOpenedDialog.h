@@ -28,13 +28,13 @@ public:
                                                  std::string customHeader = {},
                                                  std::optional<game::Grant> leagueBooster = {});
     static platform::Task<bool> DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog = false);
-    /// Shows the word that earned the rewards, in place of the chest.
+    /// Instead of the chest, shows the word that earned the rewards.
     static platform::Task<bool> DisplayAsWordlyReward(Grants grants, std::string word, bool isSystemDialog = false);
 
     static void Describe(platform::Description& d);
     void Close() override;
 
-    /// Moves one grant of coins, one of gems and one of power-ups to the front.
+    /// Moves the first grant of coins, of gems and of each power-up to the front, in this order.
     static Grants MoveMainRewardsFirst(Grants grants);
 
 private:
@@ -47,7 +47,7 @@ private:
     std::vector<Item> MakeItems(int count);
     Item MakeItemIn(platform::Node& row);
     platform::Task<void> BeginAnimationSequence(std::vector<Item> items);
-    /// Switches to the sprite of the open chest.
+    /// Switches to the sprite of the open chest and fades in its light.
     void OpenChest();
 
     platform::Ref<StateSwitch> headerSwitch, ButtonLayouts;
@@ -64,7 +64,8 @@ private:
     platform::Ref<WordTiles> word;
     platform::Sprite openChest;
     int minItemsToScroll = 12;
-    float autoCloseAfterRewardsSeconds = -1; // seconds after the last reward; 0 or less disables closing automatically
+    /// Seconds from the appearance of the close button until the dialog closes by itself; 0 or less: it stays open.
+    float autoCloseAfterRewardsSeconds = -1;
 };
 
 } // namespace client

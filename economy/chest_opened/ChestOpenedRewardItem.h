@@ -11,7 +11,7 @@ class ChestOpenedRewardItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Returns false if the reward has nothing to show.
+    /// Shows the reward. Returns false if there is nothing to show for this grant.
     bool Render(const game::Grant& grant);
     static bool CanShow(const game::Grant& grant);
 

@@ -35,8 +35,8 @@ CrownsChestState GetCrownsChestState(const Player& player, Time now) {
     return player.daily_point_count() >= CrownsChestCapacity ? CrownsChestState::Collect : CrownsChestState::InProgress;
 }
 
-/// Adds the crowns that the player earned in a duel. A player who conceded earns none, and neither does any player
-/// during the cooldown.
+/// Adds the crowns for a completed online match. A player who conceded the match earns none. During the chest's
+/// cooldown, no match earns crowns.
 static void AddCrownsForDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Time now) {
     if (GetCrownsChestState(player, now) == CrownsChestState::CoolingDown) return;
     const CrownTuning& tuning = Tuning(player).crown_tuning();

@@ -6,8 +6,8 @@ namespace game {
 
 class CommandTable;
 
-// Crowns fill a chest. Duels against other players earn some crowns, and each video earns one. The first opening has no
-// cooldown. A second opening within 24 hours starts a cooldown of 24 hours.
+// Crowns fill a chest. Completed online matches earn some crowns, and each video earns one. The first opening starts no
+// cooldown. A second opening within 24 hours of it starts a cooldown of 24 hours.
 
 constexpr int CrownsChestCapacity = 10;
 

@@ -8,13 +8,13 @@
 
 namespace client {
 
-/// The lobby's card of the crowns chest. Shows how full the chest is and when it can be opened again, and offers a
-/// video for one more crown.
+/// The home screen's card of the crowns chest. Shows how full the chest is and when it can be opened again, and offers
+/// a video for one more crown.
 class CrownsChestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
 
-    /// Opens a full chest and shows the rewards. Also called when the card is not on the screen.
+    /// Opens a full chest and shows the rewards. Static, since the screen after a match calls it too.
     static platform::DetachedTask<void> BeginCollect();
     /// Plays a video for a crown; returns whether the player earned it.
     platform::Task<bool> BeginW2ECrown();

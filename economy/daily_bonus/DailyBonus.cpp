@@ -85,7 +85,7 @@ bool DailyBonus::IsOutdated() const {
     return passed >= Period() / 2 || passed < -Period();
 }
 
-// --- All kinds
+// --- Functions for all kinds of daily bonus
 
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now) {
     const auto bonus = FindDailyBonus(player, etid, now);
@@ -168,7 +168,8 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
                grantResult);
     GenericGrantsCommandResult result;
     for (Grant& grant : grantResult.Flattened()) *result.add_grants() = std::move(grant);
-    if (result.grants().empty()) return OkResult(std::move(result)); // the reward was claimed already
+    // No reward may be due, for example after a second tap.
+    if (result.grants().empty()) return OkResult(std::move(result));
     DailyBonusClaimedModelEvent claimed;
     claimed.set_entity_template_id(etid);
     *claimed.mutable_rewards_granted() = result.grants();

@@ -12,11 +12,12 @@ bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now);
 /// Returns the player's progress; null before the first period has started.
 const DailyBonusState* FindDailyBonusState(const Player& player, int etid);
 
-/// Whether a new period is due; UpdateDailyBonusState starts it.
+/// Whether a new period is due; CreateUpdateDailyBonusStateCommand starts it.
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now);
 /// Whether there is a reward to claim. Rewards that cost a video count too.
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now);
-/// Returns the time until the next period, or for a ladder until its next free gift. 0 if either is due.
+/// Returns the time until the next period, or for a ladder until its next free gift. 0 if that time has come, or if the
+/// player does not have the bonus yet.
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
 /// Starts a new period if one is due.
@@ -24,8 +25,8 @@ PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
 /// Claims a reward; the result lists the grants, and is empty if no reward is due. `index` is the tapped card, or the
 /// step of the ladder (-1 for the free gift).
 PlayerCommand CreateClaimDailyBonusCommand(int etid, int index = 0);
-/// Adds 1 to the count for `progressKey`: DailyTurnsPlayed for a turn, DailyCardPicks for a card pick paid with a
-/// video.
+/// Adds 1 to the count for `progressKey`: DailyTurnsPlayed for a turn, DailyCardPicks for a card pick beyond the free
+/// one.
 PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey);
 void AddDailyBonusCommands(CommandTable& commands);
 

@@ -47,7 +47,8 @@ bool IsFreeCardForgotten() {
     return IsFreeCardAvailable() && game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed", -1) >= 5;
 }
 
-/// Whether there is a reward to claim; one that costs a video counts only if a video is available.
+/// Whether there is a reward that the player can claim now. A reward that costs a video counts only if a video is
+/// available, or if the player is a subscriber, who needs none.
 bool HasRewardToClaim(int etid) {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();

@@ -7,7 +7,7 @@ namespace client {
 
 struct Features;
 
-/// The home screen's button for a daily bonus, which its layout selects. Shows a countdown once all rewards are
+/// The home screen's button for one daily bonus; its layout sets which one. Shows a countdown once all rewards are
 /// claimed.
 class DailyBonusHUDButton : public platform::Component {
 public:

@@ -19,7 +19,8 @@ struct DailyBonus {
     Time TodaysClaimDate() const;
     Time NextClaimDate() const;
     TimeSpan Period() const;
-    /// Whether the saved state belongs to an earlier period.
+    /// Whether the saved state belongs to an earlier period. Also true if its start is more than one period in the
+    /// future, which a wrong clock has set.
     bool IsOutdated() const;
 };
 
@@ -33,7 +34,7 @@ struct DailyBonusKind {
 
 extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;
 
-/// Whether less than `length` has passed from `mark` to `now`. False for a `mark` more than `length` in the future,
+/// Whether less than `length` has passed from `start` to `now`. False for a `start` more than `length` in the future,
 /// which a wrong clock has set.
 bool IsWithin(Time start, TimeSpan length, Time now);
 

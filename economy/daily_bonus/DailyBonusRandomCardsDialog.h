@@ -19,7 +19,7 @@ public:
     /// Turns the card over. A selected card comes to the front and grows briefly.
     platform::Task<void> Reveal(game::Grant grant, platform::Seconds delay, bool isSelected);
     platform::Task<void> Hide(platform::Seconds delay);
-    /// Moves the card's back to `point`; ResetBackToOrigin moves it back.
+    /// Moves the reverse side of the card to `point`. ResetBackToOrigin returns it to its place.
     void FlyToPoint(const platform::Node& point, platform::Seconds delay);
     void ResetBackToOrigin(platform::Seconds delay);
 
@@ -49,7 +49,7 @@ private:
     void Show() override;
     void OnPlayAgainClicked() { WrapErrors(PlayAgain()); }
     void OnSkipIntroClicked() { introSkipped.Resolve(); }
-    /// Shows all cards face up, then turns and shuffles them.
+    /// Shows all cards face up, then turns them over and shuffles them.
     platform::Task<void> DoIntroAnimation();
     platform::Task<void> PickCard(platform::Ref<DailyBonusRandomCard> card);
     platform::Task<void> Reveal(platform::Ref<DailyBonusRandomCard> card, game::Grant grant);

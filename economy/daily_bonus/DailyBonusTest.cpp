@@ -156,7 +156,7 @@ TEST(DailyBonusContentTest, CardsWithoutValidCooldownStayLocked) {
     for (const int etid : {1, 2}) EXPECT_FALSE(IsDailyBonusUnlocked(player, etid, Time()));
 }
 
-/// Counts how often the free card gives each prize.
+/// Counts how often the loot table of the free card gives each prize.
 const client::Trial smallGifts("small_gifts", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = client::PackedTemplates();
     LivePlayer player(content);
@@ -259,7 +259,6 @@ TEST_F(DailyBonusTest, CardsUnlockAfterSomeTurns) {
 }
 
 TEST_F(DailyBonusTest, OpenCardsDoNotChangeAtMidnight) {
-    // The test needs no video.
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();

@@ -9,14 +9,14 @@
 
 namespace client {
 
-/// Shows the turns played today and the reward for the next step.
+/// Shows how many turns the player has played today, how many earn the next reward, and what that reward is.
 class DailyBonusTurnsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// Claims the reward of the next step and shows it in the lobby. If that step is not reached yet, opens this dialog
-    /// instead.
+    /// Claims the next reward if the player has played enough turns today, and opens this dialog otherwise. Does
+    /// nothing while any dialog is open.
     static platform::DetachedTask<void> CollectOrShow();
 
 private:
@@ -29,7 +29,8 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> itemUIs;
 };
 
-/// Button on a home screen card that shows the turns played today. A tap claims the next reward, or opens the dialog.
+/// Button on a home screen card that shows the turns played today. A tap claims the next reward, or opens
+/// DailyBonusTurnsDialog.
 class DailyTurnsButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -8,12 +8,12 @@ namespace game {
 // The other cards cannot win and are only shown. The first pick is free; each further one costs a video.
 
 constexpr int DailyCardPrizes = 4;
-constexpr const char* DailyCardPicks = "picks"; // progress key that counts the picks paid with a video
+constexpr const char* DailyCardPicks = "picks"; // progress key that counts the card picks beyond the free one
 
 struct DailyCard {
     const Grant* Prize = nullptr; // null if the player could get nothing from the loot table
     bool IsWon = false;
-    int TappedIndex = 0; // index of the tapped card
+    int TappedIndex = 0; // position of the card that the player tapped to win this prize
 };
 using DailyCards = std::array<DailyCard, DailyCardPrizes>;
 DailyCards DailyCardsOf(const DailyBonusState& state);

@@ -5,7 +5,7 @@
 namespace game {
 
 // A free gift with a cooldown, and a ladder of gifts for one video each. The ladder resets a fixed time after its first
-// step.
+// step was claimed.
 
 constexpr int FreeLadderGift = -1; // the free gift's index; steps count from 0
 

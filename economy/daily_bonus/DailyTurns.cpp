@@ -13,7 +13,7 @@ int CountTurns(const DailyBonusState& state) {
     return played == state.progress().end() ? 0 : played->second;
 }
 
-/// Returns the next step to claim if it is reached, else null.
+/// Returns the next step to claim; null if the player has not reached it, or has claimed all steps.
 const DailyBonusTurnProgress::Item* FindClaimableStep(const DailyBonus& bonus) {
     const auto& steps = bonus.content.turn_progress().items();
     const int claimed = bonus.state->turn_progress().claimed_size(), turns = CountTurns(*bonus.state);

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Progress key that counts the turns played today. The daily bonus gives a reward at certain numbers of turns, its
-// steps.
+// Progress key that counts the turns played today. The daily bonus gives a reward at certain numbers of turns. Each of
+// these numbers is called a step.
 
 constexpr const char* DailyTurnsPlayed = "turns";
 
@@ -16,10 +16,10 @@ const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);
 int CountClaimedDailyTurnSteps(const Player& player);
 
 struct DailyTurns {
-    int Played = 0, Needed = 0; // turns played today, and the number of them that reaches the next step
+    int Played = 0, Needed = 0; // turns played today, and turns needed for the next step
 };
-/// Returns the progress towards the first step that needs at least today's turns, whether it is claimed or not. None if
-/// the player does not have the bonus, or has played more turns than the last step needs.
+/// Returns the progress towards the first step that needs at least as many turns as were played today, whether it is
+/// claimed or not. None if the player does not have the bonus, or has played more turns than the last step needs.
 std::optional<DailyTurns> GetDailyTurns(const LivePlayer& player);
 
 } // namespace game

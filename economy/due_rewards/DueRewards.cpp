@@ -34,7 +34,7 @@ DetachedTask<ClaimResults> ClaimAll(std::vector<DueReward> due, ClaimResults cla
                     {std::move(reward.icon), outcome.empty() ? reward.title : outcome, std::move(grants)});
             else if (!outcome.empty() && reward.openOwnDialog)
                 claimed.withoutReward.push_back(std::move(reward));
-        } catch (const std::exception& error) { // so that one failure does not stop the other claims
+        } catch (const std::exception& error) { // one failure must not stop the other claims
             logger.Error("{} could not be claimed: {}", reward.title, error.what());
         }
     }

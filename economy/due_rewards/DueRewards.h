@@ -11,8 +11,8 @@ struct DueReward {
     std::string title; // what the reward is for, localised
     /// Grants the reward once and returns the grants. Returns none if the claim fails; the reward then stays due.
     std::function<platform::DetachedTask<std::vector<game::Grant>>()> claim;
-    /// Opens a dialog made for this reward, which also claims it. Used if no other reward is due. Returns whether a
-    /// dialog was shown.
+    /// Opens a dialog made for this reward, which also claims it. Used if no other reward could be claimed. Returns
+    /// whether a dialog was shown.
     std::function<platform::Task<bool>()> openOwnDialog = {};
     /// For an event that has ended: returns a text with the player's result, after `claim` has run. The text replaces
     /// `title`, and is shown even if the player won nothing. Empty if the claim failed, or if the player did not take

@@ -28,7 +28,7 @@ private:
     platform::Ref<platform::Node> list, viewport;
     std::vector<platform::Ref<platform::Node>> nothingWon; // shown if no reward was granted
     platform::Ref<class DueRewardLine> lineTemplate;
-    float maxListHeight = 0; // maximum height of the list
+    float maxListHeight = 0;
 };
 
 class DueRewardLine : public platform::Component {

@@ -5,10 +5,10 @@
 namespace client {
 
 /// Checks the player's levels again when the remote config arrives, since it may lower thresholds or unlock another
-/// level track. This happens late enough that all listeners for level-ups are registered.
+/// level track.
 class LevelManager : public platform::Object {
 public:
-    /// Call only after the player is loaded.
+    /// Does nothing if `ServiceLocator::ViewEvents` does not exist yet.
     void Init();
 
 private:

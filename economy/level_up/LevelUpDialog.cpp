@@ -38,7 +38,8 @@ std::vector<game::Grant> SumRewards(const google::protobuf::RepeatedPtrField<gam
     return grants;
 }
 
-/// Reports to analytics each level from `seen` + 1 to `reached`.
+/// Calls CelebrateLevelUp for each level from `seen` + 1 to `reached`. If `reached` was seen already, calls it once,
+/// for that level.
 void ReportReachedLevels(int seen, int reached) {
     for (int level = std::min(seen + 1, reached); level <= reached; ++level)
         game::FeatureHooks::CelebrateLevelUp(level);
@@ -85,7 +86,7 @@ bool LevelUpDialog::CheckAndPopLevelUp() {
 platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
     static bool isShown = false;
     const ReentrancyGuard guard(isShown);
-    if (!guard) co_return false; // closing the open dialog grants all pending rewards, so a second dialog is not needed
+    if (!guard) co_return false; // when the open dialog closes, it grants all pending rewards of its level track
     const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
     if (!state || state->unseen_grants().empty()) {
         logger.Error("cannot open level up dialog for config etid {} no {}", levelConfigEtid,

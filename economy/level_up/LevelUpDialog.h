@@ -16,7 +16,8 @@ public:
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
     /// Returns the unseen level-up as a due reward.
     static std::vector<DueReward> FindDue();
-    /// Opens the dialog if there is an unseen level-up; returns whether there was one.
+    /// Opens the dialog for an unseen level-up. Returns whether there was one, even if it had no rewards and so no
+    /// dialog opened.
     static bool CheckAndPopLevelUp();
     /// Returns when the dialog is closed. Returns false immediately if there is nothing to show or the dialog is
     /// already open.

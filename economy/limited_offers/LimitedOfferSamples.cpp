@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-/// Opens an offer that runs for two days, as if the player had bought its first `bought` products.
+/// Opens an offer that ends in 47 hours, as if the player had bought its first `boughtCount` products.
 platform::Task<void> OpenOffer(const char* name, int boughtCount = 0) {
     game::LivePlayer& player = *GameState::Player;
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive(name);

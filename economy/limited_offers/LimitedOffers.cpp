@@ -53,7 +53,8 @@ DateWindow FindDateWindow(const LimitedTimeOfferComponent& offer) {
     return window;
 }
 
-/// Returns the next day with this English name, at `offsetSeconds` after midnight.
+/// Returns the next time that is `offsetSeconds` after midnight on the weekday `name`: an English name, or a digit from
+/// 0 for Sunday. None for any other name.
 std::optional<Time> NextWeekday(const std::string& name, int offsetSeconds, Time now) {
     constexpr const char* names[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     auto found = std::ranges::find(names, name);
@@ -101,8 +102,8 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     return products;
 }
 
-/// Whether `more` contains every grant in `less`. Ignores grants with requirements, such as the bonus for a first
-/// purchase.
+/// Whether `more` contains every grant in `less`, in at least the same amount. False if `less` is empty. Ignores grants
+/// with requirements, such as the bonus for a first purchase.
 bool IsContained(const GrantList& less, const GrantList& more) {
     const auto isIncluded = [&](const Grant& grant) {
         return !grant.requirements().empty() || std::ranges::any_of(more, [&](const Grant& candidate) {

@@ -18,7 +18,7 @@ std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now
 /// Whether the offer has started and is not marked as finished. Also true if its time is over but the mark is not set
 /// yet.
 bool IsLtoActive(const Player& player, int ltoEtid);
-/// Whether the offer's time is over. Does not depend on whether it is marked as finished.
+/// Whether the offer's time is over, or it has never run. Does not depend on whether it is marked as finished.
 bool HasLtoExpired(const LivePlayer& player, int ltoEtid, Time now);
 /// Returns all offers, sorted by display priority. If several offers of one group may start, the first in this order
 /// does.
@@ -37,7 +37,8 @@ int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid);
-/// Marks an offer as finished, after a purchase or when its time is over.
+/// Records that an offer was bought or that its time is over. Marks it as finished, unless it was bought and can be
+/// bought several times.
 PlayerCommand CreateMarkLTOCompleteCommand(int ltoEtid, bool didPurchase);
 /// Records which product the player has bought, for an offer with several products.
 PlayerCommand CreateMarkLTOEtidPurchasedCommand(int ltoEtid, int productEtid);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Applies the colours, sprites and texts of an offer to the widgets marked with their ids.
+/// Applies an offer's colours, sprites and texts. Each of them has an id, and the layout lists the widgets for each id.
 class LTOPresentationComponents : public platform::Component {
 public:
     template <class Target> struct Marked {

@@ -10,7 +10,7 @@ struct Features;
 
 /// The offers that the home screen's offer card can show.
 enum class OfferCard { StarterBundle, BasicBundle, Subscription };
-/// Returns the offer that the card shows now. None if the player is new or does not have the card.
+/// Returns the offer that the card shows now. None if the player is new, or is not in the card's experiment.
 std::optional<OfferCard> CurrentOfferCard();
 
 /// The card of the current offer, which may change with each session.

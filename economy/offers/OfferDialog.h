@@ -11,7 +11,7 @@ namespace client {
 /// The layout and analytics source of one kind of offer.
 struct OfferLook {
     const char* Layout;
-    const char* Source; // for analytics
+    const char* Source;
     bool IsSystemDialog = true;
 };
 namespace Offers {
@@ -36,8 +36,8 @@ inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &Welcome
 /// Offers one product for real money, with its contents, price and regular price. The `OfferLook` selects the layout.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player bought the product. `context` is for analytics; `percentOff` replaces the product's
-    /// own discount.
+    /// Returns whether the player bought the product. If a better deal is available, the dialog offers that instead.
+    /// `context` is for analytics. `percentOff` replaces the product's own discount, unless it is 0.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
     /// Opens a limited-time offer. The dialog closes by itself when the offer ends.
     static platform::Task<bool> DisplayLto(int ltoEtid);

@@ -39,7 +39,8 @@ static void AddPlannedOffers() {
     PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
                               {.isAvailable =
                                    [isFeatureAvailable](auto&) {
-                                       // While the player is offline, other players cannot see the picture.
+                                       // The bundle is not offered offline, because other players could not see the
+                                       // picture.
                                        return isFeatureAvailable(FeatureProfilePictureBundle) &&
                                               !ServiceLocator::Social->IsOffline() &&
                                               !game::CanSetCustomProfilePicture(GameState::Player->record);

@@ -18,7 +18,7 @@ namespace client {
 using platform::DetachedTask;
 using platform::Task;
 
-// --- Before a game
+// --- The dialog before a game
 
 void PickPrizeLandingDialog::AdvertisedStage::Describe(platform::Description& d) {
     using Stage = AdvertisedStage;
@@ -80,7 +80,7 @@ DetachedTask<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
     if (node) CloseWith(true);
 }
 
-// --- After a loss
+// --- The dialog after a loss
 
 Task<bool> PickPrizeLoseDialog::Display(std::vector<game::Grant> atStake) {
     return ShowForAnswer<bool>("UI/PickPrize/PickPrizeLoseDialog", std::move(atStake));
@@ -113,7 +113,7 @@ void PickPrizeLoseDialog::Close() {
     AnswerDialog::Close();
 }
 
-// --- Before leaving
+// --- The dialog before leaving a game
 
 Task<bool> PickPrizeExitDialog::Display(int stagesTillJackpot) {
     return ShowForAnswer<bool>("UI/PickPrize/PickPrizeExitDialog", stagesTillJackpot);

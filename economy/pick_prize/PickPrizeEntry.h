@@ -18,7 +18,7 @@ private:
 
     platform::Ref<StateSwitch> stateSwitch; // states: "play", "free", "cooldown"
     platform::Ref<TimeLeftLabel> timerLabel;
-    std::string source; // for analytics
+    std::string source; // where this widget is shown, for analytics
 };
 
 /// Reminds the player of a game that was not played yet, at most every 4 hours. Returns whether it showed a dialog.

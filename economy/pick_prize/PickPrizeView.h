@@ -46,7 +46,8 @@ private:
     platform::Task<void> OpenDialogForState();
     platform::Task<void> Pick(int index);
     platform::Task<void> TurnCards(int picked, PickPrizeManager::Faces faces);
-    /// Offers to repeat the lost stage. Returns whether the player continues.
+    /// Offers to repeat the lost stage, and leaves the game if the player declines. Returns whether the player
+    /// continues.
     platform::Task<bool> AskToContinue();
     platform::Task<void> AskToLeave();
     platform::Task<void> Leave();

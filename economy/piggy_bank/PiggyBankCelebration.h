@@ -9,7 +9,7 @@ namespace client {
 class PiggyBankCelebration : public platform::Component {
 public:
     /// Plays the animation at `parent` on the board, and returns when it has ended. Returns immediately if the bank is
-    /// empty.
+    /// empty, or if this player must not see the animation yet.
     static platform::Task<void> Play(platform::Ref<platform::Node> parent, float speed);
     static void Describe(platform::Description& d);
 

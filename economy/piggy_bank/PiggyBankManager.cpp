@@ -70,7 +70,8 @@ platform::DetachedTask<bool> PiggyBankManager::Buy() {
 }
 
 void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    // A payment made in another game of this player has emptied that game's piggy bank, not this one.
+    // The player may have paid in another saved game, for example as a guest. That payment was for that game's piggy
+    // bank, not this one.
     if (!event.was_paid_in_this_game()) return;
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;

@@ -13,11 +13,12 @@ public:
     void Init();
     /// Returns the player's bank; none until the feature is unlocked.
     static std::optional<game::PiggyBankContents> Bank();
-    /// Whether a running offer sells as many coins for less. The piggy bank's dialog then mentions that offer.
+    /// Whether a running offer or the bundle for new players gives at least as many coins as the piggy bank, for no
+    /// higher price. The piggy bank's dialog then mentions it.
     static bool IsCheaperElsewhere();
     static bool IsUnlocked() { return Bank().has_value(); }
 
-    /// Adds the coins for one turn. Returns true if the bank has become full by that.
+    /// Adds the coins for one turn. Returns whether they have filled the bank up.
     platform::Task<bool> Fill();
     /// Buys the contents and shows a celebration. Returns whether the player bought them.
     platform::DetachedTask<bool> Buy();

@@ -92,7 +92,7 @@ TEST_F(PiggyBankTest, PurchaseGrantsTheContentsAndStartsANewBank) {
         EXPECT_EQ(GameState::Player->record.last_deed(), deed)
             << "opening the dialog must not count as an action of the player";
         EXPECT_EQ(Read("PiggyBankDialog/buy/Label"), "$1.99");
-        Tap("buy"); // the store rejects the purchase, and the dialog stays open
+        Tap("buy"); // the player cancels the purchase, and the dialog stays open
         Tap("buy");
         EXPECT_EQ(CoinsHeld(), before + coins);
         EXPECT_EQ(Bank().Amount, 0);

@@ -19,7 +19,7 @@ private:
     platform::Ref<ProgressBar> progressBar;
     platform::Ref<platform::Text> coinAmountText;
     platform::Ref<StateSwitch> stateSwitch;
-    std::string source; // for analytics
+    std::string source; // where this widget is shown, for analytics
 };
 
 } // namespace client

@@ -4,8 +4,9 @@
 
 namespace game {
 
-// The points chest counts the correct letters in the player's turns against others. After a number of turns it can be
-// opened. The more letters it has counted, the more rewards the player may pick. Then a cooldown of some turns starts.
+// The points chest counts the correct letters in the player's turns of classic matches. After a number of turns it can
+// be opened. The more letters it has counted, the more rewards the player may pick. Then a cooldown of some turns
+// starts.
 
 /// Returns the entity template id of the chest for the player's experiment variant.
 int PointsChestEtid(const LivePlayer& player);

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// Uses the small chest, which opens after two turns. It gives one more pick at 2, 4, 6 and 8 letters.
+/// Uses the small chest, which opens after two turns. It gives one pick for 2 letters, and one more for 4, 6 and 8
+/// letters each.
 class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {

@@ -40,8 +40,8 @@ public:
 private:
     void OnTapped() { picked(); }
 
-    platform::Ref<platform::OpacityGroup> sides; // parent of the face and the back; it moves while the card itself
-                                                 // keeps its place in the layout
+    /// Parent of the face and the back; it moves while the card itself keeps its place in the layout.
+    platform::Ref<platform::OpacityGroup> sides;
     platform::Ref<platform::Button> back;
     platform::Ref<platform::Node> face, lost;
     platform::Ref<platform::Image> flash;

@@ -38,8 +38,8 @@ std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapCompon
     const std::int64_t period = chain.duration() + chain.cooldown();
     if (chain.duration() < 1 || chain.cooldown() < 0) return {};
     const std::int64_t sinceFirstStart = std::int64_t(std::floor(platform::ToUnixTime(now))) - chain.start_timestamp();
-    const std::int64_t sincePeriodStart =
-        (sinceFirstStart % period + period) % period; // positive also for times before the first window
+    // Adding the period again keeps the result positive for times before the first window.
+    const std::int64_t sincePeriodStart = (sinceFirstStart % period + period) % period;
     const bool isOpen = sincePeriodStart < chain.duration();
     return ProgressiveWindow{isOpen,
                              now + std::chrono::seconds((isOpen ? chain.duration() : period) - sincePeriodStart)};

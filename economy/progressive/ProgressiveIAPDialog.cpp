@@ -165,8 +165,8 @@ platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> gi
         last = MoveYTo(step, steps[i - 1]->node->AnchoredPosition().y, {Seconds(.5), Ease::OutCubic});
     }
     co_await last;
-    steps[0]->node->Parent()->RequestLayout(); // moves the steps back to their own positions; Render then shows the
-                                               // next steps in them
+    // Moves the steps back to their own positions; Render then shows the next steps in them.
+    steps[0]->node->Parent()->RequestLayout();
     SafeSetActive(claimedRewardItems, false);
 }
 

@@ -21,7 +21,7 @@ public:
     void Init();
     /// Whether there is a step that the player can take now.
     static bool IsOpen();
-    /// Opens the dialog automatically, at most twice a day.
+    /// Opens the dialog automatically, at most every 12 hours. Returns whether it did.
     static platform::Task<bool> Remind();
     /// Takes the next step. It is free, costs a video, or is the purchase of `productEtid`.
     platform::DetachedTask<StepResult> TakeNextStep(int productEtid);

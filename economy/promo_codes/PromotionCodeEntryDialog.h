@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lets the player enter a promotion code; returns its result.
+/// Lets the player enter a promotion code, and returns the result of applying it.
 class PromotionCodeEntryDialog : public AnswerDialog<PromotionOffer> {
 public:
     static platform::Task<PromotionOffer> Display();

@@ -13,14 +13,16 @@ class CommandTable;
 int GetRegenerateAmount(const LivePlayer& player, int resourceEtid);
 /// Whether the player has less of the resource than its limit.
 bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now);
-/// Whether the next units are due. That is so if the resource's timer has expired or was never started.
+/// Whether the resource is below its limit and its timer has expired or was never started.
+/// CreateRegenerateResourcesCommand then grants units or starts the timer.
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now);
-/// Returns the seconds until the next units; -1 if the resource is at its limit.
+/// Returns the seconds until the next units; -1 if the resource is at its limit. 0 if its timer was never started, and
+/// negative if the units are overdue.
 int GetSecondsUntilNextResource(const LivePlayer& player, int resourceEtid, Time now);
 /// Returns when the resource reaches its limit. Assumes that the current period starts now.
 Time GetResourceReachesMaxTime(const LivePlayer& player, int resourceEtid, Time now);
 
-/// Grants the units that are due.
+/// Grants the units that are due, and starts the timers for the next ones.
 PlayerCommand CreateRegenerateResourcesCommand(const std::vector<int>& resources);
 void AddRegeneratingResourceCommands(CommandTable& commands);
 

@@ -23,7 +23,8 @@ void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added)
         *existing = std::move(added);
 }
 
-/// Adds the first `maxOffers` running limited-time offers that have a layout for the shop. A `maxOffers` of 0 adds all.
+/// Takes the first `maxOffers` running limited-time offers, or all if it is 0, and adds those that have a layout for
+/// the shop.
 void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int maxOffers) {
     auto offers = GetActiveLtos(player);
     if (maxOffers > 0 && std::size_t(maxOffers) < offers.size()) offers.resize(std::size_t(maxOffers));
@@ -61,7 +62,8 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
     return contents;
 }
 
-/// Adds a banner each for the weekly, monthly and annual subscription, if the player has unlocked that feature.
+/// Adds a banner for each subscription. Does nothing if the player already subscribes, or has not unlocked these
+/// banners.
 void AddSubscriptions(ShopShelfContents& contents, const LivePlayer& player, Time now) {
     if (IsSubscriber(player.record) || !CheckFeature(player, KnownETs::ExtendedSubscriptionListing, now)) return;
     std::vector<std::shared_ptr<const ShopItem>> banners;
@@ -113,7 +115,8 @@ ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, T
     for (auto& item : soldItems) {
         if (!hasDeal || !item->is_best_value()) continue;
         auto updated = std::make_shared<ShopItem>(*item);
-        updated->clear_is_best_value(); // an item from a running offer now has the "best value" mark
+        // No item keeps the mark "best value", because an item from a running offer may be better value.
+        updated->clear_is_best_value();
         item = std::move(updated);
     }
     return soldItems;

@@ -18,17 +18,19 @@ struct ShopShelfContents {
 /// Returns all shelves, sorted by priority and then by name. If several items on a shelf have the same id, only the one
 /// with the highest priority remains. If their priorities are equal, the last one remains.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// If a running offer sells at least as much as a pack for the same price or less, replaces the pack by the offer.
-/// Removes the duplicates that result.
+/// If a running offer sells at least as much as a pack for the same price or less, replaces the pack with the offer's
+/// product. Removes the duplicates that result.
 ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
 /// Returns the shelves and items that this player can see, with the prices that apply at `now`.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 
-/// Returns the item as it would be sold now; null if it is no longer on sale.
+/// Returns the item with this id from any shelf, as the content defines it, without the changes that ApplyCurrentOffers
+/// makes. Null if it is no longer on sale.
 std::shared_ptr<const ShopItem> FindShopItem(const LivePlayer& player, int shopEtid, const std::string& itemId,
                                              Time now);
 
-/// Returns the price in coins or other resources; empty if the item is sold only for real money.
+/// Returns the price in coins or other resources. Empty if the item has no such price, for example because it is sold
+/// for real money.
 RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now);
 std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now);
 

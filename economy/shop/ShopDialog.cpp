@@ -38,7 +38,7 @@ constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tileShopItem
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
-    // True if the player tapped the coin balance; false if the shop opened because coins were missing.
+    // Whether the player opened the shop by tapping the coin balance.
     bool IsFromCoins = false;
 };
 

@@ -81,7 +81,8 @@ void ShopItemView::RenderTexts() {
     else if (record && item->iap_entity_template_id())
         name = Loc::GetFriendlyName(*record);
     else if (record)
-        name = Loc::GetFriendlyName(*record, resource->grant_amount()); // without the amount, which has its own label
+        // The amount only selects singular or plural; it has its own label.
+        name = Loc::GetFriendlyName(*record, resource->grant_amount());
     SafeSetText(ItemName, name);
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
                           : resource            ? AmountText(resource->grant_amount())

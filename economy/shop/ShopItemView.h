@@ -17,7 +17,7 @@ public:
 protected:
     /// Sets the item without rendering it. For subclasses that render it themselves.
     void SetShopItem(std::shared_ptr<const game::ShopItem> newItem) { item = std::move(newItem); }
-    /// The item that was rendered last.
+    /// The item that was set or rendered last.
     const std::shared_ptr<const game::ShopItem>& Item() const { return item; }
 
 private:

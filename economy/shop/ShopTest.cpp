@@ -304,8 +304,9 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     UnlockByTurns(10); // unlocks the tile shop
     game::LivePlayer& player = *GameState::Player;
     const auto& shop = *game::FindTileShop(player, GameTime::Now());
-    const auto now = *game::NextPeriodStart(shop.premium_tile_period_start(), shop.premium_tile_period_seconds(),
-                                            GameTime::Now()); // the first day of a three-day period
+    // The first day of a three-day period.
+    const auto now =
+        *game::NextPeriodStart(shop.premium_tile_period_start(), shop.premium_tile_period_seconds(), GameTime::Now());
     const auto tomorrow = now + std::chrono::hours(24);
     ASSERT_TRUE(RunAt(now, *game::CreateShopTileSelectCommand(player, now)));
     const auto& state = player.record.shop_tile_state();
@@ -536,7 +537,7 @@ TEST_F(ShopTest, PromotionCodeGrantsItsContentsOnce) {
     RunUntilIdle();
     Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
-    Tap("PromotionCodeEntryDialog/submit"); // the service rejects the code, and the player may try again
+    Tap("PromotionCodeEntryDialog/submit"); // the contents of the code are still invalid, and the player may try again
     contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
@@ -583,7 +584,7 @@ TEST_F(ShopTest, StarterBundleButtonDisappearsAfterThePurchase) {
     Tap("OfferCarouselItem/see"); // the carousel now shows another offer
     Tap("buy");
     CloseOpenDialogs();
-    // This offer has its own buy button.
+    // The winter layout has its own buy button.
     WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter));
     RunUntilIdle();
     Tap("buy");
@@ -633,7 +634,7 @@ TEST_F(ShopTest, SubscriberRewardsComeOncePerPeriodDespiteRenewals) {
     Tap("ShopDialog/BarTab[3]");
     const int before = CoinsHeld();
     platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
-    Tap("subscribe"); // the store rejects the purchase, and the offer stays open
+    Tap("subscribe"); // the player cancels the purchase, and the offer stays open
     driver.Tap("options[1]");
     for (const char* label : {"options[1]/Label", "DisclaimerText"})
         EXPECT_TRUE(Read(label).starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));

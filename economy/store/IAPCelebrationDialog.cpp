@@ -19,7 +19,8 @@ struct Params : AnswerDialogParams<bool> {
     std::vector<game::Grant> Given;
 };
 
-/// Sorts time without ads first, then one grant of each power-up, one of coins and one of gems, then all others.
+/// Removes counters, which are not shown. Sorts time without ads first, then one grant of each power-up, one of coins
+/// and one of gems, then all others.
 std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
@@ -51,8 +52,8 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     parameters->IsSystemDialog = isSystemDialog;
     parameters->Given = Sorted(game::GetFlattenedAndOtherGrants(given));
     const std::vector<game::Grant> shown = parameters->Given;
-    const bool areOnlyCosmetics =
-        std::ranges::all_of(shown, &IsCosmetic); // cosmetics are shown by a dialog of their own
+    // Cosmetics are shown by a dialog of their own.
+    const bool areOnlyCosmetics = std::ranges::all_of(shown, &IsCosmetic);
     if (shown.empty() || !areOnlyCosmetics) co_await ShowForAnswer(std::move(parameters));
     co_await CelebrateCosmetics(shown, "iap", isSystemDialog);
     co_return true;

@@ -18,7 +18,8 @@ public:
     platform::Task<bool> CelebrateLatePurchases();
     void OnResume();
 
-    /// Whether the store has not answered yet to a purchase of this product. It must not be bought again meanwhile.
+    /// Whether a purchase of this product is pending: the store has not answered yet, or the payment is not complete.
+    /// The product must not be bought again meanwhile.
     bool IsPurchasePending(const std::string& storeId) const;
     /// Waits for the store's answer to a purchase that has exceeded its timeout, then completes the purchase.
     platform::Task<void> AwaitLateAnswer(std::string storeId,
@@ -29,7 +30,7 @@ public:
     /// Returns null if the store does not sell the product.
     const platform::StoreProduct* Find(int productEtid) const;
     int EtidOf(const std::string& storeId) const;
-    /// Returns the price, such as "$4.99". While the price is unknown, returns a general text.
+    /// Returns the price, such as "$4.99". While the price is unknown, returns a text such as "Buy".
     std::string PriceText(int productEtid) const;
 
 private:
@@ -37,8 +38,9 @@ private:
     platform::Task<void> CompleteUnfinishedPurchases();
 
     std::map<int, platform::StoreProduct> products;
-    std::map<std::string, int> etids; // entity template ids by store id; includes products that are no longer sold,
-                                      // since purchases of them may still arrive
+    /// Entity template ids by store id; includes products that are no longer sold, since purchases of them may still
+    /// arrive.
+    std::map<std::string, int> etids;
     std::set<std::string> pendingPurchases; // store ids of products whose purchase has no answer yet
     std::vector<game::Grant> lateRewards;
     /// `mayHaveUnfinishedPurchases`: whether to ask the store for unfinished purchases again.

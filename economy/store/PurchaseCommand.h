@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A purchase grants what the player was shown when paying. That also holds if it is completed late, in another game of
-// the same player, or after the content of the product has changed.
+// A purchase grants what the player was shown when paying. That also holds if it is completed late, in another saved
+// game of the same player, or after the content of the product has changed.
 
 /// Returns what a purchase of the product would grant now.
 SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now);

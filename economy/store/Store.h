@@ -5,7 +5,7 @@
 namespace client {
 
 void RegisterStore(Features& features);
-/// Simulates the store's payment dialog when the game runs in a desktop window.
+/// Simulates the store's payment dialog, for a game that runs in a desktop window.
 void SimulateStoreSheets();
 
 } // namespace client

@@ -26,7 +26,8 @@ platform::Task<void> ShowStoreUnavailable();
 /// Whether the store's own payment dialog is open. The game must not show anything over it.
 inline bool IsStoreDialogOpen = false;
 
-/// Grants a purchase. Once that is saved, marks the purchase as finished in the store.
+/// Grants a purchase. Once that is saved, marks the purchase as finished in the store. If another player must receive
+/// the purchase, grants nothing and returns an empty result.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);
 
 } // namespace client

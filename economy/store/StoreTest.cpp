@@ -41,8 +41,8 @@ namespace client {
 
 using platform::Devices;
 
-/// Runs each test with its own simulated device and store. The product contains only coins, and no first-purchase
-/// bonus.
+/// Runs each test with its own simulated device and store. The default product contains only coins, and no
+/// first-purchase bonus.
 class StoreTest : public RunningGameTest {
 protected:
     static int Product(const char* name = "e_iap_solo_bundle_low_payer") {
@@ -103,7 +103,7 @@ TEST_F(StoreTest, ProductsGrantAllListedContents) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            // One tile style, or the season's pass.
+            // These products give one tile style, or the season's pass.
             EXPECT_EQ(bought.Result().Grants.size(), 1u);
         else
             EXPECT_EQ(describe(bought.Result().Grants), describe(shown));
@@ -125,7 +125,7 @@ TEST_F(StoreTest, PurchasesGrantWhatWasShownEvenInAnotherGame) {
         if (const int etid = record->entity_template_id(); record->components().iap().subscription_duration_days() == 0)
             soldProducts[etid] = game::DescribeSale(payer, etid, GameTime::Now());
 
-    // The purchases arrive in another game of the player. It has another season and tile style, no first-purchase
+    // The purchases arrive in another saved game of the player. It has another season and tile style, no first-purchase
     // bonus, its own piggy bank and a later clock.
     RunSampleSeasons(35);
     const auto describe = [](const auto& grants) {

@@ -84,8 +84,8 @@ void UpdateSubscriber() {
 bool ShouldShowAdFreeButton() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
-    // While the offer card advertises the subscription, this button is not needed for that. It is shown if the player
-    // has time without ads, which only this button counts down.
+    // The button also advertises the subscription, which is not needed while the offer card does so. But only this
+    // button counts down the player's time without ads.
     return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 

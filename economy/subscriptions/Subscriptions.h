@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Grants the subscriber rewards that are due; the result lists them.
+/// Grants all subscriber rewards that are due; the result lists them. `cycleCount` is the number of reward periods that
+/// the caller expects. If fewer are due, an error is logged.
 PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
 void AddSubscriptionCommands(CommandTable& commands);
 

@@ -22,7 +22,8 @@ private:
     void Show() override;
     void OnRvSpinClicked() { WrapErrors(BeginSpinThisWheel()); }
     platform::Task<void> BeginSpinThisWheel();
-    /// Shows an ad. The prize is granted when the ad has been watched to the end.
+    /// Shows an ad and grants the prize for it. Returns false, and grants nothing, if the ad was not shown or was
+    /// closed early.
     static platform::DetachedTask<bool> ShowAd(game::Grant prize);
 
     platform::Ref<PrizeWheel> prizeWheel;

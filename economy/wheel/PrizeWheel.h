@@ -11,7 +11,7 @@ namespace client {
 class PrizeWheelItemUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Shows the prize. The probability of winning it is from 0 to 1; if it is 0, it is not shown.
+    /// Shows the prize. `probability` is the probability of winning it, from 0 to 1. At 0, no probability is shown.
     void Setup(const game::Grant& grant, double probability);
 
 private:
@@ -19,7 +19,7 @@ private:
     platform::Ref<platform::Text> amountText, chanceText, TimerLabel;
 };
 
-/// A wheel with one wedge for each prize. Display only: the prize was drawn, paid for and saved before the wheel turns.
+/// A wheel with one wedge for each prize. Display only: the prize was drawn and saved before the wheel turns.
 class PrizeWheel : public platform::Component {
 public:
     static void Describe(platform::Description& d);

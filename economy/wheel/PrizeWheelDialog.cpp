@@ -44,8 +44,8 @@ struct Params : AnswerDialogParams<bool> {
 
 int Variant(ExperimentName experiment) { return GetExperimentVariant(experiment); }
 
-/// Returns when the next free spin is available; none if there is one now. Ignores a timer far ahead, set by a wrong
-/// clock.
+/// Returns when the next free spin is available; none if one is available now. Ignores a timer far ahead, set by a
+/// wrong clock.
 std::optional<platform::Time> NextDailySpin() {
     const auto next = game::TryGetTimerDateTime(*GameState::Player, DailyTimer);
     const auto now = GameTime::Now();
@@ -75,7 +75,7 @@ void PrizeWheelDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::collectingLabel>();
 }
 
-// --- Which wheel
+// --- Choosing the wheel
 
 std::string PrizeWheelDialog::GetAssetName(platform::Time now) {
     const auto* seasons = ET::Find<game::SeasonalPrizeWheelComponent>(FeatureSeasonalPrizeWheel);
@@ -350,7 +350,8 @@ void PrizeWheelDialog::Close() {
     WrapErrors(ConfirmAndClose());
 }
 
-/// Closes the dialog, and reports to analytics whether the player used the offer.
+/// Closes the dialog. If it was opened with a warning before leaving, reports to analytics whether the player used the
+/// offer.
 void PrizeWheelDialog::CloseAndReport() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},

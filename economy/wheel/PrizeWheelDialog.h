@@ -37,7 +37,7 @@ struct InfiniteWheel {
 using WheelOffer = std::variant<VideoWheel, DailyWheel, OwnedWheel, InfiniteWheel>;
 
 /// The dialog with a prize wheel and the buttons of its offer. Prizes are granted before the wheel turns. Only those of
-/// an InfiniteWheel must be paid for afterwards.
+/// an InfiniteWheel are stored instead, until the player pays for them.
 class PrizeWheelDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player has paid for a spin or a prize, once the dialog is closed. With
@@ -46,11 +46,12 @@ public:
     /// Opens the wheel with a given layout.
     static platform::Task<bool> DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,
                                           bool shouldShowAbandonWarning = false);
-    /// Opens each wheel for which the player owns unused spins, one after the other. Returns whether there was one.
+    /// Opens each wheel for which the player owns unused spins, one after the other. Stops when the player closes a
+    /// wheel that has spins left. Returns whether a wheel was shown.
     static platform::Task<bool> DisplayOwned();
     /// Opens a wheel whose offer depends on the player, on experiments and on which videos are available.
     static platform::Task<bool> DisplayForHighCpm();
-    /// Whether today's free spin is available.
+    /// Whether today's free spin of the DailyWheel is available.
     static bool IsDailySpinReady();
     /// Returns the wheel's layout, which depends on the season.
     static std::string GetAssetName(platform::Time now);

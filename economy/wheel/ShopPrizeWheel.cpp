@@ -25,7 +25,7 @@ using namespace std::chrono_literals;
 namespace game {
 
 namespace {
-constexpr auto FreeSpinCooldown = 12h; // time between two free spins
+constexpr auto FreeSpinCooldown = 12h;
 }
 
 Time NextFreeWheelSpin(const Player& player, Time now) {
@@ -91,7 +91,7 @@ bool HasSeenWheelRecently() {
     return lastSeen && !game::IsOver(*lastSeen + 3h, 3h, GameTime::Now());
 }
 
-/// Whether the wheel may open automatically. It may while a high-CPM video is available, or under an experiment.
+/// Whether the wheel may open automatically. It needs a video with a high CPM. In some experiments, any video will do.
 bool ShouldShowVideoWheel() {
     using game::FeatureHooks;
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;

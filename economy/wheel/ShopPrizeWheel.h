@@ -35,7 +35,8 @@ public:
     /// Takes the payment and grants the stored prize.
     platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);
 
-    /// Schedules a notification for the next free spin, unless the player has not used the wheel for a week.
+    /// Schedules a notification for the next free spin. If one is available now, schedules it in 12 hours, unless the
+    /// player has not used the wheel for a week.
     void ScheduleLocalNotification(const ScheduleReminder& schedule) const;
 
 private:

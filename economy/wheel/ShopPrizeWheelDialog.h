@@ -9,7 +9,6 @@
 
 namespace client {
 
-/// The dialog of the shop's wheel.
 class ShopPrizeWheelDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player has spun, once the dialog is closed. `source` is for analytics.

@@ -79,7 +79,7 @@ struct BareWheel {
     }
     static int HeldAmount(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
 
-    /// Grants spins, coins and turns, and records how many gems and hints the player has.
+    /// Grants spins, coins and one turn played today, and records how many gems and hints the player has.
     static void GrantSpinsAndTurns() {
         game::Grant spins;
         spins.set_grant_type(game::PrizeWheelSpinGrant);

@@ -24,7 +24,7 @@ private:
     bool isBusy = false;
 };
 
-/// The reminder of this offer on the home screen.
+/// The home screen's reminder of the partner's offer.
 class FreecashLobbyPill : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -29,8 +29,8 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
-    platform::Ref<StateSwitch> ProductIconSwitch; // "loaded" for a downloaded picture, or the id of a product whose
-                                                  // picture is part of the game
+    /// Its state is "loaded" for a downloaded picture, or the id of a product whose picture is part of the game.
+    platform::Ref<StateSwitch> ProductIconSwitch;
 };
 
 /// The form in which the player orders a payout. The whole balance is paid out.

@@ -16,7 +16,7 @@ namespace client {
 using platform::Ease;
 using platform::Task;
 
-// --- An offer is done
+// --- The dialog for a completed offer
 
 Task<bool> RewardedAppOfferCelebrateDialog::Display(RewardedOffer offer) {
     return ShowForAnswer<bool>("UI/Dialogs/RewardedApp/RewardedAppOfferCelebrateDialog", std::move(offer));
@@ -80,7 +80,7 @@ void RewardedAppTutorialDialog::Show() {
     SafeSetText(UsdValue, FormatPennies(manager.Config().PenniesFor(coins)));
 }
 
-// --- The bar has moved
+// --- The notification of progress in the bar
 
 Task<bool>
 RewardedProgressiveLtvNotificationDialog::Display(game::RewardedProgressiveLtvIncrementedModelEvent progress) {
@@ -120,7 +120,7 @@ Task<void> RewardedProgressiveLtvNotificationDialog::DisplayNotif() {
     Close();
 }
 
-// --- The bar is full
+// --- The dialog for a full bar
 
 namespace {
 struct BarRewardParams : AnswerDialogParams<bool> {

@@ -22,7 +22,8 @@ private:
     platform::Ref<platform::Node> OtherOfferObjects; // hidden if there are no more offers
 };
 
-/// Explains how players earn money in the game, and how much they can earn. Opens only once.
+/// Explains how players earn money in the game, and how much they can earn. ShouldDisplay returns false once the player
+/// has seen it.
 class RewardedAppTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();

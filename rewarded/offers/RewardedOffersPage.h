@@ -35,8 +35,8 @@ private:
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;
     std::vector<platform::Ref<platform::Node>> products;
-    std::set<std::int64_t> reportedOffers; // offers that were reported to the service as seen; they are not reported
-                                           // again, even if the request fails
+    /// Offers that were reported to the service as seen; they are not reported again, even if the request fails.
+    std::set<std::int64_t> reportedOffers;
     bool showsPayouts = false;
 };
 

@@ -22,7 +22,8 @@ private:
     platform::Ref<platform::Node> Badge;
     platform::Tween balanceTween;
     int currentRenderedAmount = 0;
-    bool isManual = false; // whether the parent sets the displayed value, instead of the current balance
+    /// Whether a value has been set; if so, the first frame does not replace it with the current balance.
+    bool isManual = false;
 };
 
 } // namespace client

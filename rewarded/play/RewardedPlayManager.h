@@ -26,7 +26,7 @@ public:
     const RewardedUser* Me() const { return me ? &*me : nullptr; }
     const RewardedCatalog& Catalog() const { return catalog; }
     const RewardedPlayConfig& Config() const { return config; }
-    /// Raised when the balance or the offers have changed.
+    /// Raised after each answer of the service, since it may have changed the balance or the offers.
     platform::Signal<> changed;
 
     /// Returns the settings of this game's own offers from the content; null if there are none.

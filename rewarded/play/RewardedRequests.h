@@ -25,7 +25,8 @@ inline constexpr RewardedAction Init{"Init", RewardedAction::WithoutError, true}
     DevAdmin{"DevAdmin", RewardedAction::IfSuccessful};
 } // namespace RewardedActions
 
-/// Returns the fields that an Init request needs in addition to the common ones. Their order matters.
+/// Returns the fields that an Init request needs in addition to the common ones. Their order matters. `MobileClient` is
+/// true only in development builds.
 json::object InitMembers(const ServiceCaller& caller, const std::string& country);
 /// Returns the fields of a DirectCompleteOffer request. The protocol requires the hash. It contains no secret, so it
 /// does not protect the request.

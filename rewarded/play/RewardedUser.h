@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The player's progress in a partner's game, and when the player first saw its offers.
+/// The player's progress in one of the games that have offers, and when the player first saw its offers.
 struct RewardedAppProgress {
     bool IsInstalled = false;
     std::set<std::int64_t> Completed;
