@@ -54,7 +54,8 @@ private:
 };
 /// Offers to skip the cooldown between rounds. Returns whether the player accepted, which starts the next round.
 platform::Task<bool> OfferToSkipQuestCooldown();
-/// Offers to continue after a lost level. Returns whether the player accepted. If the player declines, the round ends.
+/// Offers to continue after a lost level. Returns whether the player accepted. Giving up ends the round; closing the
+/// dialog does not.
 platform::Task<bool> OfferQuestRevive();
 /// Warns that leaving the level counts as losing it. Returns whether the player leaves.
 platform::Task<bool> ConfirmLeavingQuestLevel();
@@ -76,9 +77,10 @@ private:
     platform::Ref<platform::Node> botProfileTemplate, botRow1, botRow2;
     platform::Ref<PlayerProfilePic> playerProfile;
 };
-/// Grants and shows the player's share. Returns false if there is none.
+/// Grants and shows the player's unclaimed share of the coins. Returns false if there is none.
 platform::Task<bool> ClaimQuestPrize();
-/// Returns the unclaimed prize, if the player closed the game after winning the last level.
+/// Returns the prize that the player has won but not claimed, for example because the game was closed. Empty if there
+/// is none.
 std::vector<DueReward> FindQuestPrize();
 
 } // namespace client

@@ -10,8 +10,7 @@ namespace client {
 struct Features;
 void RegisterRaceMode(Features& features);
 
-/// Runs races. For some days, the player and several bots compete to reach a goal first. The player earns points in
-/// matches.
+/// Runs races. The player and four bots compete to reach a goal first. The player earns points in matches.
 class RaceModeManager : public platform::Object {
 public:
     void Init();
@@ -27,7 +26,7 @@ public:
     static const game::AchievementPresentation& PresentationOf(const game::RaceModeConfig& race);
 
     platform::Task<void> StartNewRace();
-    /// Claims and returns the reward for the player's place; empty if already claimed.
+    /// Grants the reward for the player's place and returns it. Empty if there is none or it was already claimed.
     platform::DetachedTask<std::vector<game::Grant>> Claim();
 
 private:

@@ -27,8 +27,8 @@ struct RaceStanding {
     bool IsWon() const { return Round == RaceRound::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-/// Returns the race to show. A screen passes the start time of the race it displays as `shownRaceStart`. It then still
-/// gets the result of that race after the event has closed.
+/// Returns the race to show. A screen passes the start time of the race that it displays as `shownRaceStart`, to get
+/// the result of that race even after the event has closed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart = {});
 
 /// Returns the index of the race that can be started now, -1 for none.

@@ -35,7 +35,7 @@ public:
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Starts today's match and returns its id; an empty string if no board is available.
+    /// Starts today's match. Returns its id, or an empty string if the match could not be started.
     platform::Task<std::string> BeginDailyThemedMatch();
     /// Marks the match as settled, and grants the rewards if the player has won. Returns the granted rewards.
     static platform::DetachedTask<std::vector<game::Grant>> SettleMatch(bool didWin);
