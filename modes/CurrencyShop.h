@@ -26,11 +26,11 @@ struct CurrencyShop {
     /// Shows a prize wheel, which replaces the video. Returns whether the player spun the wheel. Empty for a shop
     /// without a wheel.
     std::function<platform::Task<bool>()> Wheel;
-    /// Returns when the next video becomes available; nullopt if one is available now.
+    /// Returns when the player may watch the next video; nullopt if the maximum number of videos is not reached.
     std::function<std::optional<platform::Time>()> NextVideoAt;
     /// Called after each video or spin.
     std::function<void()> OnVideoWatched = [] {};
-    /// Whether the shop is still open. It closes when the event ends.
+    /// Whether the shop is open. A shop closes, for example, when its event ends.
     std::function<bool()> IsOpen = [] { return true; };
 };
 

@@ -27,8 +27,8 @@ template <class State> void CountEventVideo(State& state, Time now, std::optiona
     state.set_num_rv_in_period(state.num_rv_in_period() + 1);
 }
 
-/// Returns when the next video becomes available; nullopt if the player can watch one now. `cap` is the maximum number
-/// of videos per period. Values below 1 count as 1.
+/// Returns the end of the current period if the player has watched the maximum number of videos in it; nullopt if the
+/// player may watch another video now. `cap` is that maximum. Values below 1 count as 1.
 template <class State> std::optional<Time> NextEventVideoAt(const State& state, int cap, Time now) {
     if (IsVideoPeriodOver(state, now) || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
     return ToDateTime(state.rv_cap_reset_time());

@@ -1,4 +1,5 @@
-// Plays a year of duel journeys, travels and two collections, in a process that is killed again and again.
+// Plays a year of duel journeys, together with the travel mode and the collections, in a process that is killed again
+// and again.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

@@ -1,5 +1,5 @@
-// Plays a month of daily puzzles, journeys, collections and travels. Some pages stay open past midnight or the end of
-// an event, and the game is killed at random.
+// Plays a month of daily puzzles, journeys, collections and the travel mode. Some pages stay open past midnight or the
+// end of an event, and the game is killed at random.
 #include "app/util/Culture.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"

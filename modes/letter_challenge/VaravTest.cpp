@@ -289,7 +289,7 @@ TEST_F(VaravTest, VideoHintsAreLimitedPerDay) {
     PlaceWord(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
-    // An index beyond the last letter set.
+    // This index exceeds the number of letter sets, so the game begins again with the first ones.
     GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000);
     Open(); // starts a new challenge, since the stored one is from another day
     EXPECT_TRUE(State().current_entered_words().empty());

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Announces a new quest. Shown once for each quest.
+/// Announces that the quest has opened. Shown once each time that it opens.
 class ProgressionQuestNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
@@ -18,7 +18,8 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 bool IsQuestUnannounced();
-/// Announces a new quest on the home screen, then opens it. Returns whether there was a new quest.
+/// Announces on the home screen that the quest has opened, then opens the quest's screen. Does nothing and returns
+/// false if this was already announced.
 platform::Task<bool> AnnounceQuest();
 
 /// An offer to continue in the quest, paid with coins or a video.

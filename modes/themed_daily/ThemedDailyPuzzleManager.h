@@ -22,7 +22,7 @@ public:
     /// Also settles a match that ended just before the game was closed, and grants its reward.
     void Init();
     bool IsFeatureUnlocked() const;
-    /// Whether the player can start today's match. It becomes available at a fixed hour.
+    /// Whether the player can start today's match. Each day's match becomes available at a fixed hour.
     bool IsNewMatchAvailable() const;
     /// Whether the player can resume a match: today's, or an older one in which the player has begun a turn.
     bool HasUnfinishedMatch() const;

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// The puzzles of the word jumble. Each player gets one a week, in this order.
+/// The puzzles of the word jumble. Each player gets one puzzle a week, in this order.
 struct WordJumbleData {
     /// A word, and the positions of those letters that the player collects for the phrase.
     struct Round {

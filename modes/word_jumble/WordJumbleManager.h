@@ -12,7 +12,7 @@ void RegisterWordJumble(Features& features);
 class WordJumbleManager : public platform::Object {
 public:
     void Init();
-    /// Whether the word jumble is available. It no longer is when the player has used up the puzzles of all weeks.
+    /// Whether the word jumble is available. Returns false once the player has used up the puzzles of all weeks.
     bool IsActive() const;
     /// Starts or resumes today's round and opens its screen. Does nothing if the round is completed.
     platform::Task<void> Play();
