@@ -16,11 +16,11 @@ public:
     void Init();
 
     static bool IsUnlocked();
-    /// Whether a race can be started, is running or has ended.
+    /// Whether there is a race to show: one that can be started, is running or has ended.
     static bool IsActive();
     static game::RaceStanding Standing();
     static Run CurrentRun();
-    /// Whether a race can be started, which needs at least four bots.
+    /// Whether a race is open and there are enough bots for it. Also true while the player is already in a race.
     static bool CanStart();
     /// Returns the race's name and icon.
     static const game::AchievementPresentation& PresentationOf(const game::RaceModeConfig& race);
