@@ -11,7 +11,7 @@ namespace client {
 
 class ResourceWidget;
 
-/// A shop that offers an event's currency, either for a rewarded video or for real money.
+/// A shop that sells an event's currency for real money, and offers some of it for a rewarded video.
 struct CurrencyShop {
     std::string Layout, Source; // Source: name of the shop for analytics, e.g. "collection_event_shop"
     std::string PurposeText;    // a text that explains what the player can buy with the currency
@@ -23,13 +23,14 @@ struct CurrencyShop {
     google::protobuf::RepeatedPtrField<game::CollectionEventShopItem> Offers;
     /// Returns the command that counts a watched video and grants its reward.
     std::function<game::PlayerCommand()> VideoCommand;
-    /// Shows a prize wheel instead of the video. Returns whether the player spun it.
+    /// Shows a prize wheel, which replaces the video. Returns whether the player spun the wheel. Empty for a shop
+    /// without a wheel.
     std::function<platform::Task<bool>()> Wheel;
-    /// Returns when the next video becomes available; nullopt if one is available now.
+    /// Returns when the player may watch the next video; nullopt if the maximum number of videos is not reached.
     std::function<std::optional<platform::Time>()> NextVideoAt;
     /// Called after each video or spin.
     std::function<void()> OnVideoWatched = [] {};
-    /// Whether the shop is still open. It closes when the event ends.
+    /// Whether the shop is open. A shop closes, for example, when its event ends.
     std::function<bool()> IsOpen = [] { return true; };
 };
 
@@ -39,7 +40,7 @@ struct VideoOfferView {
     platform::Ref<platform::Node> Button, Cooldown;
     platform::Ref<TimeLeftLabel> Timer;
     std::string TextKey = {};                        // key of the text that shows the remaining time, e.g. "video_next"
-    platform::Ref<platform::Text> RewardAmount = {}; // the amount that a video brings, e.g. "+5"
+    platform::Ref<platform::Text> RewardAmount = {}; // e.g. "x5" for a video; the wheel's title if there is a wheel
     platform::Ref<platform::Image> Currency = {};
 
     void Show(const CurrencyShop& shop, std::function<void()> onChanged) const;

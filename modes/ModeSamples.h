@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// Sets the number of turns played and marks all features as seen, so that no announcement covers the sample.
+/// Unlocks the features that need at most `turns` turns. Marks all features as seen, so that no announcement covers the
+/// sample.
 inline void UnlockFeatures(game::LivePlayer& player, int turns) {
     game::IncTurnsCompletedForFeatures(player, turns);
     auto& seen =

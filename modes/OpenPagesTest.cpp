@@ -97,8 +97,8 @@ private:
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         TryRunUntilIdle();
     }
-    /// After a long suspension the game restarts. Until the restart is complete, the old state must not change, e.g. by
-    /// a claim that the new one would repeat.
+    /// A long suspension makes the game restart. Checks that the old game no longer changes the player's state: a
+    /// reward that it claims now would be claimed again by the restarted game.
     void ExpectOldGameUnchanged() {
         if (!GameState::IsRestarting) return;
         const std::shared_ptr previousPlayer = GameState::Player;
@@ -150,7 +150,7 @@ private:
         ends.insert(game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at()));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
         // If some ends are less than a minute apart, keeps only the last of them. The race and the quest, for example,
-        // began almost at the same time.
+        // began almost at the same time, and therefore also end together.
         for (auto end = ends.begin(); end != ends.end();) {
             const auto next = std::next(end);
             end = next != ends.end() && *next - *end < std::chrono::minutes(1) ? ends.erase(end) : next;
@@ -162,7 +162,7 @@ private:
         std::string name;
         std::function<void()> open;
     };
-    /// Returns functions that open each page of the home screen, each feature and each event.
+    /// Returns functions that open the pages of the home screen, of all unlocked features and of all running events.
     static std::vector<Entrance> FindEntrances() {
         std::vector<Entrance> entrances{
             {"collection", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("CollectionsView"); }},
@@ -180,7 +180,7 @@ private:
     }
 
     /// Opens the page that was visited least, sometimes taps a few buttons there, and keeps the page open until after
-    /// `end`.
+    /// `end`. Checks that the next tap on a button of the page has an effect.
     void KeepPageOpenPast(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
@@ -215,7 +215,8 @@ private:
         EXPECT_EQ(CurrentPage(), page) << button << " did nothing on a page that was open when the event ended";
         GoHome();
     }
-    /// Whether the tap changes a text on the screen or executes a command.
+    /// Whether the tap changed a text on the screen or executed a command. Can also return true for a tap without
+    /// effect, since the home screen emits `changed` twice a second.
     static bool HasEffect(const std::function<void()>& tap) {
         const auto textsBefore = ReadTexts();
         const auto listener = std::make_shared<platform::Object>();
@@ -262,7 +263,8 @@ private:
         return texts;
     }
 
-    /// Returns the positions of all buttons by path. Buttons with equal paths get a number.
+    /// Returns the positions of all buttons that can be tapped. The key is the button's path with a number, which
+    /// distinguishes buttons with the same path.
     static std::map<std::string, platform::Vec2> FindButtons() {
         std::map<std::string, platform::Vec2> found;
         std::map<std::string, int> countsByPath;

@@ -5,8 +5,9 @@
 
 namespace client {
 
-/// Measures how long the player can play on a visible board. Each kind of interruption sets its own `Reason`, and the
-/// clock runs only while none is set. Therefore `onStart` and `onStop` are called alternately even if interruptions
+/// Detects when the player can play on a visible board. Calls `onStart` when this time begins and `onStop` when it is
+/// interrupted. The owner of the clock uses these calls to record the time. Each kind of interruption sets its own
+/// `Reason`, and the clock runs only while no reason is set. Therefore the calls alternate even if interruptions
 /// overlap.
 class PlayClock {
 public:
@@ -20,8 +21,6 @@ public:
         Over = 64,  // the game on the board has ended
     };
 
-    /// `onStart` is called when the clock starts, `onStop` when it stops. They usually send the command that records
-    /// the time.
     PlayClock(std::function<void()> onStart, std::function<void()> onStop)
         : onStart(std::move(onStart)), onStop(std::move(onStop)) {}
     PlayClock(const PlayClock&) = delete;

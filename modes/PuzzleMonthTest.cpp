@@ -1,5 +1,5 @@
-// Plays a month of daily puzzles, journeys, collections and travels. Some pages stay open past midnight or the end of
-// an event, and the game is killed at random.
+// Plays a month of daily puzzles, journeys, collections and the travel mode. Some pages stay open past midnight or the
+// end of an event, and the game is killed at random.
 #include "app/util/Culture.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
@@ -124,7 +124,7 @@ private:
         if (!action.canFinish()) return;
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         if (passesMidnight) PassMidnight();
-        // Stops if the game has restarted, which happens if the service responds too slowly.
+        // Stops if the screen is no longer open, for example because the game has restarted.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
         // Saves everything before this action, so that killing the game can lose only the action itself.
         ServiceLocator::SimulationManager->ForceSave();
@@ -201,7 +201,8 @@ private:
         if (!driver.IsShown("SoloGameScreen")) return false;
         return Solve([day] { return game::FindSoloBoard(Record(), {game::SoloBoard::Normal, day}); });
     }
-    /// Solves all levels of the journey in one session.
+    /// Solves the levels of the journey in one session, except for the last letter of the last level. Returns false if
+    /// a level cannot be solved.
     bool SolveJourney() {
         EXPECT_TRUE(ServiceLocator::SoloJourney->GetEventInstance()) << "a journey is running or has just ended";
         const auto& journey = Record().solo_journey_state();
@@ -235,7 +236,7 @@ private:
                 {"ranking", screen("WordlyLeaderboardView")}};
     }
 
-    /// Returns all texts of the page, except countdowns.
+    /// Returns the texts of the page, except countdowns and other texts that may change while the page is open.
     std::vector<std::string> ReadTexts() const {
         std::vector<std::string> texts;
         const auto* scene = ServiceLocator::UI->ActiveScene();

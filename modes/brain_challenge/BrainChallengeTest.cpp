@@ -48,7 +48,7 @@ TEST_F(BrainChallengeTest, SuggestsAChallengeOnceNoPrizeIsDue) {
     };
     for (int arrival = 0; arrival < 3; ++arrival) {
         EXPECT_FALSE(visitHomeAndCheckDialog());
-        CloseOpenDialogs(); // closes other dialogs
+        CloseOpenDialogs();
     }
     isPrizeDue = false;
     EXPECT_TRUE(visitHomeAndCheckDialog());

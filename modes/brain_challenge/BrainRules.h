@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The brain challenge: on a number of days, the player plays classic matches for a chosen number of minutes. The days
-// need not be consecutive.
+// The brain challenge: the player chooses a daily goal in minutes, and reaches it on several days by playing classic
+// matches. The days need not be consecutive.
 
 const DailyBrainChallengeComponent& BrainTuning(const LivePlayer& player);
 bool IsBrainChallengeUnlocked(const LivePlayer& player, Time now);
@@ -16,8 +16,8 @@ int BrainSecondsLeft(const DailyBrainChallengeState& state);
 /// Returns the number of days completed in earlier challenges. Add it to a day's number for display, since the numbers
 /// continue from one challenge to the next.
 int CountEarlierBrainDays(const LivePlayer& player);
-/// Returns the rewards for completing today's goal. The last day of a challenge adds the reward for the whole
-/// challenge.
+/// Returns the rewards that the player has earned today: one for reaching the goal and, on the last day of a challenge,
+/// another one for the whole challenge. Empty if the goal is not reached yet.
 std::vector<Grant> BrainRewards(const LivePlayer& player);
 
 // Names of the flags that mark a dialog as shown, so that it does not open automatically again. The first flag is
@@ -28,7 +28,8 @@ inline const std::string BrainStartSeenFlag = "Seen_DailyBrainChallengeStartDial
 
 PlayerCommand CreateStartDailyBrainChallengeCommand(int minutes);
 PlayerCommand CreateLogDailyBrainChallengeTimeCommand(int seconds);
-/// Resets the day's progress when a new game day begins.
+/// Called when a new day begins. Resets the day's progress. If the challenge is completed, also resets the challenge,
+/// so that the player can begin another one.
 void ResetBrainDay(LivePlayer& player);
 void AddBrainCommands(CommandTable& commands);
 

@@ -5,7 +5,6 @@
 
 namespace client {
 
-/// Returns the player's progress in the challenge.
 const game::DailyBrainChallengeState& BrainState();
 
 class ShopBundleSingleItem;

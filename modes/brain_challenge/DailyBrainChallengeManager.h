@@ -11,7 +11,8 @@ void RegisterBrainChallenge(Features& features);
 /// Runs the daily brain challenge. Its rules are in BrainRules.h.
 class DailyBrainChallengeManager : public platform::Object {
 public:
-    /// Starts counting the time of the player's turns in classic matches.
+    /// Registers a callback that adds the time of each turn in a classic match to the day's progress, until the goal is
+    /// reached.
     void Init();
     bool IsUnlocked() const;
     /// Whether a challenge is in progress and today's goal is not reached yet.

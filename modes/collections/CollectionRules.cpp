@@ -12,7 +12,8 @@ namespace game {
 
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
-// Counts rewarded videos and free spins since the video period began.
+// The name of a counter of rewarded videos and free spins. A free spin that begins a new video period resets the
+// counter.
 constexpr auto spinsCounter = "collections_infinite_roulette_spins";
 } // namespace
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// The reward of a watched video. The command counts the video and grants `amount` of the currency. If `isRoulette` is
-/// set, it grants nothing, since the prize wheel grants its own prize.
+/// The reward of a watched video. CollectionEventRvCommand counts the video and grants `amount` of the currency. If
+/// `isRoulette` is true, the command grants nothing, since the prize wheel grants its own prize.
 struct CollectionVideo {
     int currencyEtid = 0, amount = 0;
     bool isRoulette = false;
@@ -15,8 +15,8 @@ PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo vide
 /// Buys a random tile part at the event's price.
 PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
-/// Whether the next spin wins the guaranteed prize. Every tenth free spin wins it, and so do the paid spins between
-/// that spin and the next free one.
+/// Whether the next spin wins the guaranteed prize. Every tenth free spin wins it. All paid spins between that spin and
+/// the next free one win it, too.
 bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& eventState, bool isFree, Time now);
 
 /// Counts the set's tiles that the player owns.

@@ -71,7 +71,7 @@ private:
     platform::Ref<platform::Node> NewBadge, PurchaseBadge;
 };
 
-/// Grants the unclaimed reward tiles of complete sets whose event has ended.
+/// Grants the unclaimed reward tiles of complete sets whose event has ended. Returns whether there were any.
 Task<bool> ClaimOldRewards() {
     const auto running = RunningCollection::Find();
     std::vector<int> unclaimedEvents;
@@ -117,7 +117,7 @@ platform::DetachedTask<void> ClaimTurnProgress() {
 void ListenToTurns(Features& features) {
     static const auto listener = std::make_shared<platform::Object>();
     features.AtSessionStart([](bool) -> Task<void> {
-        // Claims each reached goal at once, so that the next turn already counts towards the next goal.
+        // Claims each reached goal at once, since turns count towards the next goal only after that.
         GameState::Player->events.On<game::AchievementScoredModelEvent>(*listener, [](const auto& scored) {
             const auto running = RunningCollection::Find();
             if (running && running->Event.Etid == scored.entity_template_id()) WrapErrors(ClaimTurnProgress());

@@ -278,7 +278,7 @@ void CollectionsView::OnShown(bool back) {
     if (!Cosmetics().HasSeenIntro(&running->Event)) OnHelpClicked();
 }
 
-/// Offers the wheel once to players who leave without opening it.
+/// Shows the prize wheel, if there is one, when the player leaves the screen without having opened it.
 void CollectionsView::OnHidding(bool back) {
     ScreenView::OnHidding(back);
     const auto running = RunningCollection::Find();

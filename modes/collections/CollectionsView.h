@@ -25,22 +25,25 @@ struct RunningCollection {
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
     int CurrencyBalance() const;
-    /// Whether the player owns every tile that is sold for the event's currency. The currency can no longer be earned
-    /// then.
+    /// Whether the player owns every tile that is sold for the event's currency. From then on, neither turns nor the
+    /// shop provides more of the currency.
     bool IsComplete() const;
     /// Returns the share of the set's tiles that the player owns, e.g. "33%".
     std::string ProgressPercentText() const;
-    /// Whether the player needs more currency to buy all missing tiles.
+    /// Whether the player needs more currency to buy all missing tiles. If tiles are collected in random parts, the
+    /// price is unknown, and the result is true until the set is complete.
     bool NeedsCurrency() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
-    /// Returns the prize wheel, which some players get instead of the plain video; null for the others.
+    /// Returns the prize wheel, which some players get instead of the plain video. Null for the others, and while no
+    /// video is available.
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
     /// Shows the time left if the event ends soon; otherwise hides the label.
     void ShowTimeLeft(TimeLeftLabel& label) const;
 };
-/// Opens the shop that sells the currency.
+/// Opens the shop that sells the collection's currency, unless the player already has enough of it for all missing
+/// tiles.
 platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
 
 /// One tile of the set. The player buys it whole or collects it in parts.
@@ -107,7 +110,8 @@ private:
     bool isBusy = false, hasSeenWheel = false;
 };
 
-/// Grants and shows the reward tile of a complete set, even if the collection has ended.
+/// Grants and shows the reward tile of a complete set, even if the collection has ended. Returns false if there is no
+/// unclaimed reward or it could not be granted.
 platform::DetachedTask<bool> ClaimCollectionReward(int eventEtid);
 
 } // namespace client

@@ -28,7 +28,7 @@ constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.
 constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // a word graph of all accepted words
 
 /// Validates the letter sets and the dictionary of a language in `words`, and writes them into the folder `content`.
-/// Returns all errors. If there are any, writes nothing.
+/// Returns all errors; if the input is invalid, writes nothing.
 std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content);
 
 } // namespace client

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the time until midnight, when today's challenge expires.
+/// Shows the time until midnight, when the next challenge becomes available.
 void ShowTimeLeftToday(TimeLeftLabel& label);
 
 /// The letter challenge's entry on the home screen. Used for both the card and the row in the match list, which differ

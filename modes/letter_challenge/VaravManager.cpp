@@ -102,7 +102,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     if (letterSets.empty() || !game::CheckFeature(player, game::KnownETs::FeatureVarav, now) ||
         tuning.local_notif_no_streak().empty())
         return;
-    // Varies the time of the notifications by up to half an hour.
+    // Moves the notifications by a random time, from 20 minutes earlier to 30 minutes later.
     const std::chrono::minutes randomOffset(Random::Shared().Next(-20, 31));
     const game::VaravState& state = player.record.varav_state();
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
@@ -117,8 +117,8 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
         const auto& text = tuning.local_notif_no_streak((firstTextIndex + day) % tuning.local_notif_no_streak_size());
         schedule(firstReminderTime + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
     }
-    // Schedules a reminder for the last evening on which the player can save the streak, unless the streak has already
-    // lapsed.
+    // Schedules a reminder for the evening of the last day on which the player can continue the streak, unless the
+    // streak has already lapsed.
     const game::Time lastDayStart = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
     if (state.streak() > 0 && !game::VaravStreakAtRisk(player, now))
         schedule(NextClockTime(lastDayStart, hour + std::chrono::hours(9)), "",

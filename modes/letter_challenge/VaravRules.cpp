@@ -27,9 +27,9 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak. If the device's clock was ahead for a while, which broke the streak, and is correct
-/// again, returns the streak from before. The days completed meanwhile count as played, so that the restored streak
-/// does not lapse at once.
+/// Returns the player's streak. If the device's clock was ahead for a while, that broke the streak. Once the clock is
+/// correct again, returns the streak from before. The days completed meanwhile count as played, so that the restored
+/// streak does not lapse at once.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;
@@ -44,7 +44,7 @@ bool AreSlotsFull(const LivePlayer& player, const VaravState& state) {
     return state.current_entered_words_size() >= VaravTuning(player).word_slot_lengths_size();
 }
 
-/// Whether the player has missed a day, which breaks the streak.
+/// Whether the player has missed a day or has not completed yesterday's challenge. Both break the streak.
 bool HasMissedDay(const LivePlayer& player, const VaravState& streak, int today, Time now) {
     const int trustedDay = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDayNumber);
     const int missedDays = trustedDay - streak.last_day_index() - 1;

@@ -26,7 +26,7 @@ int VaravStreakAtRisk(const LivePlayer& player, Time now);
 int VaravKeepStreakCost(const LivePlayer& player, int streak);
 int VaravVideoHintsLeft(const LivePlayer& player);
 
-/// The letter that the next hint reveals.
+/// The letter that the next hint reveals. `letter` is its index in `word`, and `slot` the slot that shows it.
 struct VaravHint {
     int slot = 0, letter = 0;
     std::string word;
@@ -35,7 +35,7 @@ struct VaravHint {
 std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player);
 
 /// Starts the challenge of day `dayIndex`. `words` are in the order of the slots. `keepStreakCost` is in coins; 0 if
-/// the player watched a video to keep the streak.
+/// the player watched a video to keep the streak, or does not keep it.
 PlayerCommand CreateStartVaravCommand(int dayIndex, std::string letters, std::vector<std::string> words,
                                       bool paidKeepStreak, int keepStreakCost);
 PlayerCommand CreateSubmitTurnVaravCommand(int slotIndex, std::string word);

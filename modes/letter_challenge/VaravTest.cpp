@@ -41,7 +41,7 @@ protected:
         RunUntilIdle();
         Tap("place");
     }
-    /// Returns the word in a slot. If it is empty, returns the letters that hints have revealed.
+    /// Returns the word in a slot, or the letters that hints have revealed if the slot contains no word.
     std::string ShownLetters(int slot) const {
         std::string letters;
         for (const auto* letter : driver.Find(fmt::format("MyWordSlots[{}]", slot))->GetAllBelow<LetterLook>())
@@ -289,9 +289,9 @@ TEST_F(VaravTest, VideoHintsAreLimitedPerDay) {
     PlaceWord(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
-    // An index beyond the last letter set.
+    // This index exceeds the number of letter sets, so the game begins again with the first ones.
     GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000);
-    Open(); // starts a new challenge, since the last one was on another day
+    Open(); // starts a new challenge, since the stored one is from another day
     EXPECT_TRUE(State().current_entered_words().empty());
     EXPECT_TRUE(State().current_hint_states().empty()) << "hints of the last challenge are removed";
     EXPECT_NE(State().current_letters(), letters);

@@ -44,8 +44,8 @@ const std::string* PlacedWord(int slot) {
     return found == State().current_entered_words().end() ? nullptr : &found->second;
 }
 
-/// Returns the commands for a step. If the step fills the last slot, adds the command that completes the day, so that
-/// both are saved together even if the game is closed right after.
+/// Returns the commands for a step. `fillsSlot` is true if the step completes a word. If that was the last missing
+/// word, adds the command that completes the day. Both are then saved together, even if the game is closed right after.
 std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool fillsSlot) {
     std::vector commands{std::move(step)};
     if (fillsSlot && State().current_entered_words_size() + 1 >= Tuning().word_slot_lengths_size())
@@ -53,7 +53,7 @@ std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool f
     return commands;
 }
 
-/// Returns the rewards for completing the day; nullopt if this step did not complete it.
+/// Returns the rewards for completing the day; nullopt if `results` contains no completion of the day.
 std::optional<std::vector<game::Grant>> FindCompletionRewards(const std::vector<game::PlayerCommandResult>& results) {
     if (results.size() < 2 || !results.back().successful()) return std::nullopt;
     const auto& grants = results.back().generic_grants_command_result().grants();

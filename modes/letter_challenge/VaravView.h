@@ -37,8 +37,8 @@ private:
     int shownLetters = 0;
 };
 
-/// The screen of the letter challenge, with the slots above and the letters below. Each step is saved in the player's
-/// record at once.
+/// The screen of the letter challenge, with the slots above and the letters below. Words and hints are stored in the
+/// player's record at once, so that the player can leave the screen and continue later.
 class VaravView : public ScreenView {
 public:
     static void Describe(platform::Description& d);

@@ -249,7 +249,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandSc
     return OkResult();
 }
 
-/// Continues the round after a lost level. The lost level counts as passed, even if it was the last one.
+/// Continues the round after a lost level. The lost level then counts as won, even if it was the last one.
 PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestResume command.");
     const auto quest = FindRunningQuest(scope);

@@ -7,7 +7,8 @@ namespace game {
 // The quest is open on some days of each week. The player then plays rounds of a few puzzles against bots. Each level
 // eliminates some of the bots. Those left after the last level share the round's coins with the player.
 
-/// One period of the recurring quest. The quest is open from `begins` to `ends`, and the next period begins at `next`.
+/// One period of the recurring quest. The quest is open from `begins` to `ends`, and the next period begins at
+/// `nextBegins`.
 struct QuestPeriod {
     Time begins, ends, nextBegins;
     bool IsOpen(Time now) const { return now >= begins && now <= ends; }
@@ -19,8 +20,8 @@ std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
 /// Returns the player's stored round; an empty round if the stored one is no longer valid.
 const ProgressionQuestState& GetQuestRound(const LivePlayer& player, Time now);
-/// Returns the configuration of the player's round. Without a round, returns that of the quest that is open now; null
-/// if none is open.
+/// Returns the configuration of the player's round. Without a valid round, returns that of the quest that is open now;
+/// null if none is open.
 const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now);
 
 enum class QuestRoundState { NotStarted, Active, RoundOver, Claimable };
@@ -36,15 +37,15 @@ struct QuestOpponents {
     const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// Returns the stage of the tower for a number of levels won. Limited to the top stage, since the content may now have
-/// fewer levels than when the round began.
+/// Returns the platform of the tower on which a player with this number of won levels stands, from 0. Limited to the
+/// top platform, since the content may now have fewer levels than when the round began.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);
 /// Returns the player's share of the coins after winning the last level.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
 /// Returns the price in coins of continuing after a lost level. It depends on the number of levels left.
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex);
 
-/// Counts the current level as won. Called by the commands that solve the level's board.
+/// Counts the current level as won. Does nothing unless the player is in a round.
 void WinQuestLevel(LivePlayer& player);
 
 // These commands never fail. If a command does not fit the state of the round, it changes nothing.

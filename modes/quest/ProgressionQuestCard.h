@@ -17,7 +17,8 @@ private:
     void OnPlayClicked();
     void OnHelpClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // states: "start", "active", "claim", "round_cooldown", "event_cooldown"
+    /// The states are "start", "active", "claim", "round_cooldown", "last_round" and "event_cooldown".
+    platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Text> progressText;
     std::vector<platform::Ref<platform::Node>> levelCompleteIndicators;

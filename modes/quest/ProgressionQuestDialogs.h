@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Announces a new quest. Shown once for each quest.
+/// Announces that the quest has opened. Shown once each time that it opens.
 class ProgressionQuestNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
@@ -18,7 +18,8 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 bool IsQuestUnannounced();
-/// Announces a new quest on the home screen, then opens it. Returns whether there was a new quest.
+/// Announces on the home screen that the quest has opened, then opens the quest's screen. Does nothing and returns
+/// false if this was already announced.
 platform::Task<bool> AnnounceQuest();
 
 /// An offer to continue in the quest, paid with coins or a video.
@@ -54,7 +55,8 @@ private:
 };
 /// Offers to skip the cooldown between rounds. Returns whether the player accepted, which starts the next round.
 platform::Task<bool> OfferToSkipQuestCooldown();
-/// Offers to continue after a lost level. Returns whether the player accepted. If the player declines, the round ends.
+/// Offers to continue after a lost level. Returns whether the player accepted. Giving up ends the round; closing the
+/// dialog does not.
 platform::Task<bool> OfferQuestRevive();
 /// Warns that leaving the level counts as losing it. Returns whether the player leaves.
 platform::Task<bool> ConfirmLeavingQuestLevel();
@@ -76,9 +78,10 @@ private:
     platform::Ref<platform::Node> botProfileTemplate, botRow1, botRow2;
     platform::Ref<PlayerProfilePic> playerProfile;
 };
-/// Grants and shows the player's share. Returns false if there is none.
+/// Grants and shows the player's unclaimed share of the coins. Returns false if there is none.
 platform::Task<bool> ClaimQuestPrize();
-/// Returns the unclaimed prize, if the player closed the game after winning the last level.
+/// Returns the prize that the player has won but not claimed, for example because the game was closed. Empty if there
+/// is none.
 std::vector<DueReward> FindQuestPrize();
 
 } // namespace client

@@ -140,7 +140,7 @@ void PlayQuest(const std::string&) {
     if (ServiceLocator::ProgressionQuest) WrapErrors(Quest().Play());
 }
 
-/// Whether to show the quest's card. While the quest is closed, the card shows when the next one starts.
+/// Whether to show the quest's card. While the quest is closed, the card shows when it opens again.
 bool ShouldShowQuestCard() {
     return IsQuestActive() || (ServiceLocator::ProgressionQuest && Quest().IsUnlocked() &&
                                game::FindQuestPeriod(*GameState::Player, GameTime::Now()));

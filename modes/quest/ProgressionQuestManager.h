@@ -14,8 +14,8 @@ void RegisterProgressionQuest(Features& features);
 class ProgressionQuestManager : public platform::Object {
 public:
     bool IsUnlocked() const;
-    /// Whether the player can use the quest: it is open, or the player has an unfinished round or an unclaimed prize
-    /// from the last one.
+    /// Whether the player can use the quest: it is open, or the player still has an unfinished round or an unclaimed
+    /// prize from an earlier period.
     bool IsActive() const;
 
     /// Returns the current round. It is marked as ended unless the player can play it or claim its prize.
@@ -24,7 +24,7 @@ public:
     /// Opens the quest's screen. Starts a new round unless one is active or has an unclaimed prize. During the
     /// cooldown, first offers to skip it.
     platform::Task<void> Play();
-    /// Opens the next level. Returns false if no board could be created.
+    /// Opens the next level. Returns false if no round is active or no board could be created.
     platform::Task<bool> PlayLevel();
 
     platform::Task<void> HandleLevelResult(bool didWin);
@@ -35,7 +35,8 @@ public:
     // --- For screens. Call these only while IsActive() returns true.
     const game::ProgressionQuestConfig& GetConfig() const;
     const game::ProgressionQuestState& GetState() const;
-    /// `Stage` returns the player's current stage, `SeenStage` the stage when the tower was last shown.
+    /// `Stage` returns the player's current platform in the tower, `SeenStage` the platform when the tower was last
+    /// shown.
     int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
     /// The cooldown after a round. `until` is when the next round may begin. If the quest closes before that, `isLast`
@@ -45,9 +46,7 @@ public:
         bool isLast = false;
     };
     Cooldown CurrentCooldown() const;
-    /// Returns the bots of the round.
     const game::QuestOpponents& BotInfo();
-    /// Returns the name of the bot's avatar.
     std::string AvatarNameOf(int bot);
 
 private:

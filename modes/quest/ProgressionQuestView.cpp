@@ -95,7 +95,7 @@ void ProgressionQuestView::ShowRoundInfo() {
     const int players = int(Quest().BotInfo().BotsLeftAt(stage).size()) + int(!round.player_lost());
     SafeSetText(progressText, fmt::format("{}/{}", Quest().Stage(), config.levels()));
     SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
-    // No countdown for a won prize, which does not expire.
+    // Shows no countdown after a win, since the prize does not expire.
     const bool isRunning = RoundState() == QuestRoundState::Active;
     SafeSetActive(timerLabel, isRunning);
     if (isRunning) timerLabel->Show({.End = game::ToTime(round.round_ends_at()), .Format = &TimeLeftLabel::TwoParts});
@@ -114,7 +114,7 @@ void ProgressionQuestView::ShowButton() {
 // --- The tower
 
 /// Returns a platform's position. The remaining platforms are centred vertically. If several rows of players stand on
-/// the lowest platform, those above it are moved up.
+/// the lowest platform, the platforms above it are moved up.
 Vec2 ProgressionQuestView::PlatformPosition(int platform, int stage) const {
     constexpr float maxGap = 420, topMargin = 260; // maximum distance between platforms; space above the highest one
     const int levelsLeft = Quest().GetConfig().levels() - stage;
@@ -162,7 +162,7 @@ void ProgressionQuestView::BuildTower(int stage) {
         platform->Find("number")->Get<platform::Text>()->SetText(i > stage && i < last ? std::to_string(i) : "");
         platform->SetAsFirstSibling(); // draws each platform behind the ones below it
     }
-    tower->SetScale(stage == last ? 1.5f : 1); // enlarges the last platform, where the winners stand
+    tower->SetScale(stage == last ? 1.5f : 1); // enlarges the top platform, where the winners stand
     std::vector<Node*> standingRunners;
     for (const int bot : Quest().BotInfo().BotsLeftAt(stage)) {
         standingRunners.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));

@@ -50,7 +50,7 @@ private:
         rewardShareText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
-    /// The player's avatar on the tower, and among the arriving players.
+    /// `playerProfile` is the player's avatar on the tower, `mySeat` the one among the arriving players.
     platform::Ref<PlayerProfilePic> playerProfile, mySeat;
 
     float towerHeight = 0;

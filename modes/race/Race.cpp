@@ -47,8 +47,7 @@ std::optional<TurnProgress> GetRaceTurnProgress(const TurnSummary&) {
     return progress;
 }
 
-/// Whether a race has ended, and the player has not claimed the reward or not seen the result. The prompt is then shown
-/// without the usual cooldown.
+/// Whether the player has an unclaimed reward, or has not seen the result of a race that has ended.
 bool HasUnseenRaceResult() {
     const auto standing = RaceModeManager::Standing();
     return standing.HasReward() ||

@@ -156,7 +156,8 @@ static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Tim
 static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, CommandScope& scope) {
     const int openRace = FindOpenRace(scope.player, scope.now);
     const RaceStanding previousRace = GetRaceStanding(scope.player, scope.now);
-    // Does nothing if the button was tapped twice or the event has closed.
+    // Does nothing if the event has closed, a reward is unclaimed, or a race is running, for example after a double
+    // tap.
     if (openRace < 0 || previousRace.Round == RaceRound::Active || previousRace.HasReward()) return OkResult();
     const RaceModeConfig& config = Content(scope.player)->configs(openRace);
     RaceModeState race;

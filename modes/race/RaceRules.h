@@ -11,7 +11,7 @@ enum class RaceRound { NotStarted, Active, TimesUp, OverLost, OverPlaced };
 
 /// The state of the race for display.
 struct RaceStanding {
-    const RaceModeConfig* Config = nullptr; // null if no race is running or can be started
+    const RaceModeConfig* Config = nullptr; // null if there is no race to show
     RaceRound Round = RaceRound::NotStarted;
     int Score = 0, Goal = 0;
     int Place = -1; // the player's place, from 0; -1 for none
@@ -27,11 +27,11 @@ struct RaceStanding {
     bool IsWon() const { return Round == RaceRound::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-/// Returns the race to show. A screen passes the start time of the race it displays as `shownRaceStart`. It then still
-/// gets the result of that race after the event has closed.
+/// Returns the race to show. A screen passes the start time of the race that it displays as `shownRaceStart`, to get
+/// the result of that race even after the event has closed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart = {});
 
-/// Returns the index of the race that can be started now, -1 for none.
+/// Returns the index of the race that is open for the player now; -1 if there is none.
 int FindOpenRace(const LivePlayer& player, Time now);
 /// Returns the rivals' new scores after the player's score has changed to `score`. The rivals stay close to the player,
 /// avoid equal scores, and reach the goal in the order chosen at the start.

@@ -14,12 +14,12 @@ void RegisterSurvivorMode(Features& features);
 class SurvivorModeManager : public platform::Object {
 public:
     /// Ends a tournament that was interrupted because the game was closed. The player gets the prize for the place
-    /// reached by then.
+    /// reached by then. If no round had begun, refunds the ticket instead.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     static bool IsFeatureUnlocked();
     static int Tickets();
-    /// Returns the state of the player's tournament.
+    /// Returns the state of the running tournament; after its end, that of the last one.
     static const game::SurvivorModeState& State();
     static Run CurrentRun();
     /// Returns the running ranking in which tournaments earn points; nullopt if there is none.

@@ -58,7 +58,8 @@ const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player
 }
 
 int SurvivorPlace(int remaining, bool hasSurvived) {
-    // A player who misses the goal of the last round gets second place at best.
+    // If all opponents are eliminated, but the player has missed the goal of the same round, the player gets second
+    // place.
     return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1);
 }
 

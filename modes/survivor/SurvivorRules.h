@@ -26,7 +26,7 @@ int LastSurvivorPrizePlace(const LivePlayer& player);
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);
 /// Returns the player's final place. `remaining` is the number of players left, including the player. `hasSurvived` is
-/// whether the player reached the last round's goal.
+/// whether the player reached the goal of the round that has just ended.
 int SurvivorPlace(int remaining, bool hasSurvived);
 
 /// Spends a ticket and starts a tournament. `opponents` maps the ids of the bots to their avatars.
@@ -35,7 +35,7 @@ PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int l
 /// Ends the round and eliminates `opponentsLost` random opponents.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
 /// Stores the id of the running ranking, and grants the reward for the previous one. `previousPlace` is the player's
-/// place in the previous ranking, from 1.
+/// place in the previous ranking, from 1; -1 if the player had none.
 PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int previousPlace);
 void AddSurvivorCommands(CommandTable& commands);
 

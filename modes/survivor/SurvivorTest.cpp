@@ -321,7 +321,7 @@ TEST_F(SurvivorRankingTest, TheRankingPrizeIsGrantedOnce) {
         PressBack();
     }
     const auto currentRankingId = State().last_leaderboard_instance_id();
-    // The same ranking ends a second time, as with a wrong clock.
+    // The same ranking ends a second time, which happens if the clock was wrong.
     for (const auto& [ranking, place] : {std::pair(previousRankingId, -1), {currentRankingId, 1}})
         WrapErrors(Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking, place)));
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);

@@ -22,7 +22,7 @@ public:
     /// Also settles a match that ended just before the game was closed, and grants its reward.
     void Init();
     bool IsFeatureUnlocked() const;
-    /// Whether the player can start today's match. It becomes available at a fixed hour.
+    /// Whether the player can start today's match. Each day's match becomes available at a fixed hour.
     bool IsNewMatchAvailable() const;
     /// Whether the player can resume a match: today's, or an older one in which the player has begun a turn.
     bool HasUnfinishedMatch() const;
@@ -35,7 +35,7 @@ public:
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Starts today's match and returns its id; an empty string if no board is available.
+    /// Starts today's match. Returns its id, or an empty string if the match could not be started.
     platform::Task<std::string> BeginDailyThemedMatch();
     /// Marks the match as settled, and grants the rewards if the player has won. Returns the granted rewards.
     static platform::DetachedTask<std::vector<game::Grant>> SettleMatch(bool didWin);

@@ -46,7 +46,8 @@ private:
     platform::Task<void> BeginActivateBooster();
 
     platform::Ref<EventLeaderboardWidget> Ranking;
-    /// stateSwitch: the league's id; boosterStateSwitch: "activate", "activated" or "none".
+    /// The states of `stateSwitch` are named after leagues, e.g. "pro". Those of `boosterStateSwitch` are "activate",
+    /// "activated" and "none".
     platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch;
     platform::Ref<TimeLeftLabel> boosterTimerLabel;
     std::optional<EventInstance> event;

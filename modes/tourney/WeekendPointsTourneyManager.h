@@ -26,8 +26,8 @@ public:
     bool TryScore(int points) const;
     static std::optional<platform::Time> BoosterEndTime();
 
-    /// Announces a tourney once before it begins, and once after it has begun. Returns whether an announcement was
-    /// shown.
+    /// Joins a tourney that is running or begins within a day. Announces it once before it begins, and once after it
+    /// has begun. Returns whether an announcement was shown.
     platform::Task<bool> ShowStartIfNew();
     /// Opens the dialog or the screen that fits the tourney's state.
     platform::Task<void> Open(EventInstance event);

@@ -39,7 +39,8 @@ private:
 
 /// Explains the travel mode, with a button that opens it.
 platform::Task<void> DisplayTravelRules();
-/// Opens the shop that offers stamps, either for a rewarded video or for real money.
+/// Opens the shop that offers stamps, either for a rewarded video or for real money. Does nothing if all places are
+/// uncovered, since stamps are then useless.
 platform::Task<game::ShopPurchaseResult> DisplayTravelShop();
 
 /// Registers the travel mode, in which the player uncovers pictures of faraway places. Each square of a picture costs

@@ -20,7 +20,8 @@ public:
 
     // --- An experiment in which the progress towards the next stamps expires
     bool IsExpirationVariant() const;
-    /// Returns when the progress towards the next stamps expires; nullopt if the timer was never started.
+    /// Returns when the progress towards the next stamps expires; nullopt if the player is not in the experiment or the
+    /// timer was never started.
     std::optional<platform::Time> ExpirationTimerEnd() const;
 
     /// Like ExpirationTimerEnd(), but returns nullopt if the player has made no progress that could expire.
@@ -28,7 +29,7 @@ public:
 
     bool HasSeenIntro() const;
     void MarkIntroSeen();
-    /// Whether the player has ever opened the mode. Until then the events tab shows a badge.
+    /// Whether the player has ever opened the mode.
     bool WasVisited() const;
     void MarkVisited();
 

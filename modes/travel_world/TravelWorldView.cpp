@@ -207,7 +207,7 @@ DetachedTask<void> TravelWorldView::Choose(int etid) {
     if (!guard || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
     Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, FindPlace(etid)->name_key()}});
     co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
-    IgnoreTapsBriefly(); // avoids that a double tap buys a square, which may now appear at the same position
+    IgnoreTapsBriefly(); // prevents a double tap from buying a square, which may now appear at the same position
     if (node) co_await Render();
 }
 

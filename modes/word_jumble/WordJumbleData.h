@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// The puzzles of the word jumble. Each player gets one a week, in this order.
+/// The puzzles of the word jumble. Each player gets one puzzle a week, in this order.
 struct WordJumbleData {
     /// A word, and the positions of those letters that the player collects for the phrase.
     struct Round {
@@ -23,7 +23,7 @@ struct WordJumbleData {
 };
 
 /// Parses a text with one line for each week: `phrase|prompt|given part|picture|aPple cOat …`. Capitals mark the
-/// letters of a word that the player collects for the phrase. An error contains the line number.
+/// letters of a word that the player collects for the phrase. An error names the phrase of the invalid line.
 std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view text);
 
 /// The same word may appear again only after at least a year.
@@ -34,8 +34,8 @@ constexpr const char* wordJumbleFile = "DovraneWordLists/WordJumbleLevelData.txt
 std::string JumbleWordPicture(std::string_view word);
 std::string JumblePhrasePicture(std::string_view icon);
 
-/// Validates the puzzles of a language and their pictures, and writes them into the folder `content`. Returns all
-/// errors. If there are any, writes nothing.
+/// Validates the puzzles of a language and their pictures, and writes the puzzles into the folder `content`. Returns
+/// all errors; if the input is invalid, writes nothing.
 std::vector<std::string> PackWordJumble(const std::filesystem::path& words, const std::filesystem::path& assets,
                                         const std::filesystem::path& content);
 

@@ -12,9 +12,9 @@ void RegisterWordJumble(Features& features);
 class WordJumbleManager : public platform::Object {
 public:
     void Init();
-    /// Whether the word jumble is available. After the last week's puzzle, it no longer is.
+    /// Whether the word jumble is available. Returns false once the player has used up the puzzles of all weeks.
     bool IsActive() const;
-    /// Starts or resumes today's round, unless it is completed.
+    /// Starts or resumes today's round and opens its screen. Does nothing if the round is completed.
     platform::Task<void> Play();
     /// Starts today's round while the screen is already open. Returns false if today's round is completed or the word
     /// jumble is unavailable.

@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// The screen of one round: a word to guess from a picture or, on Sunday, a phrase made of the collected letters. Each
-/// typed letter is saved in the player's record at once.
+/// The screen of one round: a word to guess from a picture or, on Sunday, a phrase made of the collected letters. Typed
+/// letters are stored in the player's record, so that the player can leave the screen and continue later.
 class WordJumbleView : public ScreenView {
 public:
     static void Describe(platform::Description& d);

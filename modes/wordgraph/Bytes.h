@@ -60,8 +60,8 @@ public:
 };
 static_assert(std::endian::native == std::endian::little);
 
-/// Removes the first letter from a UTF-8 text and returns it. Returns U+FFFD for invalid UTF-8, and for a character
-/// that needs two UTF-16 code units.
+/// Removes the first letter from a UTF-8 text, which must not be empty, and returns it. Returns U+FFFD for invalid
+/// UTF-8, and for a character that needs two UTF-16 code units.
 char16_t TakeFirstLetter(std::string_view& text);
 void AppendLetter(std::string& text, char16_t letter);
 

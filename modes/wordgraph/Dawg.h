@@ -27,7 +27,7 @@ public:
         return node >= 0 && std::size_t(node) < payloads.size() ? Payload(payloads[node]) : Payload();
     }
     /// Returns the length of the longest prefix of `word` that is also a prefix of a word in the graph; -1 if the graph
-    /// is empty.
+    /// has no root.
     int GetLongestCommonPrefixLength(std::string_view word) const;
     /// Returns the words in the graph that are prefixes of `word`, the shortest first.
     std::vector<Entry> GetPrefixes(std::string_view word) const;

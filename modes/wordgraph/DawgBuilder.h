@@ -16,7 +16,7 @@ public:
         nodes[node].payload = std::move(payload);
     }
 
-    /// Returns the graph. Words with a common suffix share the nodes of that suffix.
+    /// Returns the graph. Words with the same payload share the nodes of a common suffix.
     Dawg<Payload> BuildDawg() const {
         // Children have higher indices than their parents. Iterating backwards therefore processes children first.
         std::map<Node, int> indexByNode;

@@ -19,7 +19,7 @@ public:
         int node;
     };
     /// Creates a graph from a list of edges for each node. The order of the edges is the order in which words are
-    /// listed. Returns an error if an edge leads to a missing node, if a node has two edges with the same letter, or if
+    /// listed. Returns an error if the graph is invalid, for example if a node has two edges with the same letter or if
     /// there is a cycle.
     static std::expected<YaleGraph, std::string> Make(std::span<const std::vector<Edge>> edgesByNode, int root);
 
@@ -53,11 +53,11 @@ private:
     std::vector<std::uint16_t> edgeLetters;
 };
 
-/// Visits a node and all nodes below it, in depth-first order.
+/// Visits a node and all nodes below it, in depth-first order. Visits a node once for each path that leads to it.
 class GraphWalk {
 public:
     GraphWalk(const YaleGraph& graph, int node, std::string prefix);
-    /// Moves to the next node. Returns false if all nodes have been visited.
+    /// Moves to the next node. Returns false at the end.
     bool Next();
     int Node() const { return node; }
     const std::string& Word() const { return word; }
