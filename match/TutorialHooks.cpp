@@ -46,9 +46,9 @@ void TutorialHooks::OnLateFrame() {
     constexpr int framesUntilStable = 5;
     if (const Vec2 screenSize = Engine::Get().ScreenSize(); screenSize != lastScreenSize) { // the window was resized
         lastScreenSize = screenSize;
-        framesToRealign = framesUntilStable;
+        realignFramesLeft = framesUntilStable;
     }
-    if (framesToRealign > 0 && framesToRealign-- < framesUntilStable) RealignWithBoard();
+    if (realignFramesLeft > 0 && realignFramesLeft-- < framesUntilStable) RealignWithBoard();
 }
 
 void TutorialHooks::RealignWithBoard() {

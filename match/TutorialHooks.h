@@ -63,7 +63,7 @@ private:
     std::vector<LiftedNode> liftedCells, liftedSlots, liftedDragSurface;
     std::map<platform::Node*, std::vector<LiftedNode>> liftedClues;
     platform::Vec2 lastScreenSize;
-    int framesToRealign = 0;
+    int realignFramesLeft = 0;
 };
 
 } // namespace client

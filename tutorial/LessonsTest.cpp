@@ -28,7 +28,7 @@ static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptCompon
 /// Checks a step of a lesson: the cells that it names must exist on the board, and the letters that it puts into the
 /// tray must be available.
 static void CheckBoard(const game::UXScriptAction& step, const std::optional<game::QuibbletGameState>& board) {
-    const auto check = [&](const auto& letters, bool isLetter) {
+    const auto check = [&](const auto& letters, bool mustTakeLetter) {
         if (letters.empty()) return;
         ASSERT_TRUE(board) << "the step requires an open board: " << step.DebugString();
         const game::BoardGrid grid(*board);
@@ -36,7 +36,7 @@ static void CheckBoard(const game::UXScriptAction& step, const std::optional<gam
             const game::Cell cell{letter.tile_row(), letter.tile_col()};
             const bool isClue =
                 std::ranges::any_of(ClueSpots(*board), [&](const game::ClueSpot& spot) { return spot.cell == cell; });
-            EXPECT_TRUE(grid.Find(cell) || (isClue && !isLetter)) << step.DebugString();
+            EXPECT_TRUE(grid.Find(cell) || (isClue && !mustTakeLetter)) << step.DebugString();
         }
     };
     if (step.has_highlight_letters()) check(step.highlight_letters().letters(), false);

@@ -54,11 +54,11 @@ void UXScriptHighlights::HighlightRelevantItems(const game::UXScriptAction& acti
 
 void UXScriptHighlights::RealignWithCopies() {
     if (const auto currentSize = platform::Engine::Get().ScreenSize(); currentSize != screenSize) {
-        framesToRealign = screenSize.x > 0 ? 5 : 0;
+        realignFramesLeft = screenSize.x > 0 ? 5 : 0;
         screenSize = currentSize;
     }
-    if (framesToRealign == 0) return;
-    --framesToRealign;
+    if (realignFramesLeft == 0) return;
+    --realignFramesLeft;
     for (const auto& item : highlightedItems) {
         if (!item.HighlightedGO || !item.ClonedGO || item.HighlightedGO->Parent() != &HighlightStage()) continue;
         item.HighlightedGO->MoveBehind(*item.ClonedGO);

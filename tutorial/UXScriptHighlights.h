@@ -41,7 +41,7 @@ private:
     /// Moves the highlighted widgets to the positions of their copies after the window was resized.
     void RealignWithCopies();
     platform::Vec2 screenSize;
-    int framesToRealign = 0;
+    int realignFramesLeft = 0;
     std::vector<UXScriptHighlightedItem> highlightedItems;
     std::vector<game::UXHighlightElement> pendingHighlights;
 };

@@ -157,7 +157,7 @@ TEST_F(AdNetworksTest, BidsAreRequestedAgainOnlyUnderAnExperiment) {
         std::map<std::string, int> variants;
         AdFormat format;
         bool hasBid;
-        int requests, asked;
+        int requests, sentRequests;
     } cases[] = {
         {"a bid", {}, AdFormat::Interstitial, true, 3, 1},
         {"no bid", {}, AdFormat::Interstitial, false, 3, 1},
@@ -179,7 +179,7 @@ TEST_F(AdNetworksTest, BidsAreRequestedAgainOnlyUnderAnExperiment) {
             driver.Wait(Seconds(1));
         }
         for (int minute = 0; minute < 30; ++minute) engine->Step(1min);
-        EXPECT_EQ(CountCalls("AdNetwork.RequestBid") - previousRequests, c.asked);
+        EXPECT_EQ(CountCalls("AdNetwork.RequestBid") - previousRequests, c.sentRequests);
         EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("unit"), "unit")
             << "the bid is attached to the ad unit";
     }

@@ -30,9 +30,9 @@ TEST(HashUtilsTest, MD5CountsACharacterOutsideAsciiAsAQuestionMark) {
 TEST(GuidTest, DiffersAfterAFork) {
     const TempFolder folder;
     const std::string first = NewGuid();
-    const pid_t copy = fork();
-    if (copy == 0) _exit(!WriteAllText(folder.Path() / "its", NewGuid()));
-    waitpid(copy, nullptr, 0);
+    const pid_t child = fork();
+    if (child == 0) _exit(!WriteAllText(folder.Path() / "its", NewGuid()));
+    waitpid(child, nullptr, 0);
     const auto its = ReadAllText(folder.Path() / "its");
     ASSERT_TRUE(its && its->size() == first.size());
     EXPECT_NE(NewGuid(), *its);

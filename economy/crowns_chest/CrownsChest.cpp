@@ -37,7 +37,7 @@ CrownsChestState GetCrownsChestState(const Player& player, Time now) {
 
 /// Adds the crowns for a completed online match. A player who conceded the match earns none. During the chest's
 /// cooldown, no match earns crowns.
-static void AddCrownsForDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Time now) {
+static void AddCrownsForMatch(LivePlayer& player, const LogMatchCompletedCommand& match, Time now) {
     if (GetCrownsChestState(player, now) == CrownsChestState::CoolingDown) return;
     const CrownTuning& tuning = Tuning(player).crown_tuning();
     const int crowns = match.did_draw()       ? tuning.draw()
@@ -81,7 +81,7 @@ PlayerCommandResult ExecuteCommand(const ClaimW2ECrownRewardCommand&, CommandSco
 void AddCrownsChestCommands(CommandTable& commands) {
     commands.Add<TurnInDailyWinCommand>();
     commands.Add<ClaimW2ECrownRewardCommand>();
-    FeatureHooks::OnOnlineMatchCounted.insert(&AddCrownsForDuel);
+    FeatureHooks::OnOnlineMatchCounted.insert(&AddCrownsForMatch);
 }
 
 } // namespace game

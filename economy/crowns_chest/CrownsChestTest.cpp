@@ -32,12 +32,12 @@ protected:
     }
 
     enum class Outcome { Win, Draw, Loss, Conceded };
-    void EndDuel(Outcome outcome, Time at) {
+    void EndOnlineMatch(Outcome outcome, Time at) {
         LogMatchCompletedCommand match;
         match.set_did_win(outcome == Outcome::Win);
         match.set_did_draw(outcome == Outcome::Draw);
         match.set_was_conceded(outcome == Outcome::Conceded);
-        for (const auto countDuel : FeatureHooks::OnOnlineMatchCounted) countDuel(player, match, at);
+        for (const auto countMatch : FeatureHooks::OnOnlineMatchCounted) countMatch(player, match, at);
     }
 
     const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2));
@@ -46,9 +46,9 @@ protected:
     CommandTable commands;
 };
 
-TEST_F(CrownsChestTest, FillsWithDuelsAndVideos) {
+TEST_F(CrownsChestTest, FillsWithMatchesAndVideos) {
     using enum Outcome;
-    for (const auto outcome : {Win, Draw, Loss, Loss, Conceded}) EndDuel(outcome, now);
+    for (const auto outcome : {Win, Draw, Loss, Loss, Conceded}) EndOnlineMatch(outcome, now);
     EXPECT_EQ(player.record.daily_point_count(), 9);
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);
     EXPECT_EQ(Run(CreateTurnInDailyWinCommand(), now).error_message(), "Player didn't have enough points to turn in!");
@@ -64,9 +64,9 @@ TEST_F(CrownsChestTest, CoolsDownAfterSecondOpeningWithinADay) {
     EXPECT_EQ(CrownsChestTimeRemaining(player, now + 4h), TimeSpan(23h));
     EXPECT_EQ(CrownsChestTimeRemaining(player, now - 48h), TimeSpan())
         << "a timestamp in the future must not lock the chest";
-    EndDuel(Outcome::Win, now + 27h - 1s);
+    EndOnlineMatch(Outcome::Win, now + 27h - 1s);
     EXPECT_EQ(player.record.daily_point_count(), 0);
-    EndDuel(Outcome::Win, now + 27h);
+    EndOnlineMatch(Outcome::Win, now + 27h);
     EXPECT_EQ(player.record.daily_point_count(), 5);
 
     Open(now + 27h);

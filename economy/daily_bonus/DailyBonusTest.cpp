@@ -311,10 +311,10 @@ TEST_F(DailyBonusTest, CrownsChestCardClaimsDailyTurnRewards) {
     RunUntilIdle();
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("takeTurns")) << "the carousel must open at the card with the reward";
+    EXPECT_TRUE(driver.IsShown("claimTurnsGift")) << "the carousel must open at the card with the reward";
     const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
     const int before = experience();
-    driver.Tap("takeTurns");
+    driver.Tap("claimTurnsGift");
     WrapErrors(DailyBonusTurnsDialog::CollectOrShow()); // simulates a second tap
     RunUntilIdle();
     EXPECT_EQ(experience(), before + 5);

@@ -46,7 +46,7 @@ LetterPlace ChooseTraySlot(const DropContext& context) {
 LetterPlace ChooseDrop(const DropContext& context) {
     const auto target = context.letter.Centre();
     if (context.openTrashTray && context.openTrashTray->Contains(target)) return ChooseTrashSlot(context);
-    if (context.bottomSection.Contains(target))
+    if (context.trayArea.Contains(target))
         return context.trashIcon && context.trashIcon->Contains(target) ? ChooseTrashSlot(context)
                                                                         : ChooseTraySlot(context);
     const LetterPlace cell = context.openTrashTray ? LetterPlace() : ChooseCell(context);

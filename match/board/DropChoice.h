@@ -28,7 +28,7 @@ struct DropContext {
     platform::Rect letter;
     LetterPlace from;
     std::vector<Spot> slots, trashSlots, cells; // free places, and the old place of the dropped letter
-    platform::Rect bottomSection;
+    platform::Rect trayArea;
     std::optional<platform::Rect> trashIcon;        // none in matches without a trash
     std::optional<platform::Rect> openTrashTray;    // the trash tray, while it is open
     std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter

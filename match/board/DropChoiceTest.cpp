@@ -15,7 +15,7 @@ TEST(DropChoiceTest, ALetterGoesToThePlaceThatItCoversMost) {
                               .slots = {slot(1), slot(3)},
                               .trashSlots = {{LetterPlace::InTrash(2), {0, -50, 10, 10}}},
                               .cells = {cell(0), cell(1), cell(4)},
-                              .bottomSection = {-100, -100, 300, 150},
+                              .trayArea = {-100, -100, 300, 150},
                               .trashIcon = platform::Rect{100, 0, 20, 20}};
     const game::Cell lockedCells[] = {{0, 4}};
     DropContext highlightedSlot = context, openTrash = context, lockedTarget = context, takenFromTrash = context;

@@ -275,8 +275,7 @@ bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLette
 DropContext TurnLetters::GetDropContext(const QuibbletsPlaceableLetter& letter) const {
     const auto* zoom = node->GetBelow<BoardZoom>();
     const auto& tray = Part<QuibbletLetterTray>();
-    DropContext context{
-        .letter = letter.TargetArea(), .from = letter.place, .bottomSection = WorldRect(*BottomSection)};
+    DropContext context{.letter = letter.TargetArea(), .from = letter.place, .trayArea = WorldRect(*BottomSection)};
     const auto addSpot = [&](std::vector<DropContext::Spot>& spots, LetterPlace place, const Node& area) {
         if (IsFree(place, letter)) spots.push_back({place, WorldRect(area)});
     };

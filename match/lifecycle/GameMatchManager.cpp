@@ -81,7 +81,8 @@ void GameMatchManager::Init() {
 void GameMatchManager::SubscribeToOpponent(const Match& match) {
     const std::int64_t opponent = match.OpponentId();
     const auto& social = ServiceLocator::Social;
-    if (match.IsBotMatch || match.IsComplete() || opponent <= 0 || !social || social->Chat->IsPresenceKnown(opponent))
+    if (match.IsBotMatch || match.IsComplete() || opponent <= 0 || !social ||
+        social->Chat->IsPresenceRequested(opponent))
         return;
     WrapErrors(social->Chat->DoPresenceSubscribe({opponent}));
 }

@@ -91,7 +91,7 @@ TEST_F(CompletedMatchesTest, OnlyPlayedOnlineMatchesBringCrownsAndStatistics) {
     struct {
         const char* name;
         std::function<void(LogMatchCompletedCommand&)> change;
-        int crowns, played;
+        int totalCrowns, totalPlayed;
     } cases[] = {
         {"lost", Lose, 1, 1},
         {"given up", [](auto& match) { Lose(match), match.set_was_conceded(true); }, 1, 2},
@@ -103,8 +103,8 @@ TEST_F(CompletedMatchesTest, OnlyPlayedOnlineMatchesBringCrownsAndStatistics) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Complete(c.name, c.change);
-        EXPECT_EQ(player.record.daily_point_count(), c.crowns);
-        EXPECT_EQ(player.record.player_stats().at("Hard").games_played(), c.played);
+        EXPECT_EQ(player.record.daily_point_count(), c.totalCrowns);
+        EXPECT_EQ(player.record.player_stats().at("Hard").games_played(), c.totalPlayed);
     }
     EXPECT_EQ(GetCoins(player, now), 60);
 }

@@ -25,7 +25,7 @@ namespace {
 game::OpenGoals FindRunningRaceGoals(const game::LivePlayer& player) {
     if (!player.record.has_race_mode_state()) return {};
     const auto standing = game::GetRaceStanding(player, GameTime::Now());
-    const auto* goal = standing.Round == game::RaceRound::Active
+    const auto* goal = standing.Round == game::RacePhase::Active
                            ? player.Templates().GetEntityTemplateById(standing.Config->achievement_etid())
                            : nullptr;
     return goal ? game::OpenGoals{goal} : game::OpenGoals();
@@ -33,7 +33,7 @@ game::OpenGoals FindRunningRaceGoals(const game::LivePlayer& player) {
 
 int IsRaceRunning(const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {
     const auto standing = game::GetRaceStanding(player, now);
-    return standing.Round == game::RaceRound::Active &&
+    return standing.Round == game::RacePhase::Active &&
            (requirement.check_subject_id() == 0 ||
             requirement.check_subject_id() == standing.Config->achievement_etid());
 }
@@ -51,7 +51,7 @@ std::optional<TurnProgress> GetRaceTurnProgress(const TurnSummary&) {
 bool HasUnseenRaceResult() {
     const auto standing = RaceModeManager::Standing();
     return standing.HasReward() ||
-           (standing.Round > game::RaceRound::Active &&
+           (standing.Round > game::RacePhase::Active &&
             standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScoreCounter));
 }
 

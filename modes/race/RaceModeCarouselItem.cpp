@@ -31,7 +31,7 @@ void RaceModeCarouselItem::Setup() {
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     rankLabel->SetText(RacePlaceText(standing));
     scoreLabel->SetText(RaceScoreText(standing));
-    timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTimeLeft(standing.EndsAt - GameTime::Now(), 2)
+    timerLabel->SetText(standing.Round == game::RacePhase::Active ? FormatTimeLeft(standing.EndsAt - GameTime::Now(), 2)
                                                                   : "");
     RacePrize::ShowAll(prizes, standing);
 }

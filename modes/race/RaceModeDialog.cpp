@@ -19,7 +19,7 @@
 
 namespace client {
 
-using game::RaceRound;
+using game::RacePhase;
 using platform::Task;
 using namespace std::chrono_literals;
 
@@ -39,21 +39,21 @@ std::string DescribeRaceGoal(const game::RaceModeConfig& race) {
 
 const char* RaceStateName(const game::RaceStanding& standing) {
     switch (standing.Round) {
-    case RaceRound::Active: return "active";
-    case RaceRound::TimesUp: return "over_timesup";
-    case RaceRound::OverLost: return "over_lost";
-    case RaceRound::OverPlaced:
+    case RacePhase::Active: return "active";
+    case RacePhase::TimesUp: return "over_timesup";
+    case RacePhase::OverLost: return "over_lost";
+    case RacePhase::OverPlaced:
         return !standing.IsWon() ? "over_lost" : standing.Place == 0 ? "over_firstplace" : "over_otherplace";
     default: return "start";
     }
 }
 
 std::string RacePlaceText(const game::RaceStanding& standing) {
-    return standing.Round == RaceRound::NotStarted || standing.Place < 0 ? "---"
+    return standing.Round == RacePhase::NotStarted || standing.Place < 0 ? "---"
                                                                          : fmt::format("# {}", standing.Place + 1);
 }
 std::string RaceScoreText(const game::RaceStanding& standing) {
-    return standing.Round == RaceRound::NotStarted ? "---" : std::to_string(standing.Score);
+    return standing.Round == RacePhase::NotStarted ? "---" : std::to_string(standing.Score);
 }
 
 // --- The tutorial
@@ -77,7 +77,7 @@ void RaceModePlayerLane::Describe(platform::Description& d) {
 void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isMe = rival < 0, hasRunner = isMe || rival < int(standing.Rivals.size());
     // Before the race starts, the rivals' lanes are shown empty.
-    node->SetActive(hasRunner || standing.Round == RaceRound::NotStarted);
+    node->SetActive(hasRunner || standing.Round == RacePhase::NotStarted);
     playerStateSwitch->SetState(isMe ? "player" : "bot");
     if (!hasRunner) {
         placeMark->SetActive(false);
@@ -88,7 +88,7 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     }
     const int score = isMe ? standing.Score : standing.Scores[size_t(rival)],
               place = isMe ? standing.Place : standing.Places[size_t(rival)];
-    const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
+    const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RacePhase::Active);
     placeMark->SetActive(isPlaced);
     placeLabel->SetText(std::to_string(place + 1));
     SetProgress(score, std::max(standing.Goal, 1));
@@ -121,7 +121,7 @@ bool RaceModeDialog::IsDue() {
     const auto& player = GameState::Player->record;
     const int seenScore = game::GetCounterValue(player, SeenScoreCounter),
               promptInterval = std::max(standing.Config->dialog_prompt_value(), 1);
-    if (standing.Round == RaceRound::Active) return seenScore / promptInterval != standing.Score / promptInterval;
+    if (standing.Round == RacePhase::Active) return seenScore / promptInterval != standing.Score / promptInterval;
     return seenScore != standing.Score || game::GetTimer(player, seenAtTimer) == 0 ||
            game::GetTimeSinceTimer(player, seenAtTimer, GameTime::Now()) >= 12 * 3600;
 }
@@ -149,7 +149,7 @@ void RaceModeDialog::Setup() {
     const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), shownRaceStart);
     if (!standing.Config) return Close(); // the offered race can no longer be started
     shownRaceStart = standing.StartedAt;
-    const bool isActive = standing.Round == RaceRound::Active;
+    const bool isActive = standing.Round == RacePhase::Active;
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
     stateSwitch->SetState(standing.IsWon() && standing.IsClaimed ? "claimed" : RaceStateName(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
@@ -161,7 +161,7 @@ void RaceModeDialog::Setup() {
     continueButton->SetActive(!canAct);
     // The close button is hidden when the dialog opens for the first time.
     closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0);
-    const bool isNew = standing.Round == RaceRound::NotStarted;
+    const bool isNew = standing.Round == RacePhase::NotStarted;
     timerLabel->SetText(
         isNew ? Loc::alize("race_mode_timer",
                            {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
@@ -177,7 +177,7 @@ void RaceModeDialog::Setup() {
 void RaceModeDialog::ReportOpened(const game::RaceStanding& standing) const {
     Stats::Count(StatsAction::race_start_view,
                  {{StatsProp::id, standing.Config->id()}, {StatsProp::source, GetSubject<DisplayOptions>().source}});
-    const bool isOver = standing.Round == RaceRound::OverLost || standing.Round == RaceRound::OverPlaced;
+    const bool isOver = standing.Round == RacePhase::OverLost || standing.Round == RacePhase::OverPlaced;
     if (!isOver || GameState::Player->record.race_mode_state().logged_finish()) return;
     Stats::Count(StatsAction::race_finish, {{StatsProp::id, standing.Config->id()},
                                             {StatsProp::position, standing.Place},

@@ -32,8 +32,8 @@ Run RaceModeManager::CurrentRun() {
     const auto standing = Standing();
     if (!standing.Config) return {};
     // -1 stands for a race that has not started yet.
-    if (standing.Round == game::RaceRound::NotStarted) return {.id = -1};
-    return {standing.StartedAt.time_since_epoch().count(), standing.Round != game::RaceRound::Active};
+    if (standing.Round == game::RacePhase::NotStarted) return {.id = -1};
+    return {standing.StartedAt.time_since_epoch().count(), standing.Round != game::RacePhase::Active};
 }
 
 bool RaceModeManager::CanStart() {
@@ -44,7 +44,7 @@ bool RaceModeManager::CanStart() {
 bool RaceModeManager::IsActive() {
     if (!IsUnlocked()) return false;
     const auto standing = Standing();
-    return standing.Config && (standing.Round != game::RaceRound::NotStarted || CanStart());
+    return standing.Config && (standing.Round != game::RacePhase::NotStarted || CanStart());
 }
 
 /// Updates the rivals' scores whenever the player's score changes.

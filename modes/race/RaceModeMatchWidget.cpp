@@ -17,8 +17,8 @@ void RaceModeMatchWidget::Describe(platform::Description& d) {
 bool RaceModeMatchWidget::ShouldShow(const Match& match) {
     if (!match.IsClassicMatch() || !RaceModeManager::IsActive()) return false;
     const auto standing = RaceModeManager::Standing();
-    return standing.Round == game::RaceRound::Active ||
-           (standing.Round != game::RaceRound::NotStarted &&
+    return standing.Round == game::RacePhase::Active ||
+           (standing.Round != game::RacePhase::NotStarted &&
             standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScoreCounter));
 }
 

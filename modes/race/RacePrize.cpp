@@ -7,7 +7,7 @@ void RacePrize::Describe(platform::Description& d) {
 }
 
 void RacePrize::ShowAll(const std::vector<platform::Ref<RacePrize>>& prizes, const game::RaceStanding& standing) {
-    const bool canHighlight = standing.Round == game::RaceRound::Active || standing.IsWon();
+    const bool canHighlight = standing.Round == game::RacePhase::Active || standing.IsWon();
     for (int place = 0; place < int(prizes.size()); ++place) {
         RacePrize& prize = *prizes[size_t(place)];
         const bool hasPrize =

@@ -35,15 +35,15 @@ int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }
 
-RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time now) {
+RacePhase PhaseOf(const RaceModeState& race, const RaceStanding& standing, Time now) {
     const bool hasReachedGoal = standing.Goal > 0 && standing.Score >= standing.Goal,
                isExpired = std::chrono::abs(now - ToTime(race.ends_at())) > retentionTime;
     if (!race.has_started_at() || (isExpired && (!hasReachedGoal || race.claimed_rewards())))
-        return RaceRound::NotStarted;
-    if (hasReachedGoal) return RaceRound::OverPlaced;
+        return RacePhase::NotStarted;
+    if (hasReachedGoal) return RacePhase::OverPlaced;
     const auto finished = std::ranges::count_if(standing.Scores, [&](int score) { return score >= standing.Goal; });
-    if (finished >= winningPlaces) return RaceRound::OverLost;
-    return now >= ToTime(race.ends_at()) ? RaceRound::TimesUp : RaceRound::Active;
+    if (finished >= winningPlaces) return RacePhase::OverLost;
+    return now >= ToTime(race.ends_at()) ? RacePhase::TimesUp : RacePhase::Active;
 }
 
 /// Sets the places of all runners. Runners with equal scores share a place, and the next runner gets the place directly
@@ -94,11 +94,11 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceS
         standing.Rivals.assign(race.bot_ids().begin(), race.bot_ids().end());
         standing.Scores.assign(race.last_bot_scores().begin(), race.last_bot_scores().end());
         standing.Scores.resize(standing.Rivals.size());
-        standing.Round = RoundOf(race, standing, now);
+        standing.Round = PhaseOf(race, standing, now);
         RankAll(race, standing);
-        if (standing.Round == RaceRound::Active || standing.HasReward()) return standing;
+        if (standing.Round == RacePhase::Active || standing.HasReward()) return standing;
         if ((race.config_index() == openRace || standing.StartedAt == shownRaceStart) &&
-            standing.Round != RaceRound::NotStarted)
+            standing.Round != RacePhase::NotStarted)
             return standing;
     }
     return {.Config = openRace >= 0 ? &content->configs(openRace) : nullptr};
@@ -158,7 +158,7 @@ static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, Comm
     const RaceStanding previousRace = GetRaceStanding(scope.player, scope.now);
     // Does nothing if the event has closed, a reward is unclaimed, or a race is running, for example after a double
     // tap.
-    if (openRace < 0 || previousRace.Round == RaceRound::Active || previousRace.HasReward()) return OkResult();
+    if (openRace < 0 || previousRace.Round == RacePhase::Active || previousRace.HasReward()) return OkResult();
     const RaceModeConfig& config = Content(scope.player)->configs(openRace);
     RaceModeState race;
     race.set_config_index(openRace);

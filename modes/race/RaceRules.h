@@ -7,12 +7,12 @@ namespace game {
 // A race to a goal against four bots. The bots' scores change whenever the player's score changes. The player's record
 // stores the race in `race_mode_state`.
 
-enum class RaceRound { NotStarted, Active, TimesUp, OverLost, OverPlaced };
+enum class RacePhase { NotStarted, Active, TimesUp, OverLost, OverPlaced };
 
 /// The state of the race for display.
 struct RaceStanding {
     const RaceModeConfig* Config = nullptr; // null if there is no race to show
-    RaceRound Round = RaceRound::NotStarted;
+    RacePhase Round = RacePhase::NotStarted;
     int Score = 0, Goal = 0;
     int Place = -1; // the player's place, from 0; -1 for none
     std::vector<std::int64_t> Rivals;
@@ -24,7 +24,7 @@ struct RaceStanding {
         return Config && Place >= 0 && Place < Config->rewards_size() ? &Config->rewards(Place) : nullptr;
     }
     /// Whether the player reached the goal at a place with a prize.
-    bool IsWon() const { return Round == RaceRound::OverPlaced && Reward(); }
+    bool IsWon() const { return Round == RacePhase::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
 /// Returns the race to show. A screen passes the start time of the race that it displays as `shownRaceStart`, to get

@@ -32,11 +32,11 @@ protected:
 TEST_F(RaceTest, RivalsStayCloseAndThePrizeIsPaidOnce) {
     const struct {
         int place, coins;
-        game::RaceRound expectedRound;
-    } cases[] = {{0, 10, game::RaceRound::OverPlaced},
-                 {1, 5, game::RaceRound::OverPlaced},
-                 {2, 3, game::RaceRound::OverPlaced},
-                 {3, 0, game::RaceRound::OverPlaced}}; // the fourth place has no prize
+        game::RacePhase expectedRound;
+    } cases[] = {{0, 10, game::RacePhase::OverPlaced},
+                 {1, 5, game::RacePhase::OverPlaced},
+                 {2, 3, game::RacePhase::OverPlaced},
+                 {3, 0, game::RacePhase::OverPlaced}}; // the fourth place has no prize
     for (const auto& c : cases) {
         SCOPED_TRACE(c.place);
         StartRace(c.place);
@@ -52,7 +52,7 @@ TEST_F(RaceTest, RivalsStayCloseAndThePrizeIsPaidOnce) {
             std::set<int> points(standing.Scores.begin(), standing.Scores.end());
             points.insert(standing.Score);
             EXPECT_EQ(points.size(), 5u) << "no two racers have the same score";
-            EXPECT_EQ(standing.Round, game::RaceRound::Active);
+            EXPECT_EQ(standing.Round, game::RacePhase::Active);
         }
         PlaceLetters(5);
         EXPECT_EQ(RaceModeManager::Standing().Round, c.expectedRound);
@@ -145,13 +145,13 @@ TEST_F(RaceTest, ALostRaceIsAnnouncedOnce) {
     };
     StartRace(2);
     PlaceLetters(49);
-    ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active)
+    ASSERT_EQ(RaceModeManager::Standing().Round, game::RacePhase::Active)
         << "two rivals have finished, but three places win a prize";
     GameState::Player->record.clear_race_mode_state();
     StartRace(3);
     openAndCloseDialog(true);
     PlaceLetters(49);
-    ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::OverLost);
+    ASSERT_EQ(RaceModeManager::Standing().Round, game::RacePhase::OverLost);
     EXPECT_TRUE(RaceModeDialog::IsDue());
     openAndCloseDialog(false);
     EXPECT_FALSE(RaceModeDialog::IsDue());
@@ -171,7 +171,7 @@ TEST_F(RaceTest, AnOpenDialogShowsTheResultAfterTheEventCloses) {
         WrapErrors(RaceModeDialog::Display("test"));
         RunUntilIdle();
         const auto lastMinute = GameTime::Now() + std::chrono::minutes(24 * 60 - 1);
-        EXPECT_EQ(game::GetRaceStanding(*GameState::Player, lastMinute).Round, game::RaceRound::Active);
+        EXPECT_EQ(game::GetRaceStanding(*GameState::Player, lastMinute).Round, game::RacePhase::Active);
         advanceClock(std::chrono::hours(24));
         PlaceLetters(50);
         EXPECT_FALSE(RaceModeManager::Standing().HasReward()) << "the player has finished too late";
@@ -181,7 +181,7 @@ TEST_F(RaceTest, AnOpenDialogShowsTheResultAfterTheEventCloses) {
         if (isLast) continue;
         Tap("RaceModeDialog/again");
         PressBack(); // closes the dialog with the rules
-        EXPECT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active);
+        EXPECT_EQ(RaceModeManager::Standing().Round, game::RacePhase::Active);
     }
 }
 

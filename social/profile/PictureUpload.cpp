@@ -22,7 +22,7 @@ using platform::Devices;
 namespace {
 
 constexpr int pictureSize = 256;
-enum UploadError { Unknown = 1000, NoPicture = 1003 };
+enum UploadError { Unknown = 1000, InvalidPicture = 1003 };
 
 DetachedTask<bool> ShowUploadFailure(UploadError error) {
     co_await AlertDialog::DisplayFailure(
@@ -56,7 +56,7 @@ DetachedTask<bool> PickAndUploadImage() {
     });
     if (!picture) {
         logger.Error("The chosen file is not a valid image: {}", picture.error());
-        co_return co_await ShowUploadFailure(NoPicture);
+        co_return co_await ShowUploadFailure(InvalidPicture);
     }
     const std::shared_ptr<Bitmap> cropped = co_await systemServices.CropPicture(*picture, pictureSize);
     if (!cropped) co_return false;

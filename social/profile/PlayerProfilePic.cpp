@@ -105,7 +105,7 @@ void PlayerProfilePic::OnCreated() {
 
 void PlayerProfilePic::ResetForPlayer(std::int64_t playerId) {
     shownPlayerId = playerId;
-    ++bindCount;
+    ++latestRequestNumber;
     if (pictureContainer) platform::Destroy(pictureContainer.Get());
     if (PlayerIconHolder) pictureContainer = CreatePictureNode(*PlayerIconHolder);
     SafeSetActive(BotImage, false);
@@ -205,9 +205,9 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
-    const int requestNumber = ++bindCount; // numbers the requests, because only the latest one may be shown
+    const int requestNumber = ++latestRequestNumber; // numbers the requests, because only the latest one may be shown
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
-    if (bindCount != requestNumber) co_return; // another player was requested while this profile was loading
+    if (latestRequestNumber != requestNumber) co_return; // another player was requested while this profile was loading
     const auto found = profiles.find(playerId);
     co_await InitAsOther(found == profiles.end() ? std::nullopt : std::optional(found->second));
 }

@@ -60,7 +60,7 @@ private:
 
     platform::Ref<platform::Node> pictureContainer, cosmeticFrame;
     std::string shownLeague; // the value of `leagueOverride` in the last call of InitAsMe
-    int bindCount = 0;
+    int latestRequestNumber = 0;
     std::int64_t shownPlayerId = 0;
     std::optional<PlayerProfile> shownOtherPlayer;
     int cosmeticFrameEtid = 0;

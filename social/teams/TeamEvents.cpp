@@ -89,7 +89,7 @@ void TeamRankingCell::OnNewDataReceived() {
 
 void TeamEventView::Describe(platform::Description& d) {
     using View = TeamEventView;
-    d.Bind<&View::TeamEventActiveState, &View::Which, &View::UpcomingEventTimer, &View::ActiveEventTimer,
+    d.Bind<&View::TeamEventActiveState, &View::rankingSwitch, &View::UpcomingEventTimer, &View::ActiveEventTimer,
            &View::TeamLeaderboardView, &View::GlobalLeaderboardView, &View::InterTeamTab, &View::eventName,
            &View::eventRules, &View::firstPrize, &View::prizes, &View::OnTeamTabClicked,
            &View::OnInterTeamTabClicked>();
@@ -119,7 +119,7 @@ void TeamEventView::Render() {
 }
 
 void TeamEventView::ShowRanking(const std::string& rankingName) {
-    Which->SetState(rankingName);
+    rankingSwitch->SetState(rankingName);
     if (rankingName == "teams") WrapErrors(LoadTeamRanking());
 }
 

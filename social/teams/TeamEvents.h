@@ -56,7 +56,7 @@ private:
     platform::Task<void> LoadTeamRanking();
 
     platform::Ref<StateSwitch> TeamEventActiveState; // states: "event", "soon_event" or "no_event"
-    platform::Ref<StateSwitch> Which;                // states: "players" or "teams"
+    platform::Ref<StateSwitch> rankingSwitch;        // states: "players" or "teams"
     platform::Ref<TimeLeftLabel> UpcomingEventTimer, ActiveEventTimer;
     platform::Ref<EventLeaderboardWidget> TeamLeaderboardView;
     platform::Ref<ScrollingListView> GlobalLeaderboardView;

@@ -67,7 +67,7 @@ void SoloJourneyEventView::OnClaimClicked() {
 
 void SoloJourneyCarouselItem::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);
-    d.Bind<&SoloJourneyCarouselItem::promise, &SoloJourneyCarouselItem::progressItemTemplate,
+    d.Bind<&SoloJourneyCarouselItem::prizeText, &SoloJourneyCarouselItem::progressItemTemplate,
            &SoloJourneyCarouselItem::OnClicked>();
 }
 
@@ -80,7 +80,7 @@ void SoloJourneyCarouselItem::Setup() {
     if (!ServiceLocator::SoloJourney) return;
     auto& journey = *ServiceLocator::SoloJourney;
     const int levels = int(journey.GetLevels().size()), progress = journey.GetState().progress();
-    SafeSetText(promise, Loc::alize(journey.IsClaimable() ? "solo_journey_waiting" : "solo_journey_card"));
+    SafeSetText(prizeText, Loc::alize(journey.IsClaimable() ? "solo_journey_waiting" : "solo_journey_card"));
     while (int(marks.size()) < levels)
         marks.emplace_back(Copy(*progressItemTemplate->node, progressItemTemplate->node->Parent()).Get<StateSwitch>());
     for (int i = 0; i < int(marks.size()); ++i) {

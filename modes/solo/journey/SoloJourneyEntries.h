@@ -36,7 +36,7 @@ private:
     void Setup();
     void OnClicked();
 
-    platform::Ref<platform::Text> promise;
+    platform::Ref<platform::Text> prizeText;
     platform::Ref<StateSwitch> progressItemTemplate; // states: "complete", "uncomplete"
     std::vector<platform::Ref<StateSwitch>> marks;
 };

@@ -84,7 +84,7 @@ public:
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
     bool IsPlayerOnline(std::int64_t playerId) const;
     /// Whether the presence of this player has been requested. Always true if there is no chat service.
-    bool IsPresenceKnown(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
+    bool IsPresenceRequested(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged; ///< emitted when requested presence has been loaded
 
