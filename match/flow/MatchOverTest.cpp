@@ -214,6 +214,36 @@ TEST_F(MatchOverTest, ResultIsDescribedFromThePlayersView) {
     EXPECT_EQ(DescribeResult(match), "Won") << "the result is known without the board";
 }
 
+TEST_F(MatchOverTest, ResultShowsTheRatingsAfterTheMatch) {
+    BeginLastTurn();
+    auto state = board->Model().State();
+    Match match = board->Model().Match();
+    match.IsPractice = false;
+    match.Status = MatchStatus_Complete;
+    match.TurnCount = 6;
+    const std::int64_t me = match.MyPlayerId, opponent = match.OpponentId();
+    match.Stakes = {{me, {{me, {1000, 16}}, {opponent, {1200, -16}}}},
+                    {opponent, {{me, {1000, -8}}, {opponent, {1200, 8}}}},
+                    {0, {{me, {1000, 4}}, {opponent, {1200, -4}}}}};
+    const struct {
+        const char* name;
+        std::int64_t winner;
+        int myScore;
+        const char* rating;
+    } cases[] = {{"won", me, 70, "1,016"}, {"lost", opponent, 50, "992"}, {"draw", 0, 62, "1,004"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        match.UniqueId = c.name;
+        match.WinningPlayers = {c.winner};
+        for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == me ? c.myScore : 62);
+        board->RenderGameboard(match, state);
+        board->StartGameLoop();
+        RunUntilIdle();
+        Tap("gameStats/toggle");
+        EXPECT_EQ(Read("gameStats/playerAmountText[0]"), c.rating);
+    }
+}
+
 TEST_F(MatchOverTest, NextMatchButtonIsAlsoShownAfterClosingTheResult) {
     BeginLastTurn();
     PlaceAllLetters();

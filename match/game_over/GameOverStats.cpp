@@ -58,8 +58,9 @@ GameOverStatsListItem& GameOverStats::AddGameStat(const char* textKey, const std
 
 void GameOverStats::SetELOScore(const MatchResult& result) {
     const Match& match = result.Match;
-    const bool isLost = result.Outcome == MatchEnding::Lost;
-    const MatchOutcome* outcome = match.GetOutcome(isLost ? result.OpponentId : match.MyPlayerId);
+    const MatchOutcome* outcome = match.GetOutcome(result.Outcome == MatchEnding::Draw   ? 0
+                                                   : result.Outcome == MatchEnding::Lost ? result.OpponentId
+                                                                                         : match.MyPlayerId);
     if (!outcome) return;
     const auto mine = outcome->find(match.MyPlayerId), theirs = outcome->find(result.OpponentId);
     if (mine == outcome->end()) return statsLog.Error("Missing my result {}", match.MyPlayerId);

@@ -125,8 +125,8 @@ struct Match {
     bool IsUnpaid() const { return IsStakesMatch() && !IsComplete() && !HasCurrentPlayerDepositedStakes(); }
     /// Returns the id of the event to which the match belongs; 0 if there is none.
     std::int64_t EventId() const;
-    /// Returns how this result changes the players' ratings. Returns null for matches without ratings, and before the
-    /// match is over.
+    /// Returns how the players' ratings change if `winningPlayer` has won; pass 0 for a draw. Returns null for matches
+    /// without ratings, and before the match is over.
     const MatchOutcome* GetOutcome(std::int64_t winningPlayer) const;
     /// Returns the name that analytics uses for this type of match.
     std::string ModeStatString() const;
