@@ -128,7 +128,7 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
     for (const auto& spot : ClueSpots(state)) {
         auto* tile = TileAt(spot.cell);
         if (!tile) continue;
-        tile->node->SetAsLastSibling(); // drawn on top, becauseits arrows reach into the next cell
+        tile->node->SetAsLastSibling(); // drawn on top, because its arrows reach into the next cell
         const auto& word = state.hints(std::max(spot.across, spot.down));
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));

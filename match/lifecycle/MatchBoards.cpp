@@ -22,7 +22,7 @@ const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
 constexpr int maxBoardSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
-constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, becauseeach is animated
+constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, because each is animated
 constexpr int maxMultiplier = 20, maxBonus = 1000;
 constexpr std::size_t maxClueLength = 1000, maxNameLength = 100, maxDifficultyLength = 20; // bytes
 /// In bytes. The text that is sent may be ten times as long. The limit must leave room for the player's next turn.

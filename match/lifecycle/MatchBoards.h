@@ -6,7 +6,7 @@ namespace client {
 
 /// Returns what is wrong with a board that came from another device; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
-/// Replaces player ids in the board with those of the match, becausethe opponent may have joined after the board was
+/// Replaces player ids in the board with those of the match, because the opponent may have joined after the board was
 /// stored.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 

@@ -102,7 +102,7 @@ DetachedTask<int> MatchInvitations::ActivatePendingInvitations() {
     const ReentrancyGuard guard(isActivatingPendingInvitations);
     if (!guard || !service->Me()) co_return 0;
     int attempts = 0;
-    const auto invitations = service->Me()->PendingInvitations; // a copy, becauseeach response replaces the list
+    const auto invitations = service->Me()->PendingInvitations; // a copy, because each response replaces the list
     for (const PendingInvitation& invite : invitations) {
         if (attempts >= maxAttemptsPerCall) break;
         const auto retry = retryTimes.find(invite.UniqueId);

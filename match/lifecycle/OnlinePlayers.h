@@ -54,7 +54,7 @@ inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, cons
     return ConnectPlayer(engine, account);
 }
 
-/// Settings for a test service. Requests are unsigned, becauseheadless players do not sign them.
+/// Settings for a test service. Requests are unsigned, because headless players do not sign them.
 inline backend::Settings TestServiceSettings() {
     backend::Settings settings;
     settings.discovery = backend::ReadJson(platform::AssetsFolder() / "Environment/discovery.json");

@@ -1312,7 +1312,7 @@ TEST_F(UnseenLossesTest, AKeptStreakIsSavedTogetherWithTheLosses) {
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
         driver.Tap("keep");
-        for (int frame = 0; frame < 200; ++frame) { // must be consistent in every frame, becausethe game may close
+        for (int frame = 0; frame < 200; ++frame) { // must be consistent in every frame, because the game may close
             EXPECT_EQ(Stats().cur_win_streak(), 10);
             EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
             engine->Step();

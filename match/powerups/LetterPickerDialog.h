@@ -45,7 +45,7 @@ private:
 /// Lets the player choose the letter that a super swap brings.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
-    /// Returns the new letter in lower case. Empty if the player cancels, which needs a confirmation, becausethe swap
+    /// Returns the new letter in lower case. Empty if the player cancels, which needs a confirmation, because the swap
     /// is already paid.
     static platform::Task<std::string> Display(std::string replacedLetter, std::set<std::string> lettersToChooseFrom,
                                                bool paidWithCoins);

@@ -34,7 +34,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// Returns the speed for a turn. The last turns of a match are faster, becausethe player wants to know the result.
+    /// Returns the speed for a turn. The last turns of a match are faster, because the player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
     /// Whether the points are first added up below the board, at a slower speed. Only in an experiment.
     bool IsSumShownFirst() const;

@@ -11,7 +11,7 @@ PlayerCommand CreateInitializeHighStakesMatchCommand(std::string matchId, int ta
 PlayerCommand CreateDepositTableStakesCommand(std::string matchId, int tableEtid);
 
 /// Returns the price, the reward and the look of the match's table. Amounts recorded with the match take precedence,
-/// becausethe table may have changed or gone since. None if the table is unknown.
+/// because the table may have changed or gone since. None if the table is unknown.
 std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const std::string& matchId, int stakesAmount);
 
 struct StakesConclusion {

@@ -41,7 +41,7 @@ public:
     std::int64_t MyPlayerId() const { return myPlayerId; }
     std::int64_t OpponentId() const;
     std::string OpponentName() const;
-    /// In practice matches it is always the player's turn, becausethe bot replies at once.
+    /// In practice matches it is always the player's turn, because the bot replies at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     /// Whether the player has taken a turn and the opponent has not replied yet.
     bool IsReplyDue() const;

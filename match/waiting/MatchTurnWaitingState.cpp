@@ -104,14 +104,14 @@ void MatchTurnWaitingState::ShowButtons() {
 
 bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::FitsScreen(); }
 
-/// Hides the progress bars above a large ad, becausethe board needs the room.
+/// Hides the progress bars above a large ad, because the board needs the room.
 void MatchTurnWaitingState::MakeRoomForBoard() {
     hadLargeAd = HasLargeAd();
     ProgressRow->SetActive(hasProgress && !hadLargeAd);
     UpdateNotificationButton();
 }
 
-/// Shows the button that offers notifications. It is hidden while the opponent is on the board, becausethe reply comes
+/// Shows the button that offers notifications. It is hidden while the opponent is on the board, because the reply comes
 /// soon.
 void MatchTurnWaitingState::UpdateNotificationButton() {
     const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
