@@ -15,7 +15,7 @@ public:
     virtual float UpdateFrequencySeconds() const = 0;
 };
 
-/// Calls each registered object once its period has passed since the last call, or since it was registered.
+/// Calls `Update` of each registered object periodically. The first call comes one period after the registration.
 class UpdateManager : public platform::Component {
 public:
     /// Registering again restarts the period. The registration ends when the game restarts or the object is destroyed.

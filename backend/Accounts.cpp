@@ -62,7 +62,7 @@ std::optional<Refusal> PasswordError(std::string_view newPassword) {
 /// exception ends once more than 33 addresses have guessed.
 ChangeResult CheckPassword(const Call& call, Id account, std::string_view sentPassword, std::string_view passwordHash) {
     constexpr int freeGuesses = 5, freeGuessesPerAddress = 3;
-    constexpr std::size_t maxAddresses = 33; // maximum number of addresses with this exception
+    constexpr std::size_t maxAddresses = 33; // above this number, the addresses lose their free guesses
     constexpr Int retryDelay = 60;
     auto& guesses = call.context.passwordGuesses[account];
     int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
@@ -84,8 +84,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
-        // A retry whose first answer was lost sends the same credential again. An email address also needs the right
-        // password.
+        // A retry whose first response was lost sends the same credential again. For an email address, the password
+        // must be right, too.
         const auto password = call.Data().Find<std::string>(
             "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
         if (*owner == account &&
@@ -93,7 +93,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
             return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
-    // Other devices may still have a revoked key. If an account attached it, they could sign in to that account.
+    // Rejects a revoked key, because other devices may still have it. They could sign in to the account that attaches
+    // it.
     if (credential.kind == Device && OwnerOf(call, RevokedDevice, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
@@ -130,7 +131,7 @@ Id ExtendTokens(const Call& call, Id account) {
 void EnsurePlayer(const Call& call, Id account) {
     const auto existingPlayer =
         call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Int maxPlayers = 3; // maximum per account, as some limits apply per player only
+    constexpr Int maxPlayers = 3; // maximum per account, because some limits apply to each player separately
     if (existingPlayer || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers)
         return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
@@ -177,7 +178,8 @@ ChangeResult CreateAccount(const Call& call) {
     const auto device = std::ranges::find(credentials, Device, &Credential::kind);
     if (device == credentials.end() || device->key.size() < 16) return Refuse(Refusal::Unknown);
     if (!std::ranges::all_of(credentials, &IsCheckedByService)) return Refuse(Refusal::Unknown);
-    // Clients create a new key for each account. A known one is a retry whose first answer was lost.
+    // Clients create a new key for each account. If the key is already known, this is a retry whose first response was
+    // lost.
     if (const auto owner = OwnerOf(call, Device, device->key)) return *owner;
     const Id account = NewAccount(call);
     for (const Credential& credential : credentials)
@@ -238,8 +240,8 @@ void RevokeTokens(const Call& call, Id account) {
 constexpr Int resetLinkSeconds = 60 * 60;
 
 /// Counts a password mail to the account. Returns false if a limit is reached. The limits protect the mail account that
-/// the service sends from. An account gets one mail a minute, and after six in a day one an hour, which is how long its
-/// link is valid.
+/// the service sends from. An account gets at most one mail a minute. After six mails in a day, it gets at most one an
+/// hour, because each link is valid for an hour.
 bool TakeMailQuota(const Call& call, Id account) {
     constexpr std::size_t mailsBeforeHourlyLimit = 6, maxNewAccountMailsPerDay = 20;
     constexpr Int maxUnverifiedMailsPerClient = 50;
@@ -250,8 +252,9 @@ bool TakeMailQuota(const Call& call, Id account) {
         return sendTimes;
     };
     std::vector<Int>&accountMails = recentMails(account), &newAccountMails = recentMails(0);
-    // An unverified address may belong to a stranger. Its mails are limited per client address, as anybody can create
-    // many such accounts and wait until they are no longer new.
+    // An unverified address may belong to a stranger. Anybody can create many accounts with such addresses, and wait
+    // until the limit for new accounts no longer applies to them. So mails to unverified addresses are also limited per
+    // client address.
     const bool isUnverified = !call.Data().Find<Id>(
         "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Int(Email));
     const bool isNew = call.Data()
@@ -315,7 +318,8 @@ ChangeResult ChangePassword(const Call& call) {
     return ExtendTokens(call, *account);
 }
 
-/// Checks the password again. If it has been changed since, a repeated request must not sign in.
+/// Returns the account after the password was changed. A repeated request must not sign in if the password has been
+/// changed again since, so this checks the password once more.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
         "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
@@ -343,7 +347,7 @@ Action ProviderSignIn(CredentialKind kind) {
 }
 
 /// Deletes the player's data. Device keys stay, so that the game can say at its next start that the account was
-/// deleted. Requires the password, if there is one, as the device may be stolen.
+/// deleted. Requires the password, if there is one, because the device may be stolen.
 ChangeResult DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
@@ -363,7 +367,7 @@ ChangeResult DeleteAccount(const Call& call) {
         data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        // An open invitation would keep its receiver from getting others.
+        // As long as an invitation is open, its receiver gets no others.
         data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player);
         data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);

@@ -9,7 +9,7 @@ namespace {
 constexpr double pi = std::numbers::pi;
 constexpr double pointsPerTurn = 14;
 
-/// Maps time so that it hardly passes at night, when few people play.
+/// Maps real time to playing time, which hardly advances at night, when few people play.
 double PlayingTime(Int time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
 
 } // namespace
@@ -28,7 +28,7 @@ Int BotScore(const Contest& contest, Id bot, Int now) {
     const bool scoresPerGame = contest.pointsPerGame > 0;
     const double turns =
         std::max(1.0, std::round(finalScore / (scoresPerGame ? double(contest.pointsPerGame) : pointsPerTurn)));
-    // Random, as otherwise all computer players would get their last points at the very end.
+    // The offset is random, because otherwise all bots would get their last points at the very end.
     const double turnOffset = PseudoRandom(seed + " ahead");
     const double length = std::max(1.0, PlayingTime(contest.ends) - PlayingTime(contest.starts));
     const double elapsedShare = std::clamp((PlayingTime(now) - PlayingTime(contest.starts)) / length, 0.0, 1.0);

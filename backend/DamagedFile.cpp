@@ -74,7 +74,7 @@ std::vector<Value> ReadRecord(std::string_view record) {
     return types.isBroken || content.isBroken ? std::vector<Value>() : values;
 }
 
-/// The WAL's checksum, which continues from frame to frame.
+/// Computes the checksums of a WAL. The checksum of each frame continues from that of the previous frame.
 struct WalChecksum {
     bool isBigEndian;
     std::uint32_t first = 0, second = 0;

@@ -26,7 +26,7 @@ public:
     /// The schema version; 0 if it is unreadable.
     std::uint32_t Version() const { return version; }
     Tree FindTree(Page root);
-    /// Pages with rows that belong to no tree found so far.
+    /// Returns the pages with rows that FindTree has not found yet.
     std::vector<Page> OrphanedPages();
     /// Whether the page belongs to a table with rowids.
     bool HasRowids(Page page);

@@ -46,7 +46,7 @@ public:
     ~Database();
     Database(const Database&) = delete;
 
-    /// Returns the number of changed rows.
+    /// Executes a statement. Returns the number of changed rows.
     template <class... Values> int Run(std::string_view sql, const Values&... values) {
         return Finish(Bind(sql, values...));
     }
@@ -70,8 +70,8 @@ public:
     Id LastId() const;
     /// The file's size in bytes, including uncommitted pages.
     Int Size() { return Find<Int>("PRAGMA page_count").value_or(0) * pageSize; }
-    /// How long to pause before each piece of a large write, because the WAL is too long: the disk is slow, or a long
-    /// read such as a backup blocks checkpoints.
+    /// Returns how long to pause before each piece of a large write. The pause is needed if the WAL is too long,
+    /// because the disk is slow, or because a long read such as a backup blocks checkpoints.
     std::chrono::milliseconds WriteDelay() const;
     /// The WAL's length in pages.
     int WalPages() const;
@@ -141,7 +141,7 @@ private:
     void CreateTables(std::size_t version);
     void StoreVersion(std::size_t version);
 
-    /// Checkpoints the WAL in the background, as the disk may be slow.
+    /// Checkpoints the WAL in the background, because the disk may be slow.
     class Checkpointer;
 
     std::filesystem::path file;

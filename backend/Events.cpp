@@ -12,12 +12,14 @@ namespace {
 /// Each run of an event has the id `event * idsPerEvent + run`.
 constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
-/// Runs are listed a week before they start: clients load the list only when they start, and may run that long.
+/// Runs are listed a week before they start. Clients load the list only when they start, and may then stay open for a
+/// week.
 constexpr Int shownBeforeStart = 7 * day;
-/// How long after its end an event is still sent to players who took part. If a device has claimed a prize, but is lost
-/// before it has uploaded its save, the player's next device can claim the prize again.
+/// How long after its end an event is still sent to players who took part. A device may be lost after it has claimed a
+/// prize, but before it has uploaded its save. The player can then claim the prize again on another device.
 constexpr Int shownToParticipants = 14 * day;
-/// How long players who were offline may join after the end. Later they would change places that are already settled.
+/// How long after the end of an event players may still join, because they were offline during the event. After this
+/// time, the final ranks no longer change.
 constexpr Int lateRegistrationPeriod = 3 * day;
 constexpr std::size_t minLeaderboardSize = 30;
 
@@ -30,7 +32,7 @@ struct Event {
         : id(event * idsPerEvent + run.number), cycle(run.cycle), starts(run.starts), ends(run.ends), rules(run.rules) {
     }
 
-    /// The run's configuration. Events may rotate between several.
+    /// Returns the run's configuration. If the event has several, its runs use them in turn.
     const json::object& Configuration() const {
         const json::value* configurations = rules->if_contains("TakeTurns");
         if (!configurations) return rules->at("Configuration").as_object();
@@ -48,8 +50,9 @@ std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
     return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
-/// Returns runs of "Events", or of "LiveOps" for campaigns: the active ones, the next one, others that start within a
-/// week, and those that ended within half a day. An event's file may set a longer time after the end.
+/// Returns runs of the events of this kind: "Events", or "LiveOps" for campaigns. Includes the active run of each
+/// event, the next one, others that start within a week, and those that ended less than half a day ago. An event's file
+/// may set a longer time after the end.
 std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string& kind) {
     std::vector<Event> events;
     const Int now = context.Now();
@@ -65,7 +68,8 @@ std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string&
     return events;
 }
 
-/// The current events, and past ones in which the player took part: for two weeks, and as long as prizes are unclaimed.
+/// Returns the current events, and past events in which the player took part. Past events are included for two weeks
+/// after their end, and as long as the player has not claimed all prizes.
 std::vector<Event> ShownEvents(const Call& call) {
     std::vector<Event> events = CurrentRuns(call.context, "Events");
     for (const auto& [id, claimed] :
@@ -97,7 +101,7 @@ std::vector<Standings::Entry> RankParticipants(const Call& call, const Event& ev
                         call.Now());
 }
 
-/// The top of the leaderboard, and the caller's position if it is further down.
+/// Returns the top of the leaderboard. If the caller is further down, adds the caller's position and score.
 json::object DescribeLeaderboard(const Call& call, const Event& event, Int count = 1000) {
     json::array scores;
     const auto ranks = RankParticipants(call, event, count);
@@ -110,7 +114,7 @@ json::object DescribeLeaderboard(const Call& call, const Event& event, Int count
     return leaderboard;
 }
 
-/// Ranks teams by their members' total, computer players included. None if the event has no team leaderboard.
+/// Ranks teams by the total points of their members, including bots. Returns none if the event has no team leaderboard.
 std::optional<json::object> DescribeTeamLeaderboard(const Call& call, const Event& event) {
     const json::value* rules = event.Configuration().if_contains("TeamConfig");
     if (!rules || !FlagOf(rules->as_object(), "HasInterTeamLeaderboard")) return {};
@@ -131,7 +135,7 @@ std::optional<json::object> DescribeTeamLeaderboard(const Call& call, const Even
     return json::object{{"EventId", event.id}, {"Scores", std::move(scores)}};
 }
 
-/// The caller's state in the shown events.
+/// Describes the caller's scores and claimed prizes in the events that ShownEvents returns.
 json::object DescribeParticipation(const Call& call) {
     const Id player = call.caller.player;
     json::array states;
@@ -173,7 +177,8 @@ ChangeResult RegisterForEvent(const Call& call) {
     return event->id;
 }
 
-/// Points that were earned offline still count after the end, until the player has asked for the final rank.
+/// Adds points to the caller's score. Points that were earned offline are accepted even after the event's end, until
+/// the player has asked for the final rank.
 ChangeResult AddScore(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     const Int amount = call.Number("Amount");
@@ -181,10 +186,11 @@ ChangeResult AddScore(const Call& call) {
     const auto rank = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                             call.caller.player, event->id);
     if (!rank || (*rank >= 0 && event->ends <= call.Now())) return Refuse(Refusal::Unknown);
-    if (*rank >= 0) // the rank was fixed too early, as the clock was wrong
+    if (*rank >= 0) // the final rank was set too early, because the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    // These records are kept for a shorter time than those of other points, since a player sends hundreds a day.
+    // The token keeps the same points from counting twice. A player sends hundreds of these tokens a day, so they are
+    // kept for a shorter time than other tokens.
     if (RecordOnce(call, call.Text("AdToken"), settledKeepTime))
         StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
@@ -198,7 +204,7 @@ ChangeResult ClaimThreshold(const Call& call) {
     return 0;
 }
 
-/// The first claim fixes the player's final rank. Each later claim returns the same rank.
+/// Sets the player's final rank at the first claim. Later claims return the same rank.
 ChangeResult ClaimPrize(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
@@ -228,7 +234,7 @@ Answer AnswerClaimPrize(const Call& call, Id id) {
     return answer;
 }
 
-/// For developers: adds a dozen rivals with points, even if the event has no computer players.
+/// For developers: gives a dozen bots points in the event, even if the event normally has no bots.
 ChangeResult AddTestRivals(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!call.context.settings.isTrial || !event) return Refuse(Refusal::Unknown);
@@ -241,7 +247,8 @@ ChangeResult AddTestRivals(const Call& call) {
 Answer AnswerLeaderboard(const Call& call, Id) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    // Contains the configuration, as the owner may have changed the event's time since the client loaded it.
+    // The response includes the event's configuration, because the event's dates may have changed since the client
+    // loaded them.
     json::object answer{{"UpdatedLeaderboard", DescribeLeaderboard(call, *event)},
                         {"FullConfiguration", DescribeEvent(*event)}};
     if (auto teams = DescribeTeamLeaderboard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);

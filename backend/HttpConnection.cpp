@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
-/// Estimated cost of a page written to a WAL that is already long.
+/// Time that a client is charged for each page that its request adds to the WAL, while the WAL is already too long.
 constexpr auto pageCost = 1ms;
 
 std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }
@@ -94,8 +94,8 @@ private:
                                                .signature = ToStringView(request["Session-Id"]),
                                                .session = ToStringView(request["Storage-Session"]),
                                                .clientAddress = client->name});
-        // Charges the request for its writes during a backup. Every write then lengthens the WAL, and could fill the
-        // disk.
+        // If the WAL is already too long, for example during a backup, charges the client for the pages that the
+        // request has added to it. Otherwise one client could fill the disk.
         if (data.WriteDelay() >= 100ms)
             listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - walPagesBefore));
         return reply;
@@ -148,13 +148,14 @@ private:
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
-        EndTransfer(); // a slow download occupies no slot
+        EndTransfer(); // a response needs no transfer slot, however long its download takes
         serializer.emplace(response);
         Write(keepAlive);
     }
 
     void Write(bool keepAlive) {
-        // On a slow connection the web server's buffer takes minutes to drain.
+        // The web server in front of this service buffers responses. If the client's connection is slow, it takes
+        // minutes until the web server accepts the rest of a response.
         stream.expires_after(4 * listener.options.clientTimeout);
         http::async_write_some(stream, *serializer,
                                [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {

@@ -4,10 +4,10 @@
 
 namespace backend {
 
-// Steps that match actions share. Nothing is stored before SaveMatch.
+// Steps that several match actions share. They change only the MatchRecord; SaveMatch then stores it.
 
-/// Maximum bytes of a chat message or other text in a match: a few sentences in any script. Every answer with the match
-/// contains all of them.
+/// Maximum bytes of a chat message or other text in a match: a few sentences in any script. Each response with the
+/// match contains all of its texts.
 constexpr std::size_t maxChatText = 4 << 10;
 
 using TextNames = std::initializer_list<std::pair<const char*, const char*>>;
@@ -17,12 +17,12 @@ void CopyTexts(const Call& call, MatchRecord& match, TextNames names);
 void NotifyOpponent(const Call& call, const MatchRecord& match);
 /// Marks a challenge as accepted, and notifies the opponent. Returns false if it was accepted before, or is over.
 bool AcceptChallenge(const Call& call, MatchRecord& match);
-/// Plans the reminders in the request. Their delays count from the last move.
+/// Schedules the reminders that the request contains. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);
 bool IsExpired(const MatchRecord& match, Int now);
 void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string text);
-/// Clears the planned move of a computer player.
+/// Clears the planned move of a bot.
 void ClearBotMove(MatchRecord& match);
 /// Ends the match. `winner` is 0 for a draw, and none if the match does not count.
 void FinishMatch(const Call& call, MatchRecord& match, std::optional<Id> winner);
@@ -32,8 +32,8 @@ void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
 /// Ends the match without a winner, however many turns were played.
 void CancelMatch(const Call& call, MatchRecord& match);
 
-/// These functions return the match as "NewMatch". AnswerEnd adds the caller's state, and AnswerNewMatch also the
-/// opponent's.
+/// All three functions return the match as "NewMatch". AnswerEnd and AnswerNewMatch add the caller's ratings, limits
+/// and lists as "MyState". AnswerNewMatch also adds the opponent's ratings and limits as "Opponent".
 Answer AnswerMatch(const Call& call, Id matchId);
 Answer AnswerEnd(const Call& call, Id matchId);
 Answer AnswerNewMatch(const Call& call, Id matchId);

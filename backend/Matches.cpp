@@ -11,12 +11,12 @@ namespace backend {
 namespace {
 
 constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // how long a finished match stays listed
-constexpr Int toldDelay = 2 * 24 * 60 * 60;         // time after the end before ExpireMatches sets the column `told`
-constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after `told`
+constexpr Int toldDelay = 2 * 24 * 60 * 60;         // minimum time after the end before `told` is set
+constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after the time in `told`
 constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // minimum time for which a finished match stays stored
 constexpr Int resultSeen = 1; // value of `told` once the player has seen the result; before that, it is a time
-/// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
-/// would leave no room for other challenges.
+/// Maximum size in bytes of a challenge's board. Challenges with larger boards are not listed. Clients send about a
+/// third of this size. Without this limit, a few huge boards could use up the space for all challenges.
 constexpr std::size_t maxChallengeBoard = 32 << 10;
 
 /// Marks the results that the client has already counted.
@@ -41,7 +41,7 @@ ChangeResult Refresh(const Call& call) {
 } // namespace
 
 void ExpireMatches(const Call& call) {
-    // Ends at most 300 matches per request, as all players wait meanwhile.
+    // Ends at most 300 matches per request, because the requests of all other players wait meanwhile.
     for (const Id id : call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
                                            "AND s.hidden = 0 AND m.status <> 'Complete' AND m.expires BETWEEN 1 AND ? "
                                            "ORDER BY m.expires LIMIT 300",
@@ -138,7 +138,7 @@ std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& requested
     return Blob{requested.owner, requested.name, "board"};
 }
 
-/// Whether the player has blocked the opponent since the reminder was planned.
+/// Whether the player has blocked the opponent. Such a player gets no reminders of the match.
 static bool HasBlockedOpponent(ServiceContext& context, Id match, Id player) {
     const auto opponent =
         context.data.Find<Id>("SELECT player FROM seat WHERE match = ? AND player <> ? LIMIT 1", match, player);
@@ -153,7 +153,8 @@ bool SendReminders(ServiceContext& context) {
         now);
     for (const auto& [id, active, lastMove, expires, formatName, remindAt, reminders] : dueMatches) {
         const Format* format = FindFormat(formatName);
-        // Uses `expires` if possible, since it was extended by any down time.
+        // The delays of the reminders count from the last move. If the service was down since, `expires` was extended
+        // by that time, so the reminders are delayed by it, too.
         const Int delaysStart = expires > 0 && format ? expires - format->expirySeconds : lastMove;
         Int nextReminder = 0;
         for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {

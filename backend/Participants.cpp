@@ -35,7 +35,7 @@ void DeclineChallenges(const Call& call, Id challenger) {
 
 ChangeResult UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
-    constexpr Int maxBlocked = 1000; // each answer with matches lists them all
+    constexpr Int maxBlocked = 1000; // each response with matches lists all blocked players
     if (call.Flag("IsAdd")) {
         if (call.Data().Find<Int>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= maxBlocked)
             return Refuse(Refusal::Unknown);
@@ -64,8 +64,8 @@ ChangeResult ClearRecentMatches(const Call& call) {
     return 0;
 }
 
-/// Returns the computer player of the caller's latest match, for a rematch. Skips computer players that have an open or
-/// planned match with the caller. Returns none after every third match with the same one, so that opponents change.
+/// Returns the bot of the caller's latest match against a bot, for a rematch. Skips bots that have an open or planned
+/// match with the caller. Returns none after every third match against the same bot, so that opponents change.
 std::optional<Id> LastBotOpponent(const Call& call) {
     const auto lastOpponent = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -73,7 +73,6 @@ std::optional<Id> LastBotOpponent(const Call& call) {
         "AND o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player "
         "HAVING SUM(m.status <> 'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
         call.caller.player);
-    // After every third match with the same computer player, another one follows.
     const bool playsAgain = lastOpponent && std::get<1>(*lastOpponent) % 3 != 0;
     return playsAgain && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*lastOpponent))
                ? std::optional(std::get<0>(*lastOpponent))
@@ -96,7 +95,8 @@ ChangeResult RegisterForInvitations(const Call& call) {
     return 0;
 }
 
-/// Invites the players who have waited longest. They have to register again for the next invitation.
+/// Sends invitations to the players who have waited longest for one. After that, they get no other invitation until
+/// they register again.
 ChangeResult SendInvitations(const Call& call) {
     const Id sender = call.caller.player;
     const Int now = call.Now();
@@ -145,8 +145,8 @@ ChangeResult SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// Adds when the player last sent or received an invitation, and how many have expired since one was accepted.
-/// Invitations that were sent at the same time count once.
+/// Adds two values to `described`: when the player last sent or received an invitation, and how many invitations have
+/// expired since the last accepted one. Invitations that were sent at the same time count once.
 void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
     const Id player = call.caller.player;
@@ -179,7 +179,7 @@ json::object DescribeParticipant(const Call& call, Id player) {
                            {"LastQueuedForInvites", invitedFrom}};
     json::array active, plans, invitations;
     json::object blocked;
-    // Only the player's own client gets the rest.
+    // The following lists are filled only for the player's own client.
     if (player == call.caller.player) {
         for (const std::string& key : data.All<std::string>(
                  "SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
@@ -239,7 +239,7 @@ bool AreBlocked(Database& data, Id one, Id other) {
     return HasBlocked(data, one, other) || HasBlocked(data, other, one);
 }
 
-/// Whether both have the same picture. New players could confuse such an opponent with themselves.
+/// Whether both players have the same picture. New players could confuse such an opponent with themselves.
 static bool HaveSamePicture(Database& data, Id one, Id other) {
     return data
         .Find<Int>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one,
@@ -249,8 +249,8 @@ static bool HaveSamePicture(Database& data, Id one, Id other) {
 
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
-    // By computer player: whether a match is open, and the id of the last match. The number of matches would tell
-    // nothing, as old ones are deleted.
+    // For each bot: whether it has an open match with the player, and the id of their latest match. The matches are not
+    // counted, because old ones are deleted.
     std::map<Id, std::pair<bool, Id>> lastMatches;
     for (const auto& [bot, isOpen, match] : call.Data().All<Id, Int, Id>(
              "SELECT o.player, MAX(m.status <> 'Complete'), MAX(m.id) FROM seat s JOIN match m ON m.id = s.match "
@@ -259,9 +259,9 @@ Id NextBot(const Call& call) {
         lastMatches[bot] = {isOpen != 0, match};
     for (const Id bot : call.Data().All<Id>("SELECT bot FROM bot_plan WHERE player = ?", call.caller.player))
         lastMatches[bot] = {true, std::numeric_limits<Id>::max()};
-    // Skips some computer players each time. Opponents with consecutive ids would look like computer players to new
-    // players.
-    constexpr Int stride = 17; // coprime to their count, so that the player meets all
+    // Examines the bots in steps of `stride`. Otherwise new players would meet opponents with consecutive ids, and
+    // could tell that they are bots.
+    constexpr Int stride = 17; // has no common divisor with the number of bots, so that all are examined
     Id chosenBot = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {
         const Id bot = bots[std::size_t(stride * (call.caller.player + Int(i))) % bots.size()];
@@ -289,7 +289,7 @@ json::object DescribeRatingStakes(Database& data, const MatchRecord& match) {
         const json::object other{{"BaseScore", ratings[1]}, {"Delta", -delta}};
         json::object results{{std::to_string(players[0]), {{"BaseScore", ratings[0]}, {"Delta", delta}}},
                              {std::to_string(players[1]), other}};
-        if (match.isBotMatch) results["-1"] = other; // clients write -1 for a computer player
+        if (match.isBotMatch) results["-1"] = other; // clients write -1 for a bot
         outcomes[std::to_string(winner)] = {{"Results", std::move(results)}};
     }
     return outcomes;

@@ -18,8 +18,8 @@ namespace backend {
 namespace {
 
 constexpr std::size_t metaLimit = 8 << 10, maxSearchResults = 100;
-/// Maximum followers that a profile lists. Strangers may follow one player by the hundred thousand, and each start
-/// loads them.
+/// Maximum number of followers that a profile lists. A player may have hundreds of thousands of followers, and the game
+/// loads the list at each start.
 constexpr Int maxFollowers = 5000;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
@@ -29,8 +29,8 @@ Answer OwnProfile(const Call& call, Id) {
         {"CurrentPlayer", DescribePlayer(call.context, call.caller.player, call.caller.player).value()}};
 }
 
-/// Returns the members that other players see on any screen. The rest, such as coins and statistics, changes with each
-/// turn.
+/// Returns the values that other players see on any screen. `meta` also contains values that change with each turn,
+/// such as coins.
 json::array VisibleMembers(std::string_view meta) {
     const json::value members = ParseUntrustedJson(meta);
     json::array visible;
@@ -45,7 +45,7 @@ json::array VisibleMembers(std::string_view meta) {
 ChangeResult StoreMeta(const Call& call) {
     const std::string meta = call.Text("ClientMeta");
     const auto storedMeta = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
-    // Ignores a text that is too long instead of failing, as the player must be able to sign in.
+    // A text that is too long is ignored, not rejected, because the player must still be able to sign in.
     if (meta.size() <= metaLimit && meta != storedMeta) {
         call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
         if (VisibleMembers(meta) != VisibleMembers(storedMeta.value_or(""))) NotifyContacts(call, call.caller.player);
@@ -116,7 +116,8 @@ ChangeResult UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (Utf16Length(name) < Limits::MinScreenNameLength) return Refuse(Refusal::NameTooShort);
     if (Utf16Length(name) > Limits::MaxScreenNameLength) return Refuse(Refusal::NameTooLong);
-    // The list of rude words grows. A name that the player already has must not block a new picture.
+    // A name that the player already has is not checked again. The list of rude words may have grown since, and the
+    // player must still be able to change the picture.
     const bool isUnchanged =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
     if (!isUnchanged && IsRude(name, call.context.settings.community)) return Refuse(Refusal::NameIsRude);
@@ -149,7 +150,8 @@ ChangeResult UpdateFollowing(const Call& call) {
     const Id followed = call.Number("FollowingPid"), player = call.caller.player;
     if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
         return Refuse(Refusal::Unknown);
-    // The followed player sees the follower's real name, so its client reloads that profile after each change.
+    // Players show their real names only to those whom they follow. So the followed player's client reloads the
+    // follower's profile after each change.
     const auto notify = [&](const char* subject) {
         call.context.notifications.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
     };
@@ -160,7 +162,7 @@ ChangeResult UpdateFollowing(const Call& call) {
         if (wasFollowing) notify("Profile");
         return 0;
     }
-    constexpr Int maxFollowed = 1000; // each start loads them all
+    constexpr Int maxFollowed = 1000; // the game loads all of them at each start
     if (call.Data().Find<Int>("SELECT COUNT(*) FROM follow WHERE follower = ?", player) >= maxFollowed)
         return Refuse(Refusal::Unknown);
     const bool isNewFollower = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
@@ -213,10 +215,10 @@ ChangeResult ReportPicture(const Call& call) {
 std::string CountryOf(std::string_view language) {
     std::string country(language.substr(language.rfind('-') + 1));
     std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });
-    return country.size() == 2 ? country : ""; // never "BOT", which marks computer players
+    return country.size() == 2 ? country : ""; // never "BOT", which marks bots
 }
 
-/// Returns a made-up time within the last eight hours, as if the computer player had played then.
+/// Returns a made-up time within the last eight hours, at which the bot seems to have played.
 Int SimulatedLastPlayed(const ServiceContext& context, Id computerPlayer) {
     const double chance = PseudoRandom(fmt::format("played {} {}", computerPlayer, context.Now() / (6 * hour)));
     return context.Now() - Int(chance * 8 * hour);
@@ -291,7 +293,7 @@ std::optional<json::object> DescribePlayer(ServiceContext& context, Id player, I
     if (const auto team = context.data.Find<Id, std::string>(
             "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
-    // Only players whom this one follows see the real name.
+    // The real name is visible only to the player and to those whom the player follows.
     const bool isOwn = player == reader;
     if (isOwn || (context.data.Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
                   !HasBlocked(context.data, player, reader)))

@@ -30,7 +30,8 @@ int TakeRandomTile(client::Random& random, std::vector<int>& preferred, std::vec
     return tile;
 }
 
-/// Fills the set with tiles of other events, if the event itself does not have enough.
+/// Completes the event's set of tiles with tiles of other events, if the event itself has too few that the player does
+/// not own yet.
 void PickTilesOfOtherEvents(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                             CollectionEventState& state) {
     std::vector<int> rewards, tiles;

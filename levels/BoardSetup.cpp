@@ -53,8 +53,8 @@ public:
     }
 
 private:
-    /// Chooses bonus cells at random, none too near to another. Makes several attempts, since the first cells may leave
-    /// no room for the last ones.
+    /// Chooses random bonus cells that are not too near to each other. Makes several attempts, because the first cells
+    /// may leave no room for the last ones.
     std::vector<Cell> ChooseBonusCells(std::size_t count) {
         std::vector<Cell> best;
         for (int attempt = 0; attempt < 20 && best.size() < count; ++attempt) {

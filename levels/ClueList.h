@@ -39,9 +39,9 @@ public:
     /// `words` must be sorted by answer.
     ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
-    /// Reads `data/levels/off-theme.tsv`, which lists clues that describe another meaning of a word than its theme
-    /// does: boards about animals avoid the clue "Hitter's need" for "bat". If a word has several themes, the line
-    /// names the theme after the word, such as "bat animals". Returns the errors.
+    /// Reads `data/levels/off-theme.tsv`, which lists clues that do not fit the theme of their word: boards about
+    /// animals avoid the clue "Hitter's need" for "bat". If a word has several themes, the line names the theme after
+    /// the word, such as "bat animals". Returns the errors.
     std::vector<std::string> ReadOffThemeClues(const std::string& text);
 
     /// Returns, for each word of the level, the indices of the clues that it may show and that are readable in its

@@ -622,7 +622,7 @@ TEST_F(GameboardTest, WrongLettersAreReportedUntilTheBotsTurnIsScored) {
     driver.Drag(letter->node->Name(), TileName(wrong->Cell()));
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
-    driver.Back(); // declines the second chance
+    driver.Back(); // declines the offer to take back the wrong letter
     const auto readReason = [&] {
         const auto* label = driver.Find("ReasonLabels[0]");
         return label ? label->Get<Text>()->GetText() : "";

@@ -87,8 +87,7 @@ private:
         }
     }
 
-    /// Returns to the home screen and closes all dialogs. A dialog may open a match that asks for confirmation before
-    /// it closes.
+    /// Returns to the home screen and closes all dialogs. Confirms if the game asks whether to leave a match.
     void GoHome() {
         for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
             ASSERT_LT(i, 20) << "the home screen cannot be reached";

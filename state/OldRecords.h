@@ -7,7 +7,9 @@ class Player;
 /// Describes how a list or map in the player's record is kept small, and what happens to it when the save moves to
 /// another account. OldRecords.cpp has an entry for each.
 struct GrowingField {
-    std::string_view name; ///< a field, such as "Player.wallet", or a message, such as "Grant", for all of its fields
+    /// The name of a field, such as "Player.wallet". With the name of a message, such as "Grant", the entry is for all
+    /// fields of that message.
+    std::string_view name;
     const char* whyBounded;
     void (*trim)(Player&) = nullptr; ///< removes old entries; null if the field needs no trimming
     /// For data that belongs to the account, such as prizes: takes over the data from the account's previous save. Null

@@ -119,8 +119,8 @@ std::string NameOf(const FieldDescriptor& field) {
     return fmt::format("{}.{}", std::string(field.containing_type()->name()), std::string(field.name()));
 }
 
-/// Collects all lists and maps of a message and of the messages that it may contain. If a message has an entry of its
-/// own in the table, its fields need none.
+/// Adds the names of all lists and maps in a message, and in the messages that it contains, to `growing`. A message
+/// that has a row of its own in GrowingFields() is added by its own name, without its fields.
 void AddGrowing(const Descriptor& message, const std::set<std::string_view>& rows, std::set<const Descriptor*>& seen,
                 std::set<std::string>& growing) {
     if (!seen.insert(&message).second) return;

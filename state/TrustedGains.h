@@ -31,8 +31,8 @@ std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Play
 /// Whether `player` has purchases that `other` lacks and is allowed to receive.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Adds the gains of a save that the player has abandoned to `pending`, from where the continued save receives them.
-/// Skips gains that a guest has transferred to another account.
+/// Adds the gains of an abandoned save to `pending`. The save that the player continues receives them from there. Skips
+/// gains that a guest has transferred to another account.
 void AddPendingGains(Player& pending, const Player& abandoned);
 
 /// Returns the gains that an account receives when a guest signs in to it. Marks them as transferred in the guest's

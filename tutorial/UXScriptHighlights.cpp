@@ -35,7 +35,7 @@ void RestoreItem(const UXScriptHighlightedItem& item) {
         if (copy)
             object->MoveBehind(*copy);
         else
-            // The widget's screen was destroyed together with the copy, so destroy the widget as well.
+            // If the copy no longer exists, the widget's screen was destroyed, so destroy the widget as well.
             DestroyNow(*object);
     }
     if (copy) DestroyNow(*copy);

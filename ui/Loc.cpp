@@ -80,8 +80,8 @@ std::string Loc::Resource(const game::EntityTemplate& record, int quantity, bool
                  {{"quantity", FormatNumber(quantity)}, {"resourceName", std::move(name)}});
 }
 
-/// The text keys of each difficulty: one names it as a mood, the other as a board size. An experiment decides which is
-/// shown.
+/// The text keys for the two names of each difficulty: as a mood, such as "casual", and as a board size, such as
+/// "mini". An experiment decides which name is shown.
 static constexpr struct {
     const char *asMood, *asSize;
 } sizeNames[] = {{"casual", "mini"}, {"classic", "medium"}, {"standard", "large"}};

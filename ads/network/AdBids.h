@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Requests bids for the next ad from a second service, and passes them on to the ad network. The ad network loads ads
+/// Requests bids for the next ad from a bidding service, and passes them on to the ad network. The ad network loads ads
 /// without waiting for the bids.
 class AdBids : public platform::Object {
 public:

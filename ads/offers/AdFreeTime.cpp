@@ -50,7 +50,7 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    // 1 if the prompt was not shown yet; 2 if it was, and may be shown again for a day.
+    // 1: the prompt has not been shown yet. 2: it has been shown, and may be shown again for one day.
     const int promptState = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
     const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return promptState > 0 && !(promptState == 2 && promptEnd && now > *promptEnd);

@@ -24,7 +24,8 @@ constexpr int maxTextLength = 5000;
 
 void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std::string_view kind) {
     if (message.size() < 2 || (kind != "Error" && kind != "Exception")) return;
-    // Lines of the game's own loggers begin with "-["; one of these characters at its place is enough.
+    // Lines of the game's own loggers begin with "-[". A line also counts as theirs if only one of the two characters
+    // matches.
     const bool isFromGameLogger = message[0] == '-' || message[1] == '[';
     if (Environment::Current && Environment::Current->UnsampleLogs) {
         LogSpooler::LogConsole(message, stackTrace, kind);

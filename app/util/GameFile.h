@@ -15,7 +15,7 @@ namespace client {
 /// Simulates disk errors, for tests and developers.
 enum class WriteBehaviour { Unknown = 0, Normal = 1, Empty = 2, OutOfDiskSpace = 3 };
 
-/// The error of a file operation, for the log and for IsHDFull.
+/// The result of a file operation. Its error is a text for the log and for IsHDFull.
 using FileResult = std::expected<void, std::string>;
 
 /// Replaces a file atomically: after a crash it holds either the old contents or the new ones.
@@ -26,14 +26,14 @@ FileResult WritePrivateText(const std::filesystem::path& path, std::string_view 
 inline std::expected<std::string, std::string> ReadAllText(const std::filesystem::path& path) {
     return platform::ReadFile(path);
 }
-/// Overwrites an existing target.
+/// Moves a file. If the target exists, overwrites it.
 FileResult MoveFile(const std::filesystem::path& from, const std::filesystem::path& to);
 
 /// Returns the size in bytes; 0 for a missing file.
 std::uintmax_t FileLength(const std::filesystem::path& path);
 bool ExistsWithLength(const std::filesystem::path& path);
 
-/// Whether an error says that the disk is full, which the player can solve.
+/// Whether this error of a file operation means that the disk is full. The player can then free some space.
 bool IsHDFull(std::string_view error);
 
 using platform::PathInside;

@@ -8,7 +8,7 @@ using namespace std::chrono_literals;
 
 namespace client {
 
-/// Texts are replaced by their key and the values filled in: "ago_hours 3".
+/// Replaces each localised text by its key and values, such as "ago_hours 3".
 class TimeFormatTest : public testing::Test {
 protected:
     TimeFormatTest() {

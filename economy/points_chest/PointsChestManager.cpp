@@ -98,7 +98,7 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
-    // The bar introduces the chest, so the home screen need not announce it as new.
+    // The progress bar after the turn introduces the chest, so the home screen does not have to announce it.
     Feature::MarkOpened(game::KnownETs::FeaturePointsChest);
 }
 

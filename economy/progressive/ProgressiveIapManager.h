@@ -6,15 +6,16 @@
 
 namespace client {
 
-/// The result of an attempt to take a step.
+/// The result of an attempt to take the next step in the chain of offers.
 struct StepResult {
     bool IsTaken = false;
     std::vector<game::Grant> Grants;
     explicit operator bool() const { return IsTaken; }
 };
 
-/// Advances the chain when the player buys a product that contains at least the next step's rewards. It does not matter
-/// on which screen the purchase was made, or whether the store delivers it only after a restart.
+/// Manages a chain of offers, in which each step unlocks the next. If the player buys a product that contains at least
+/// the rewards of the next step, this step counts as taken. It does not matter on which screen the product was bought,
+/// or whether the store delivers it only after a restart.
 class ProgressiveIapManager : public platform::Object {
 public:
     /// Call only after the player is loaded.
@@ -23,7 +24,8 @@ public:
     static bool IsOpen();
     /// Opens the dialog automatically, at most every 12 hours. Returns whether it did.
     static platform::Task<bool> Remind();
-    /// Takes the next step. It is free, costs a video, or is the purchase of `productEtid`.
+    /// Takes the next step in the chain. Depending on the step, it is free, requires a video, or buys the product
+    /// `productEtid`.
     platform::DetachedTask<StepResult> TakeNextStep(int productEtid);
 
 private:

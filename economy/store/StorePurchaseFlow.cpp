@@ -115,7 +115,7 @@ struct Sale {
 /// contents.
 Sale ReadSale(const platform::StorePurchase& purchase) {
     std::istringstream note(purchase.note);
-    // Older versions recorded fewer words.
+    // The note consists of several words. Notes from older versions of the game have fewer.
     const std::vector<std::string> words(std::istream_iterator<std::string>(note), {});
     const auto numberAt = [&](std::size_t index) {
         return index + 1 < words.size() ? ParseNumber<std::int64_t>(words[index]).value_or(0) : 0;
@@ -137,9 +137,9 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Whether to leave the purchase to the player who paid, which is done for 60 days. Devices with the same store account
-/// see each other's purchases. If the current game began after the sale, the payer has probably reinstalled the game,
-/// so the purchase is granted here.
+/// Whether only the player who paid may receive this purchase. This is so for 60 days after the sale, because devices
+/// with the same store account see each other's purchases. If the current game began after the sale, the payer has
+/// probably reinstalled the game, so the purchase is granted here.
 bool IsLeftToPayer(const Sale& sale) {
     constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&

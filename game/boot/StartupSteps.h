@@ -114,7 +114,7 @@ class PushNotificationDependencyAction final : public StartupStep {
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Does nothing. The loading screen only shows its description.
+/// Does nothing. It exists only because the loading screen shows the description of each step.
 class FeatureBarInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

@@ -1,4 +1,5 @@
-// The actions of Robin, the main player in the simulated evenings of World, who uses the running game.
+// The actions of Robin in the simulated evenings of World. Robin is the main player, whose game runs with all its
+// screens.
 #include "game/world/World.h"
 
 #include "economy/promo_codes/PromotionCodes.h"

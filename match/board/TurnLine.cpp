@@ -26,7 +26,7 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
     case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");
-    case game::TurnReason::Wrong: break; // see AddWrongLetters()
+    case game::TurnReason::Wrong: break; // AddWrongLetters() sets the text
     }
     return {};
 }

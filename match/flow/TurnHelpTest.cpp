@@ -54,7 +54,7 @@ TEST_F(TurnHelpTest, MovedButtonIsExplainedOnceWhileTheClockIsPaused) {
     board->ExitMatchView();
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     Open();
-    PressBack(); // has the same effect as the button
+    PressBack(); // closes the explanation, like its button
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
     Open();

@@ -55,7 +55,8 @@ void TurnLoop::Describe(Description& d) { d.Bind<&TurnLoop::OnSubmitClicked>(); 
 
 void TurnLoop::OnCreated() {
     Part<MatchTimer>().expired.Add(*this, [this] { turnEnded.Resolve(); });
-    Part<TurnLetters>().letterPickedUp.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // see IsTimerDelayed()
+    // In an experiment, the timer of a newcomer's first turns starts only when the player picks up a letter.
+    Part<TurnLetters>().letterPickedUp.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking);
     Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
     Part<MatchOver>().exitChosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
     Part<OnlineOpponent>().exitChosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
@@ -179,7 +180,9 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Save();
     LogLetterMismatchBug();
-    ExtendMatchForTurn(); // the turn card may have been open for long
+    // The turn card may have been open for a long time. Extends the match again, so that it does not expire during the
+    // turn.
+    ExtendMatchForTurn();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
@@ -193,7 +196,7 @@ Task<void> TurnLoop::ShowTurnCard() {
 
 Task<void> TurnLoop::AwaitLesson() {
     const auto& isRunning = HomeEntries::Get().isTutorialRunning;
-    if (isRunning()) co_return; // the match was opened by that lesson
+    if (isRunning()) co_return; // this match is part of the running lesson
     co_await NextFrame();
     while (isRunning()) co_await Wait(std::chrono::milliseconds(100));
 }
@@ -244,7 +247,8 @@ void TurnLoop::OnSubmitClicked() {
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
     bool isDone = Part<TurnLetters>().AllLetters().empty(); // true if the player left before seeing the result
-    if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // the player's first match
+    // A mini match is a newcomer's first match, so this explains how to place letters.
+    if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop();
     while (!isDone) {
         Model().SetPhase(MatchPhase::Playing);
         Part<TurnLetters>().EnableLetterTray();

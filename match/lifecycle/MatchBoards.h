@@ -6,15 +6,15 @@ namespace client {
 
 /// Returns what is wrong with a board that came from another device; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
-/// Replaces player ids in the board with those of the match, because the opponent may have joined after the board was
-/// stored.
+/// Replaces the player ids in the board with those of the match. They differ if the opponent joined the match after the
+/// board was stored.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
 /// Stores and loads the boards of online matches: inside the match, or at a URL of their own. Recent boards are cached.
 /// Callers get a copy; changes have no effect until they are stored.
 class MatchBoards : public platform::Object {
 public:
-    /// Whether new matches contain their boards.
+    /// Whether the boards of new matches are stored inside the match. Otherwise each board has a URL of its own.
     static bool ShouldStoreStateOnMatches();
 
     using State = std::optional<game::QuibbletGameState>;
@@ -25,8 +25,8 @@ public:
     bool IsBoardInvalid(const Match& match) const;
     /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
-    /// Stores the board in the match, or uploads it to its URL. Then send a request such as PassTurn, which tells the
-    /// service about the new board.
+    /// Stores the board in the match, or uploads it to its URL. The service does not know of the new board until the
+    /// caller sends the next request for the match, such as PassTurn.
     platform::Task<bool> StoreMatchData(Match& match, const game::QuibbletGameState& state);
 
 private:

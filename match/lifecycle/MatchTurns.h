@@ -10,7 +10,7 @@ struct PassTurnResult {
     bool WasSuccessful = false;
     bool DidTimeOut = false;
     int ErrorCode = 0;
-    /// The match has continued without this turn, e.g. because a player conceded. Load it again.
+    /// The match has continued without this turn, e.g. because a player conceded. The caller must load the match again.
     bool IsOutdated = false;
     /// The service already had this turn from an earlier attempt, perhaps with other letters. The opponent may have
     /// replied since.

@@ -14,7 +14,7 @@
 
 namespace client {
 
-/// A player of the service without a window, for tests and benchmarks.
+/// A simulated player with a connection to the service, but without a user interface. For tests and benchmarks.
 struct OnlinePlayer {
     std::shared_ptr<SocialManager> social = std::make_shared<SocialManager>();
     std::shared_ptr<GameMatchManager> matches;
@@ -54,7 +54,8 @@ inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, cons
     return ConnectPlayer(engine, account);
 }
 
-/// Settings for a test service. Requests are unsigned, because headless players do not sign them.
+/// Returns settings for a test service. They contain no signing salt, because simulated players do not sign their
+/// requests.
 inline backend::Settings TestServiceSettings() {
     backend::Settings settings;
     settings.discovery = backend::ReadJson(platform::AssetsFolder() / "Environment/discovery.json");

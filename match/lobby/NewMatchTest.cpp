@@ -180,7 +180,8 @@ TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
     game::Player& player = GameState::Player->record;
     (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
     (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
-    driver.Tap("lightningGameModeButton"); // does not wait until the game is idle: if the bot begins, it never is
+    // Does not call Tap(), which waits until the game is idle. If the bot has the first turn, the game never is.
+    driver.Tap("lightningGameModeButton");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
@@ -203,7 +204,7 @@ TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
     ASSERT_TRUE(isWaiting());
     Match match = ShownBoard()->Model().Match();
     match.LastBotMoveOn = match.BotActsOn = 0; // the bot has not moved yet
-    // After this number of matches, bots in other formats may take hours to reply.
+    // After 12 matches, bots may take hours to reply, except in live matches.
     for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
     EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 30)
         << "bots answer quickly in live matches";

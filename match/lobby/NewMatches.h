@@ -25,12 +25,12 @@ platform::DetachedTask<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
 
 /// Explains duels if `isDuel`, else fast matches. Returns whether the player wants to play such a match now.
 platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
-/// Before the player's first match in this mode, explains the mode and returns whether the player wants to play. Later
-/// returns true at once.
+/// Explains the mode before the player's first match in it, and returns whether the player wants to play. In later
+/// matches, returns true without an explanation.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
-/// These return the ids of two screens: the one for new matches, and the one that lists buy-ins for matches for gems.
-/// In an experiment, other screens replace both.
+/// The first function returns the id of the screen for new matches, the second that of the screen with the buy-ins for
+/// matches for gems. An experiment replaces both screens.
 std::string NewMatchScreen();
 std::string StakesTablesScreen();
 

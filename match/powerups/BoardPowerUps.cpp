@@ -58,7 +58,8 @@ Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
 
 } // namespace
 
-/// Raises a view event when a power-up begins, and another event when its use ends, even if the player cancels.
+/// Exists while the player uses a power-up. Pauses the match timer, and raises a view event at the beginning and at the
+/// end, even if the player cancels.
 class BoardPowerUps::PowerUpInUse {
 public:
     PowerUpInUse(BoardPowerUps& board, const std::string& event)
@@ -182,7 +183,7 @@ int BoardPowerUps::SwapLimit() const {
     const std::string& size = Model().State().difficulty();
     if (size == "Easy") return tuning.swap_limit_easy();
     if (size == "Medium") return tuning.swap_limit_medium();
-    return size == "Hard" ? tuning.swap_limit_hard() : 0; // no limit on other boards, as long as the bag has a letter
+    return size == "Hard" ? tuning.swap_limit_hard() : 0; // on other boards, swaps end when the bag is empty
 }
 
 bool BoardPowerUps::IsAtSwapLimit() const { return Model().State().remaining_letters_size() <= SwapLimit(); }
@@ -305,7 +306,7 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
 }
 
 Task<bool> BoardPowerUps::Reveal(bool isFree) {
-    std::vector<Tile*> toReveal; // one cell for each letter of the tray
+    std::vector<Tile*> toReveal; // at most one cell for each letter of the tray
     for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tray)) {
         const auto cells = FindCellsFor(letter->Letter(), toReveal);
         if (!cells.empty()) toReveal.push_back(cells[Random::Shared().Next(int(cells.size()))]);

@@ -34,7 +34,9 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 constexpr double lastTurnSeconds = 1.4;
-constexpr float defaultSpeed = 2.4f; // speed of the animations; the experiment that adds up the points first uses 1
+/// Speed of the animations, as a factor. In the experiment that first adds up the points below the board, the player's
+/// own turns use 1 instead.
+constexpr float defaultSpeed = 2.4f;
 
 } // namespace
 
@@ -128,7 +130,7 @@ Task<void> TurnScoreAnimation::ShowLeaguePoints(int letterCount) {
     const auto& pace = Part<TurnPace>();
     auto& trophyGroup = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
-    co_await pace.Pause(900); // waits until the line below the board is free
+    co_await pace.Pause(900); // until the "turn complete" message no longer covers the line
     trophyGroup.node->SetActive(true);
     trophyGroup.opacity = 0;
     co_await FadeTo(trophyGroup, 1, {pace.Duration(.5)});
@@ -211,7 +213,7 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().AddReason(reason);
     auto& stage = Part<ScoringSpotlight>();
-    // True after a tap, with fast-forward, or if the result comes next.
+    // True after a tap, with fast-forward, and in the last turns of a match, which are shown faster.
     const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
     if (!isSpedUp) co_await stage.AwaitFlights(); // earlier points would fly across the text
     stage.HighlightCells({});

@@ -86,7 +86,7 @@ platform::DetachedTask<void> VideoBeforeTurn::DoRvBeforeTurn() {
         {.Reason = source,
          .Placement = source,
          .RewardedCurrency = isForCoins ? "coins" : "hint",
-         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // the amount before the boost
+         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // without Boosted()
          .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
     if (!watchedVideo) co_return;
     WrapErrors(FlyUpText::Play(offered));

@@ -102,7 +102,7 @@ static PlayerCommandResult ExecuteCommand(const LogTurnTakenCommand& command, Co
     record.set_daily_turns_completed(record.daily_turns_completed() + 1);
 
     auto& presentations = *record.mutable_forced_presentations();
-    // Creates the entry if it is missing, so that this turn is counted.
+    // Creates the entry for interstitials if it is missing, so that this turn is counted there, too.
     (void)presentations[KnownETs::InterstitialAdEtid];
     for (auto& [etid, presentation] : presentations)
         presentation.set_turns_since_last_forced_interstitial(presentation.turns_since_last_forced_interstitial() + 1);

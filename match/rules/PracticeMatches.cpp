@@ -12,7 +12,8 @@ constexpr size_t keptFinishedMatches = 2;
 
 std::int64_t UnixSeconds(Time time) { return ToTimestamp(time).seconds(); }
 
-/// Excludes the matches of modes: their end may not be settled yet, and the next match replaces them.
+/// Whether this is an ended practice match that belongs to no mode. Matches of modes are excluded, because their mode
+/// may still need the result, and replaces the match when the next one begins.
 bool IsFinishedPractice(const PracticeMatch& match) {
     return match.status() == MatchComplete && match.local_match_type() == LocalMatchType::Practice;
 }
@@ -86,7 +87,7 @@ void CompleteMiniMatch(Player& player, int boardVariant) {
     auto& counters = *player.mutable_counters();
     ++counters["MiniMatchesCompleted"];
     if (boardVariant == 2) {
-        // This board counts as the first three matches.
+        // In this variant, the mini match replaces a newcomer's first three matches, so it counts as three.
         counters["HardMatchesStarted"] += 3;
         counters["MatchesCompleted"] += 3;
         player.clear_ftue_levels();

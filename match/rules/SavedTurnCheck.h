@@ -22,8 +22,8 @@ struct SavedTurnFacts {
     std::vector<Letter> letters; // in the tray, in the trash or on the board
 };
 
-/// Returns why a saved turn no longer fits the match, for the log; none if it fits. Such a turn is discarded, because
-/// letters would be duplicated or lost.
+/// Returns why a saved turn no longer fits the match, for the log; none if it fits. A turn that does not fit is
+/// discarded, because letters would be duplicated or lost.
 std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
                                               std::int64_t player, std::string_view matchId, int turnCount);
 

@@ -14,7 +14,7 @@ public:
     platform::DetachedTask<void> Complete(game::QuibbletGameState state);
 
 private:
-    /// Stores the state locally, and at the service as soon as that is reachable.
+    /// Sends the state to the service. Also stores it on the device, in case the service does not get it.
     void StoreOnlineMatch(game::QuibbletGameState state);
     /// Reloads the match from the player's record.
     void Reload(const std::string& id);

@@ -43,7 +43,7 @@ private:
     platform::Ref<TimeLeftLabel> TimerLabel, RvCooldownTimer;
 };
 
-/// Reveals a won tile part.
+/// Reveals the part of a tile style that the player has won.
 class CollectionEventGachaRewardDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int tileEtid);

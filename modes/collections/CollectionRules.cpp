@@ -12,8 +12,8 @@ namespace game {
 
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
-// The name of a counter of rewarded videos and free spins. A free spin that begins a new video period resets the
-// counter.
+// Name of the counter of rewarded videos and free spins in a collection. Every tenth spin wins a guaranteed prize. A
+// free spin that begins a new video period resets the counter.
 constexpr auto spinsCounter = "collections_infinite_roulette_spins";
 } // namespace
 

@@ -42,7 +42,7 @@ Task<void> OpenCollectionScreen() {
     co_await CollectionsView::Open();
 }
 
-/// Shows the dialog for a won tile part, the third of four.
+/// Shows the dialog that reveals a won part of a tile style, here the third of four parts.
 Task<void> ShowWonPart() {
     const int etid = RunningCollection::Find()->State.tile_etids(5);
     const_cast<game::CosmeticComponent*>(ET::Find<game::CosmeticComponent>(etid))->set_num_parts_required(4);

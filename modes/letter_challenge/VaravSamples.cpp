@@ -13,7 +13,7 @@ namespace {
 
 using platform::Task;
 
-/// Opens the first challenge with `words` slots filled and `hints` letters revealed.
+/// Opens the first challenge. Enters `words` of its words, and reveals `hints` letters.
 Task<void> OpenChallenge(int words, int hints) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& varav = *ServiceLocator::Varav;

@@ -21,8 +21,8 @@ public:
     /// day.
     std::optional<EventInstance> RegisterForEvent() const;
     static Run CurrentRun();
-    /// Adds the points of a turn to the running tourney, doubled while the booster is active. Returns whether the
-    /// points counted.
+    /// Adds the points of a turn to the running tourney, doubled while the booster is active. Joins the tourney first
+    /// if necessary. Returns whether the points counted.
     bool TryScore(int points) const;
     static std::optional<platform::Time> BoosterEndTime();
 

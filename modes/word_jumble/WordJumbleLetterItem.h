@@ -33,6 +33,8 @@ private:
     void OnClicked() { clicked(); }
 
     platform::Ref<platform::Node> container, selected;
+    /// States of `stateSwitch`: blank, hint, entered, missed. Of `typeSwitch`: normal, special. Of `statusSwitch`:
+    /// default, correct, incorrect.
     platform::Ref<StateSwitch> stateSwitch, typeSwitch, statusSwitch;
     platform::Ref<platform::Text> enteredLetter, hintLetter;
     std::string letter, hint;

@@ -24,22 +24,22 @@ public:
     Seconds FrameTime() const;
     Seconds FrameDelta() const;
     long FrameCount() const;
-    /// Advances both times by a frame.
+    /// Advances real time and frame time.
     void Advance(Seconds delta);
     /// Advances real time only, by the length of a suspension.
     void AdvanceSuspended(Seconds delta);
-    /// Resets both times to 0. Called before each test: the rounding errors of its times would otherwise depend on
-    /// earlier tests.
+    /// Resets real time and frame time to 0. Called before each test, because the rounding errors of its times would
+    /// otherwise depend on earlier tests.
     void ResetClock();
 
     // --- Ready callbacks, which run in the order in which they were posted.
     void Post(Callback callback);
     /// Posts from any thread; the callback runs at the main thread's next RunReady.
     void PostFromThread(Callback callback);
-    /// Runs all ready callbacks, including those that become ready meanwhile.
+    /// Runs all ready callbacks, including those that are posted while it runs.
     void RunReady();
-    /// Runs a hook or an event handler and logs its exceptions. Then runs the ready callbacks, unless this call is
-    /// nested in another one. `what` names the hook or handler in the log.
+    /// Runs a callback, such as an event handler, and logs its exceptions. Then runs the ready callbacks, unless this
+    /// call is nested in another one. `what` describes the callback in the log.
     void RunGuarded(const char* what, const std::function<void()>& callback);
     /// The handler receives uncaught errors of callbacks after they were logged.
     void SetErrorHandler(std::function<void(const std::string& error)> handler);

@@ -75,7 +75,8 @@ private:
     std::vector<std::uint64_t> waitIds;
 };
 
-/// Awaits an outcome on the main thread. Waiting tasks resume after the current hook or handler has returned.
+/// Awaits an outcome on the main thread. If a callback such as an event handler provides the outcome, waiting tasks
+/// resume after the callback has returned.
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 

@@ -10,7 +10,7 @@ namespace platform {
 ///     co_await lock.Acquired(); // held until the end of the scope
 class TaskLock {
 public:
-    using Queue = std::optional<Task<void>>; // completes when the latest lock ends
+    using Queue = std::optional<Task<void>>; // completes when the lock that was requested last is released
 
     explicit TaskLock(Queue& queue) : previous(std::exchange(queue, released.Wait())) {}
     ~TaskLock() { released.Resolve(); }

@@ -74,8 +74,8 @@ std::string CurrentName(std::string name) {
 
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
-/// Returns the default answer, replaced by `answer` unless that is null. If both are objects, only the fields that
-/// `answer` names are replaced.
+/// Returns `answer`, or the default answer if `answer` is null. If both are objects, fields that `answer` does not
+/// contain keep their defaults.
 json::value Merge(json::value defaultAnswer, const json::value& answer) {
     if (answer.is_null()) return defaultAnswer;
     if (!defaultAnswer.is_object() || !answer.is_object()) return answer;

@@ -47,10 +47,10 @@ private:
     Padding borders, overhang;
     std::shared_ptr<Bitmap> pixels;
     std::unique_ptr<Drawing> drawing;
-    mutable std::vector<CachedBitmap> cachedBitmaps; // latest first
+    mutable std::vector<CachedBitmap> cachedBitmaps; // most recently used first
 };
 
-/// Finds the picture of that name, for layouts.
+/// Finds a picture by the name that stands in a layout. An unknown name gives a grey placeholder.
 bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
 
 /// The picture that an image shows: a part of a texture. Its borders keep their width when it is stretched, and its
@@ -63,7 +63,8 @@ struct Sprite {
     Sprite() = default;
     /// Shows the whole texture.
     explicit Sprite(std::shared_ptr<const Texture> whole);
-    /// Finds the picture of that name, as layouts write it.
+    /// Finds a picture by the name that stands in a layout. An unknown name gives a grey placeholder, an empty one an
+    /// empty sprite.
     static std::optional<Sprite> Parse(std::string_view name);
     explicit operator bool() const { return texture != nullptr; }
     /// Returns the size of the box, without the overhang.

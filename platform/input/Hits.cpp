@@ -23,7 +23,7 @@ struct HitTest {
         return local && node.LocalRect().Contains(*local);
     }
 
-    /// Visits from front to back: later children first, the node itself after them.
+    /// Visits the nodes from front to back: the children, beginning with the last one, then the node itself.
     void Visit(Node& node, const Canvas* canvas) {
         if (!node.IsActive() || &node == skipped || found.size() >= maxNodes || IsMarkedForDestruction(node)) return;
         bool isTarget = false, isClipped = false;
@@ -60,7 +60,7 @@ const Node* FindTapTarget(const Node* at) {
     return nullptr;
 }
 
-/// Whether the point hits the button once that is enlarged to a finger's width.
+/// Whether the point would hit the button if the button were at least as wide and as high as a finger.
 bool IsWithinFingerWidth(const Node& button, Vec2 point) {
     const Engine& engine = Engine::Get();
     const auto corners = button.WorldCorners();

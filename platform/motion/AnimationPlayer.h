@@ -8,9 +8,9 @@ namespace platform {
 
 /// Plays named clips on its node and those below. Begins with the clips' start state each time it is enabled.
 ///
-/// An event of a clip calls the operation of that name on the nearest component at or above this node that has one. If
-/// there is none, it calls the handlers of `event`. Tasks wait for the event at a clip's end. If the clip is missing or
-/// has no events, `endEvent` is sent instead, so that no task waits for ever.
+/// Each event of a clip names an operation. The event calls this operation on the nearest component that has it, at or
+/// above this node. If no component has it, the event calls the handlers of `event`. Tasks wait for the event at a
+/// clip's end. If the clip is missing or has no events, `endEvent` is sent instead, so that no task waits for ever.
 class AnimationPlayer : public Component {
 public:
     static void Describe(Description& d);

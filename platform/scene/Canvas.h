@@ -9,8 +9,8 @@ namespace platform {
 inline constexpr float designWidth = 1242;
 inline constexpr float worldHeight = 10;
 
-/// At the root of the scene, a canvas covers the screen in design units. Below another canvas it keeps its node's
-/// placement, and is drawn separately only if it names a band: one of the layers that SetBands defines.
+/// At the root of the scene, a canvas covers the screen in design units. Inside another canvas, it keeps its node's
+/// placement. It is then drawn separately only if it names a band: one of the layers that SetBands defines.
 ///
 /// The order for drawing and touches is by band, then by `order`, then by place in the tree.
 class Canvas final : public Component {
@@ -18,16 +18,17 @@ public:
     std::string band;
     int order = 0;
 
-    /// Covers the screen again, after the screen was resized or the canvas came back to the root.
+    /// Covers the whole screen again. Called after the screen was resized, or after the canvas was moved back to the
+    /// root of the scene.
     void FitScreen();
     static void Describe(Description&);
 
     /// Sets the names of the bands from the lowest up; canvases with an unknown or empty name are below them all.
     static void SetBands(std::vector<std::string> lowestFirst);
-    /// Returns the canvases that are drawn separately, lowest first. A canvas is drawn without those of its descendants
-    /// that are in this list themselves.
+    /// Returns the canvases that are drawn separately, lowest first. If one of them is inside another, the outer canvas
+    /// is drawn without the inner one.
     static std::vector<Canvas*> InDrawOrder();
-    /// Whether the canvas is drawn separately, and not together with the canvas above it.
+    /// Whether the canvas is drawn separately, and not as a part of the canvas that contains it.
     bool IsDrawnSeparately() const;
 
 private:

@@ -5,8 +5,8 @@ namespace platform {
 
 namespace {
 
-/// Writes the required fields one below the other: texts and buttons show their names, all others share the remaining
-/// room.
+/// Writes a plain layout in which the nodes that a component requires stand one below the other. Texts and buttons show
+/// their names. The other nodes share the remaining space.
 class Writer {
 public:
     std::string xml;

@@ -16,14 +16,15 @@ constexpr Seconds momentumTime = 1.2s, reboundTime = .35s;
 constexpr float unitsPerNotch = 160;
 constexpr Seconds velocityWindow = .1s; // a finger that rested for this time has no speed
 
-/// The further the content is pulled past its end, the less it follows, and never by more than the size of the window.
+/// Returns how far the content moves when a finger pulls it past its end. The further the finger pulls, the less the
+/// content follows. It never moves by more than the window's size.
 float RubberBand(float overscroll, float size) {
     if (size <= 0) return 0;
     return std::copysign((1 - 1 / (std::abs(overscroll) * .55f / size + 1)) * size, overscroll);
 }
 
-/// Returns how far the content is from its resting place. There it covers the window or, if it is smaller, begins where
-/// the window begins.
+/// Returns the distance from the content to its nearest allowed position. Content that is larger than the window must
+/// cover the whole window. Smaller content must begin where the window begins.
 float DistanceFromBounds(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
     float distance = 0;
     if (high - low <= windowHigh - windowLow)
@@ -77,7 +78,8 @@ Vec2 ScrollView::NormalizedPosition() {
 void ScrollView::SetNormalizedPosition(Vec2 value) {
     const Rect window = node->LocalRect(), contentBounds = node->BoundsOf(Content());
     const Vec2 hidden = contentBounds.Size() - window.Size();
-    if (hidden.x < 0) value.x = 0; // content smaller than the window begins where that begins
+    // Content that is smaller than the window begins at the window's left or upper edge.
+    if (hidden.x < 0) value.x = 0;
     if (hidden.y < 0) value.y = 1;
     SetContentPosition(ContentPosition() +
                        RestrictToAxes(window.Position() - contentBounds.Position() - hidden * value));
@@ -105,7 +107,8 @@ void ScrollView::MoveContent(Vec2 position) {
 
 void ScrollView::OnDragStart(PointerEvent& event) {
     const Vec2 dragged = event.position - event.pressPosition;
-    // The finger moves across the scroll direction, as on a horizontal strip in a vertical list.
+    // If the finger moves across the scroll direction, the parent scrolls instead. An example is a horizontal strip in
+    // a vertical list.
     if (horizontal != vertical &&
         std::abs(horizontal ? dragged.y : dragged.x) > std::abs(horizontal ? dragged.x : dragged.y) &&
         PassDragToParent(event, *node))
@@ -160,7 +163,8 @@ void ScrollView::StartMomentum() {
     Vec2 to = from - overscroll;
     Seconds time = reboundTime;
     if (overscroll == Vec2()) {
-        // The ease below starts at three times its average speed.
+        // The ease curve below starts at three times its average speed. With this distance, the content continues at
+        // the finger's speed.
         to = from + velocity * float(momentumTime.count() / 3);
         to -= OverscrollAt(to);
         time = speed > 0 ? Seconds((to - from).Length() * 3 / speed) : Seconds(0);

@@ -16,7 +16,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 
-/// Makes all achievements count, whether or not they are unlocked.
+/// Lets the player earn points for all achievements, even for locked ones.
 struct OpenAchievements {
     OpenAchievements() {
         game::AddOpenGoals("test", [](const game::LivePlayer& player) {
@@ -140,7 +140,7 @@ TEST_F(GoalsTest, AGoalThatCountsDaysCountsEachDayOnce) {
     UnlockByTurns(36);
     ComeBackAfter(1s);
     const auto tomorrow = GameTime::Now() + 24h;
-    // Both are drawn for the same slot, so the first one stays.
+    // Both goals are drawn for the same period, so the second draw is ignored.
     for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"})
         WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(
             game::KnownETs::AchievementGroupDaily, {FindGoal(drawn).entity_template_id()}, tomorrow)));

@@ -138,7 +138,7 @@ TEST_F(SeasonsTest, TheTextsFitIntoTheRow) {
         ScheduleOnly(name, GameTime::Now());
         StartSeason();
         platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
-        row.SetSize({569, 128}); // size of the row when it stands beside an invitation
+        row.SetSize({569, 128}); // size of the row while the home screen shows an invitation beside it
         for (const bool isReached : {false, true}) {
             if (isReached) CollectItems(12);
             row.Get<SeasonalAchievementLobbyItem>()->Setup();
@@ -362,8 +362,8 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     EXPECT_EQ(CoinsHeld(), coinsAfterPrize);
 }
 
-/// Another reward is due when the player returns. The home screen then lists both in one dialog, and must still show
-/// the player's place.
+/// The player has a place in the ranking, but wins no prize. When the player returns, another reward is due as well.
+/// The home screen must show both the place and the reward.
 TEST_F(HeartsTest, APlaceWithoutPrizeIsShown) {
     using namespace std::chrono;
     CollectOn(2027y / 2 / 9);

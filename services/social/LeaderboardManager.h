@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Parameters that distinguish leaderboards with the same name. For example, each level has its own.
+/// Parameters that distinguish leaderboards with the same name. For example, each level has a leaderboard of its own.
 using BoardParams = std::map<std::string, std::string>;
 
 /// The player's new score on a leaderboard, such as "elo". It replaces the previous one.

@@ -12,9 +12,9 @@ class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Opens the account setup over the home screen. Players who already have an e-mail account begin with the login
-    /// form. New players (`isInProgressAccount` false) first choose a name and a picture. All others begin with this
-    /// screen.
+    /// Opens the account setup over the home screen. Players who already have an e-mail account see the login form
+    /// first. New players (`isInProgressAccount` false) first choose a name and a picture. All others first choose how
+    /// to sign in.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> UploadSaveAndRestart();

@@ -433,7 +433,7 @@ TEST_F(AccountsTest, NewPasswordSignsOutOtherDevices) {
     EXPECT_NE(GameState::SessionId, session) << "the password change ends the old session";
     EXPECT_EQ(GameState::GameAccountId, anna) << "the player stays signed in to the account";
 
-    // If the player does not enter the new password, the tablet returns to its guest.
+    // If the player does not enter the new password, the tablet returns to the save of its guest.
     engine.reset();
     platform::Devices::Use({tablet.Path()});
     StartAndWaitForDialog("SignInAgainDialog");

@@ -8,7 +8,8 @@ namespace game {
 static const platform::Log languageLog("client.LanguageChangedCommand");
 
 PlayerCommandResult ExecuteCommand(const LanguageChangedCommand&, CommandScope& scope) {
-    // Clears the boards for new players, since they depend on the language. An empty list is filled again later.
+    // Deletes the hand-picked boards for a newcomer's first matches, because they depend on the language. The next
+    // start of the game may choose new ones.
     if (auto& levels = *scope.player.record.mutable_ftue_levels(); !levels.empty()) {
         languageLog.Error("Flushed ftue levels");
         levels.Clear();

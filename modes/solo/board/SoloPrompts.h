@@ -11,9 +11,9 @@ public:
     static void Describe(platform::Description&) {}
 
     void Init(SoloGridGame& board, SoloPowerups& newPowerups);
-    /// Restarts the idle time after which letters are offered.
+    /// Restarts the idle timer. When it expires, the player is offered letters.
     void ResetHintPromptTimer();
-    /// Called each frame while the play clock runs.
+    /// Called in each frame while the time that the player needs for the board is counted.
     void OnUpdate();
     /// Offers to mark the mistakes if the board is full but not solved, once per board. Returns whether the offer was
     /// shown.

@@ -62,9 +62,8 @@ SoloGameEnterLetterCommandResult RevealCells(const SoloGameUsePowerupCommand& co
     return total;
 }
 
-/// Starts a new month in the calendar if `day` is the first one played in it, and deletes the previous month. Backs up
-/// that month's stars and chests, in case the device's clock was wrong. The boards are not backed up, since they are
-/// too large.
+/// Starts a new month in the calendar if `day` is the first one played in it. Deletes the previous month, but backs up
+/// its stars and chests, because the device's clock may have been wrong. The boards are too large for a backup.
 void BeginMonthOf(int day, Player& player, Time now) {
     constexpr auto monthBackupKey = "solo_month";
     const auto monthIndexOf = [](const Date& month) { return month.year() * 12 + month.month(); };

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Small records that are parts of matches. Invalid ones are logged and skipped.
+// Small records that are parts of matches. Invalid records from the service are logged and skipped.
 
 /// The rules of a match format.
 struct FormatConfiguration {
