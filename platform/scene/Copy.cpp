@@ -26,7 +26,8 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsPartOfLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            // Skips OnCreated and OnFirstFrame, whose effects on the look are copied already.
+            // A copy for display only takes over the current look. Therefore it must not run OnCreated and OnFirstFrame
+            // again.
             copy.created = copy.hadFirstFrame = onlyLook;
             copies.Add(component, copy);
             components.push_back({&component, &copy});
