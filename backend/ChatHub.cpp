@@ -276,7 +276,7 @@ void ChatHub::DropAll() {
 std::size_t ChatHub::Deliver(const Notification& notification) {
     if (!notification.to) {
         SendToRoom(TextOf(notification.message, "RoomId"), "NewMessage", notification.message, nullptr);
-        return 0; // clients do not react to a chat message with requests
+        return 0; // after a chat message, clients send no requests
     }
     const auto found = connections.find(notification.to);
     if (found == connections.end()) return 0;

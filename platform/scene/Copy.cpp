@@ -26,7 +26,7 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsPartOfLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            // A copy for display only takes over the current look. Therefore it must not run OnCreated and OnFirstFrame
+            // A copy that is only displayed takes over the current look. OnCreated and OnFirstFrame must not change it
             // again.
             copy.created = copy.hadFirstFrame = onlyLook;
             copies.Add(component, copy);

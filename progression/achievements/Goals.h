@@ -47,8 +47,7 @@ OpenGoals GetOpenGoals(const LivePlayer& player);
 /// The changes that an action causes in the player's goals.
 struct GoalChanges {
     Scored ScoredGoals;
-    OpenGoals GoalsToReset; // goals that lose their points because the action did not count for them, such as a streak
-                            // of wins after a defeat
+    OpenGoals GoalsToReset; // goals that lose their points because the action did not count, such as a winning streak
 };
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
                                  const std::vector<ScoreValue>& values, Time now);

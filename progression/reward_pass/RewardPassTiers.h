@@ -22,6 +22,7 @@ public:
 
 private:
     void OnNewDataReceived() override { Refresh(); }
+    /// `claimed` is the index of the last tier whose reward the player has claimed; -1 for none.
     void ShowReward(bool premium, const std::optional<game::Grant>& grant, int claimed);
     void OnClaimClicked() { WrapErrors(Claim(false)); }
     void OnPremiumClicked() { WrapErrors(Claim(true)); }
@@ -52,7 +53,9 @@ public:
     void ReloadData();
     /// Updates the tiers without scrolling.
     void Refresh();
+    /// Scrolls to the first tier whose reward the player has not claimed.
     void ScrollToCurrent(platform::Seconds duration);
+    /// Scrolls to the first tier that the player has not reached.
     void ScrollToNext(platform::Seconds duration);
     /// Returns the cell of the first tier that the player has not reached; null if the cell is not visible.
     RewardPassRewardItem* GetCurrentRewardItem() const;
