@@ -8,7 +8,7 @@
 namespace game {
 
 /// An envelope is a message whose oneof holds one of many payload types, such as ModelEvent. Returns the field of the
-/// oneof for a payload type. Each type occurs once in its envelope.
+/// oneof that holds this payload type. Each type occurs only once in its envelope.
 const google::protobuf::FieldDescriptor& FindCase(const google::protobuf::Descriptor& envelope,
                                                   const google::protobuf::Descriptor& payload);
 
@@ -17,13 +17,14 @@ template <class Envelope, class Payload> const google::protobuf::FieldDescriptor
     return field;
 }
 
-/// The field that is set in the envelope's oneof; null when none is.
+/// Returns the field of the envelope's oneof that is set; null if none is.
 const google::protobuf::FieldDescriptor* CurrentCase(const google::protobuf::Message& envelope);
 
-/// The name of the envelope's current case as content and analytics spell it, such as "SetFlag"; "None" without one.
+/// Returns the name of the payload in the envelope, such as "SetFlag", as it is spelled in content and analytics.
+/// Returns "None" if the envelope is empty.
 std::string CaseName(const google::protobuf::Message& envelope);
 
-/// Returns the payload. The envelope's current case must be this type.
+/// Returns the payload of the envelope. It must have the type `Payload`.
 template <class Payload, class Envelope> const Payload& PayloadOf(const Envelope& envelope) {
     return static_cast<const Payload&>(envelope.GetReflection()->GetMessage(envelope, &CaseOf<Envelope, Payload>()));
 }

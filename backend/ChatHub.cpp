@@ -9,8 +9,9 @@ namespace {
 
 constexpr Int historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
-/// Maximum bytes of one message, and of the history that a joining client gets. Clients reject frames above a megabyte,
-/// and escaping makes them longer.
+/// `messageLimit` is the maximum size of one message. `historyBytes` is the maximum size of the history that a client
+/// gets when it joins a room. Clients reject frames above a megabyte, and JSON escaping makes the frames larger than
+/// these sizes.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
 constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"UniqueId", 100},      {"Text", Limits::MaxChatTextBytes},
@@ -247,7 +248,8 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = BuildFrame("", type, payload);
-    // Only presence updates exclude a connection. They are limited, as a player may join and leave all the time.
+    // `except` is set only for presence updates. Their number is limited, since a player may join and leave again and
+    // again.
     const bool isPresenceUpdate = except != nullptr;
     for (ChatConnection* connection : found->second)
         if (connection != except &&
@@ -274,7 +276,7 @@ void ChatHub::DropAll() {
 std::size_t ChatHub::Deliver(const Notification& notification) {
     if (!notification.to) {
         SendToRoom(TextOf(notification.message, "RoomId"), "NewMessage", notification.message, nullptr);
-        return 0; // clients send no request in return
+        return 0; // after a chat message, clients send no requests
     }
     const auto found = connections.find(notification.to);
     if (found == connections.end()) return 0;

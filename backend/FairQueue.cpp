@@ -10,13 +10,15 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Unsent bytes per client address above which its requests are delayed. Normal clients stay below, since the web
-/// server buffers their answers.
+/// If more than this number of bytes waits to be sent to a client address, its further requests are delayed. Normal
+/// clients never reach this limit, since the web server in front of the service takes the answers at once and buffers
+/// them.
 constexpr std::size_t unsentLimit = 16 << 20;
 /// Maximum open requests and WebSockets per client address. The web server's own limit is lower.
 constexpr int maxOpenRequests = 1000;
-/// Maximum estimated cost that is charged for one request. Otherwise a player whom thousands of strangers follow could
-/// be blocked, since each follower gets a notification.
+/// A request may cause further work later, such as notifications. Its estimated cost is charged together with the
+/// request, but at most this much. Without the limit, a player with thousands of followers could be blocked, since each
+/// follower gets a notification.
 constexpr auto maxLaterCost = 200ms;
 
 FairQueue::Clock::duration ThreadCpuTime() {
@@ -62,7 +64,7 @@ FairQueue::Work FairQueue::TakeNext(Entries& entries,
     if (next == entries.end()) return {};
     Work work = std::move(next->works.front());
     next->works.pop_front();
-    std::rotate(next, next + 1, entries.end()); // moves the client address behind those with equal CPU time
+    std::rotate(next, next + 1, entries.end()); // of client addresses with equal CPU time, this one now comes last
     if (entries.back().works.empty()) entries.pop_back();
     return work;
 }

@@ -1,4 +1,4 @@
-// Tests for boards on request and for the rewards of partners' offers.
+// Tests two services for the player: boards that the client requests, and rewards for the offers of partners.
 #include "app/util/Trial.h"
 #include "backend/Community.h"
 #include "backend/KilledService.h"
@@ -12,7 +12,8 @@ namespace backend {
 
 namespace {
 
-/// Returns settings with boards, an offer of a partner, one of this game, one of a sister game, and gift cards.
+/// Returns settings with boards, gift cards and three offers: for a partner's game, for this game, and for another game
+/// of the same company.
 Settings OfferSettings() {
     Settings settings;
     settings.levels = client::PackedContentFolder() / "LevelService";
@@ -150,7 +151,7 @@ private:
                 json::object answer = ask(*client);
                 std::tie(accountToken, playerToken) = std::tie(client->accountToken, client->playerToken);
                 return answer;
-            } catch (const std::exception&) { // the service or its answer is lost
+            } catch (const std::exception&) { // the service was killed before its answer arrived
                 client.reset();
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
             }

@@ -30,31 +30,36 @@ public:
 
     // --- Faults and passing time
     void SetClockOffset(Int seconds) { Run({{"ClockOffset", seconds}}); }
-    /// Fails an action such as "Identity/Login" or "Social/Match/PassTurn". With status 200, `body` is a wrong answer.
+    /// Answers the next `times` requests for an action, such as "Identity/Login", with this status and body, without
+    /// performing it. Use status 200 to test a wrong answer.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
-    /// Answers `requestsBefore` more requests normally, and all others with this status and body.
+    /// Answers the next `requestsBefore` requests normally, and all later ones with this status and body, until Recover
+    /// is called.
     void FailAfter(int requestsBefore, int status, std::string_view body = "") {
         Run({{"Breakdown", requestsBefore}, {"Status", status}, {"Body", body}});
     }
-    /// Answers `requestsBefore` more requests normally, and delays all others.
+    /// Answers the next `requestsBefore` requests normally, and delays the answers to all later ones, until Recover is
+    /// called.
     void SlowDown(int requestsBefore, std::chrono::milliseconds delay) {
         Run({{"Breakdown", requestsBefore}, {"Late", delay.count()}});
     }
     void Recover() { Run({{"Recovered", true}}); }
-    /// Performs the action, but loses the answer.
+    /// Performs the next `times` requests for an action, but answers them with an error, as if the real answers were
+    /// lost.
     void LoseAnswers(std::string_view action, int times) {
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
     }
-    /// Disturbs `percent` of the requests, the same ones for the same seed.
+    /// Simulates a bad network: `percent` of the requests get lost, arrive late or twice, or get no answer. The same
+    /// seed gives the same faults.
     void InjectFaults(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
     /// Changes the configuration that clients load first, such as {"appDetails", {{"appConfiguration", {{"appDown",
     /// true}}}}}.
     void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
     void CloseWebSockets() { server->CloseWebSockets(); }
     Server& GetServer() { return *server; }
-    /// Runs `work` on the service's thread, between two requests.
+    /// Runs `work` on the service's thread, while no request is running.
     void Do(const std::function<void(Service&)>& work) { server->Do(work); }
     /// Mails and push notifications that were sent, one JSON object per line.
     std::filesystem::path Outbox() const { return settings.folder / "outbox.jsonl"; }
@@ -72,7 +77,8 @@ public:
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
-    /// Changes the settings as if the owner had changed files and restarted the service, but without an outage.
+    /// Changes the settings while the service keeps running. Has the same effect as changing the service's files and
+    /// restarting it.
     void ChangeSettings(const std::function<void(Settings& settings)>& change) {
         change(settings);
         Do([&](Service& service) {
@@ -87,11 +93,12 @@ public:
         if (change) change(settings);
         Start(static_cast<unsigned short>(std::stoi(address.substr(address.find(':') + 1))));
     }
-    /// Copies the data folder between two requests.
+    /// Copies the data folder while no request is running.
     void CopyTo(const std::filesystem::path& copy) {
         Do([&](Service&) { ReplaceFolder(settings.folder, copy); });
     }
-    /// Restarts with a copy from CopyTo, as if the service had been killed at that moment.
+    /// Restarts the service with data that CopyTo has copied, as if the service had been killed at the time of the
+    /// copy.
     void RestoreFrom(const std::filesystem::path& copy) {
         Stop();
         ReplaceFolder(copy, settings.folder);

@@ -5,7 +5,8 @@ namespace backend {
 namespace {
 
 constexpr Int defaultEntries = 100, maxEntries = 1000, maxLeaderboards = 20;
-/// Purchases and watched adverts are private.
+/// Leaderboards that clients may not query, since they show what players have bought and how many ads they have
+/// watched.
 constexpr std::string_view privateLeaderboards[] = {"ltv", "gems_purchased", "interstitials", "rvs"};
 
 std::optional<std::string> LeaderboardKey(const json::object& query) {
@@ -90,7 +91,8 @@ Int Standings::PositionOf(Id player) const {
     const auto entry = data.Find<Int, Int>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
     if (!entry) return -1;
     const auto& [score, at] = *entry;
-    // Counts up to 10,000 only: hundreds of thousands may take part, and every client asks at its start.
+    // Counts at most 10,000 better players. Hundreds of thousands may take part, and every client asks for its position
+    // when it starts.
     return data
         .Find<Int>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
                    "AND (at < ?3 OR (at = ?3 AND player < ?4)))) ORDER BY score DESC LIMIT 10000)",

@@ -4,7 +4,8 @@
 
 namespace backend {
 
-/// A leaderboard: sorted scores under a name. For equal scores the earlier one comes first.
+/// A leaderboard. The player with the highest score comes first. Of players with equal scores, the one who reached the
+/// score first comes first.
 class Standings {
 public:
     struct Entry {
@@ -16,9 +17,9 @@ public:
 
     void Set(Id player, Int score, Int now);
     void Add(Id player, Int amount, Int now);
-    /// The player's score; 0 without one.
+    /// Returns the player's score; 0 if the player has none.
     Int ScoreOf(Id player) const;
-    /// The player's position, from 0; -1 without a score.
+    /// Returns the player's position, counted from 0; -1 if the player has no score.
     Int PositionOf(Id player) const;
     std::vector<Entry> List(Int first, Int count) const;
 
@@ -27,16 +28,17 @@ private:
     std::string board;
 };
 
-/// How long, in seconds, the service waits for a device that is offline. It keeps unclaimed prizes, and the tokens of
-/// RecordOnce, for this time.
+/// How long, in seconds, the service waits for a device that is offline. For this time it keeps unclaimed prizes, and
+/// the tokens that RecordOnce has recorded.
 constexpr Int maxAbsence = 400 * 24 * 60 * 60;
-/// How long data is kept after it is settled, in seconds. Clients do not ask for it later.
+/// How long, in seconds, the service keeps data that is complete, such as an event whose prizes were all claimed. After
+/// that time, clients no longer ask for it.
 constexpr Int settledKeepTime = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
 const json::value* FindPrize(const json::object& rewards, Int position);
-/// Records the player's token for some time. Returns false if it is already recorded; an empty token always counts as
-/// new. Clients resend points with the same token until they get an answer.
+/// Records a token of the player, so that repeated requests count only once: clients send the same token again if they
+/// get no answer. Returns false if the token is already recorded. An empty token always counts as new.
 bool RecordOnce(const Call& call, std::string_view token, Int keepTime = maxAbsence);
 
 void AddStandingsActions(Actions& actions);

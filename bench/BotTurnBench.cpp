@@ -27,7 +27,7 @@ static void BotTurn(benchmark::State& run) {
 }
 BENCHMARK(BotTurn)->ArgName("difficulty")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-/// Like BotTurn, with the letters that allow the most moves: the five most frequent ones of a board.
+/// Like BotTurn, but the bot holds the five most frequent letters of the board. These allow the most moves.
 static void LongestBotTurn(benchmark::State& run) {
     client::Random random(4);
     auto state = MakeRandomBoard(11, 9, random);

@@ -49,14 +49,15 @@ public:
             Totals found = ReadDiskAfterFrames(before);
             RunUntilIdle();
             Totals after = CountTotals(GameState::Player->record);
-            // Ignore turns of a finished match, because the game removes old matches.
+            // Ignores the turns in the match history if the match is over, because the game removes old matches.
             if (!IsInMatch()) found["history"] = after["history"] = before.at("history");
             EXPECT_NE(before, after) << "the action has changed nothing";
             EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);
             ++(found == before ? killsWithoutAction : killsWithAction);
             if (kill % 20 == 19) ContinueFromDisk();
         }
-        // Print these numbers instead of returning them, because they depend on the speed of the disk.
+        // Prints these numbers instead of returning them. They depend on the speed of the disk, but the returned
+        // summary must be the same in each run.
         fmt::print("{} kills kept the whole action and {} none of it; saving took {:.1f} ms on average, at most "
                    "{:.0f}\n",
                    killsWithAction, killsWithoutAction,

@@ -35,11 +35,11 @@ struct ClueSpot {
 };
 std::vector<ClueSpot> ClueSpots(const QuibbletGameState& state);
 
-/// The player id of the computer. PrefillBoard also uses it for the letters that it fills.
+/// The player id of the computer. Letters that are on the board from the start have this id, too.
 constexpr std::int64_t ComputerPlayerId = -1;
 
-/// Returns the id of the player who filled a cell; -1 for none. Letters that the computer placed count as the
-/// opponent's.
+/// Returns the id of the player who filled a cell; -1 if the cell is empty. Letters that the computer placed count as
+/// the opponent's.
 std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell, std::int64_t player);
 
 struct BoardCell {

@@ -1,4 +1,4 @@
-// The program: the game in a window, driven by a script, or as pictures.
+// The program. Runs the game in a window, lets a script play it, or takes pictures of it.
 #include "ads/videos/RewardedVideo.h"
 #include "app/GameConstants.h"
 #include "app/net/ServiceClient.h"
@@ -42,7 +42,7 @@ std::filesystem::path DefaultProfile() {
 
 void UseDesktopLanguage() {
     const icu::Locale& desktop = icu::Locale::getDefault();
-    if (*desktop.getVariant()) return; // "POSIX": no language is set
+    if (*desktop.getVariant()) return; // without a language setting, the locale is "en_US_POSIX"
     const auto locale = fmt::format("{}_{}", desktop.getLanguage(), desktop.getCountry());
     Devices::Get().bridge.Script("DeviceHost.Facts", {.answer = {{"locale", locale}}});
 }
@@ -60,8 +60,8 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
-/// Returns the name of the simulated screen. In a window the default is the short one: a desktop monitor is low, and a
-/// short screen appears a fifth larger on it than a phone's.
+/// Returns the name of the simulated screen. For pictures, the default is a phone's screen. For a window, the default
+/// is a shorter screen, since a phone's screen would have to be drawn smaller to fit a desktop monitor.
 std::string ScreenOf(const Options& options) {
     if (options.Has("--screen")) return options.Value("--screen");
     const bool isPicture = options.Has("--headless") || options.Has("--shot") || options.Has("--gallery");
@@ -170,7 +170,8 @@ std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock
     return window;
 }
 
-/// Runs until the player closes the window, or all that the options ask for is done.
+/// Runs the game until the player closes the window, or until the script and the screenshot that the options request
+/// are done.
 void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);
@@ -181,7 +182,7 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (!options.Has("--headless") && !options.Has("--shot")) {
         window = OpenWindow(options, lock);
     } else {
-        SetTestDate(UtcClock::now()); // the clock runs with the frames, so that a script can reach the next day
+        SetTestDate(UtcClock::now()); // each frame advances the clock, so that a script can reach the next day
         SetServiceFrameWait();
     }
     const auto runFrame = [&] {

@@ -25,7 +25,8 @@ using platform::Task;
 
 namespace {
 
-/// Maximum number of batches that may follow from one another, when subscribers of events enqueue new commands.
+/// Maximum number of batches that may follow directly from one another. A new batch follows if a command raises an
+/// event, and a subscriber of the event enqueues another command.
 constexpr int MaxChainedDepth = 10;
 constexpr Seconds SaveInterval{10}, UploadInterval{300}, IdleTimeout{30};
 
@@ -217,7 +218,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
                           {StatsProp::message, result.error_message()}});
             Panic(result.error_message());
             hasPartialBatch = results.size() > 1;
-            forceSave = true; // saves the previous batches, which is not possible later
+            forceSave = true; // saves the changes of earlier batches, since nothing is saved after an error
             break;            // skips the remaining commands; their callers get no result
         }
         logger.Info("Succesfully processed command {}", name);
@@ -226,7 +227,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // An urgent command also sets lastChange, so that the save is uploaded.
+        // Update uploads the save some time after `lastChange`. Therefore urgent commands set it, too.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
@@ -243,8 +244,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
-    // Gives the player the gains of abandoned saves. This needs the features that process them, and the service, since
-    // some gains refer to its events.
+    // Adds the gains of abandoned saves to the player's record. Does so only after the game has loaded and while the
+    // service is reachable, since some gains refer to events of the service.
     if (!hasLoadedPendingGains && GameState::LoadComplete && UnreachableHost().empty() && saves) {
         hasLoadedPendingGains = true;
         if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);
@@ -268,7 +269,7 @@ void LocalSimulationManager::BeginSave() {
 }
 
 void LocalSimulationManager::SaveNow() {
-    forceSave = isExecuting; // if a batch is running, the save follows after it
+    forceSave = isExecuting; // while a batch is running, postpones the save until the batch is complete
     if (!HasToSave()) return;
     if (const auto saved = saves->SaveLocally(player->record); !saved) return OnSaveFailed(saved.error());
     RecordSave();

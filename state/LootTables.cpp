@@ -38,7 +38,7 @@ public:
             }
     }
 
-    /// Collects all possible outcomes of the table, without rolling.
+    /// Collects everything that the table can give, instead of rolling it.
     void Collect(const LootTableComponent& table) {
         if (!Passes(table)) return;
         for (const LootTableRoll& roll : table.rolls())
@@ -110,7 +110,7 @@ private:
         }
     }
 
-    /// Rolls the table to which a grant without a type refers.
+    /// A grant without a type names another loot table. Rolls that table as well.
     void ProcessNested(const Grant& grant) {
         const auto* table = FindComponent<LootTableComponent>(player, grant.grant_subject_id());
         if (!table) return logger.Error("Invalid loot table provided");
@@ -152,8 +152,8 @@ GrantResult LootTableResult::Execute(LivePlayer& player, Time now, const GrantCo
     for (const Grant& grant : FlattenedResourceGrants()) ProcessGrant(player, grant, now, context, ignored);
     for (const Grant& grant : OtherGrants) {
         ProcessGrant(player, grant, now, context, given);
-        // ProcessGrants does not report cosmetic parts in its result. They are added here, since players are shown
-        // everything that was rolled.
+        // ProcessGrant does not report parts of cosmetics in its result. They are added here, since players are shown
+        // everything that they get.
         if (grant.grant_type() == CosmeticPartGrant && CheckRequirements(grant.requirements(), player, now))
             given.Add(grant);
     }

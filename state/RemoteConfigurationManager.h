@@ -36,7 +36,7 @@ public:
     std::string GetString(std::string_view name, std::string_view defaultVal = {}) const {
         return SafeGetString(mergedConfiguration, name, defaultVal);
     }
-    /// Returns a setting without the values that are overridden on this device.
+    /// Returns a setting as the service and the experiments define it, even if the value is overridden on this device.
     int GetQXInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(qxConfiguration, name, defaultVal);
     }

@@ -25,7 +25,8 @@ namespace game {
 
 namespace {
 
-/// The types of requirements that features have to register.
+/// The types of requirements whose values this file cannot compute. Features register functions for them with
+/// RegisterRequirement.
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   FacebookIncentivizeAvailableRequirement,
                                   CanUseSwapPowerUpRequirement,

@@ -7,8 +7,9 @@ namespace game {
 
 namespace {
 
-/// Maximum number of stored purchases, and of stored gains of each other type. Both are far more than a player can buy
-/// or win while playing on two saves. Older gains are not carried over to the other save.
+/// Maximum number of purchases that a save remembers, and of gains of each other type. If there are more, the oldest
+/// are deleted, and can then no longer be transferred to another save of the same player. The limits are far higher
+/// than what a player buys or wins while playing on two saves.
 constexpr int maxPurchases = 500, maxOfOtherKinds = 200;
 
 struct Gain {
@@ -34,8 +35,8 @@ bool IsRecorded(const Player& player, const std::string& name) {
     return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
 }
 
-/// Whether this gain may have been stored earlier and then removed because of the limit. True if the number of gains of
-/// its kind is at the limit and all of them are newer.
+/// Whether this gain may have been stored earlier and then deleted because of the limit. True if the save contains the
+/// maximum number of gains of this type, and all of them are newer.
 bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
     const auto oldestOfKind = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
     return std::ranges::count(playerGains, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() &&
@@ -56,7 +57,7 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
-    // At the limit, some purchases may have been removed, so the numbers cannot be compared.
+    // A save with the maximum number of purchases may have deleted older ones. Then the numbers cannot be compared.
     for (const auto* gains : {&playerGains, &otherGains})
         if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {
@@ -92,8 +93,8 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 // --- Gains of guests. Each gain can be transferred to one account only.
 
-/// Id of an entry that marks a guest's save: the purchases that older versions only counted have been transferred to an
-/// account.
+/// Id of an entry in a guest's save. Older versions did not store purchases, but only counted them. If this entry
+/// exists, those purchases have already been transferred to an account.
 constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {

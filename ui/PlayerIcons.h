@@ -30,7 +30,7 @@ public:
         std::shared_ptr<const platform::Texture> texture; // null if loading failed
         std::string imageKey;                             // pass this key to release the picture later
     };
-    /// Returns the names of the game's avatars that are used for players who have not chosen a picture.
+    /// Returns the names of the game's own avatars. Players who have not chosen a picture are shown with one of these.
     virtual std::vector<std::string> AvailableProfileImages() const = 0;
     virtual platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) = 0;
     /// Loads a picture, or takes it from the cache if a picture with the same `imageKey` and `imageId` is stored there.
@@ -45,8 +45,8 @@ public:
 /// Returns the content record id of a bot's avatar, given the bot's player id. Returns 0 if the bot has no such avatar.
 inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 
-/// Creates a node for a picture that fills the parent, above its other children. Destroying the node cancels the
-/// loading of its picture. So a list cell that is reused never shows the previous player's picture.
+/// Creates a node for a picture that fills the parent, above its other children. If the node is destroyed, the picture
+/// stops loading. So a list cell that is reused never shows the picture of the previous player.
 platform::Node& CreatePictureNode(platform::Node& parent);
 
 // Shows pictures of players and teams. Each function adds a node that fills the parent and keeps the parent's other
@@ -60,7 +60,7 @@ LoadPlayerProfileIcon(PlayerPicture player, platform::Ref<platform::Node> parent
 platform::Task<platform::Ref<platform::Node>> LoadCustomIcon(std::string url, platform::Ref<platform::Node> parent,
                                                              std::string cacheKey = {}, std::string cacheId = {});
 
-/// Shows one of the game's own avatars. For an unknown name, shows the anonymous avatar.
+/// Shows one of the game's own avatars. If there is no avatar with this name, shows the picture for unknown players.
 platform::Node* LoadCannedAvatarIcon(const std::string& iconName, platform::Node& parent);
 /// Shows a cosmetic avatar. Returns null if the content record has no avatar.
 platform::Node* LoadCosmeticAvatarIcon(int cosmeticEtid, platform::Node& parent);

@@ -20,7 +20,8 @@ public:
         BootCanvas, SystemCanvas;
     /// Blurs all canvases below it. UIManager::BlurAll moves it above the dialogs.
     platform::Ref<platform::Node> BlurOverlay;
-    /// Above the dialogs: the tutorial, the widgets that it highlights, and what blocks touches on everything else.
+    /// These are above the dialogs: the tutorial, the widgets that it highlights, and the node that blocks touches on
+    /// everything else.
     platform::Ref<platform::Node> TutorialCanvas, HighlightStage, TutorialClickCatch;
 };
 

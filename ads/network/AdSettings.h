@@ -26,7 +26,7 @@ struct AdProvider {
     std::string ApiKey, AppId;
 };
 
-/// Whether the game may request ads. The player must have consented. Under an experiment, slow devices request no ads.
+/// Whether the game may request ads. The player must have consented. In an experiment, slow devices request none.
 bool MayRequestAds();
 
 /// The ad placements and network keys of one platform.
@@ -44,20 +44,20 @@ struct AdSettings {
     /// platform are invalid.
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
-    /// Enables or disables placements, depending on the player's experiments.
+    /// Enables each placement that depends on an experiment, or disables it, for the current player.
     void OnPlayerExperimentsLoaded();
     /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
     const AdPlacement* FindFirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
-    /// Returns the enabled placement to load after the ad of `lastUnit` was shown. Normally, that is the placement of
-    /// `lastUnit` again; under an experiment, the placements take turns. If `lastUnit` is not among them, returns the
-    /// first. Null if all are disabled.
+    /// Returns the enabled placement whose ad to load next, after an ad of `lastUnit` was shown. This is normally the
+    /// placement of `lastUnit` again. In an experiment, the placements take turns. If no enabled placement has this
+    /// unit, returns the first one. Returns null if all are disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.
     std::string GetStatsName(std::string_view unit) const;
-    /// Adds a copy of the placement of `unit` that uses `overrideUnit`. The copy comes first, so that it replaces the
-    /// original. With `isAdvice`, it comes last.
+    /// Adds a placement with the ad unit `overrideUnit`, which shows ads in the same place as `unit`. It comes before
+    /// all other placements, so that it is used instead of the original one. With `isAdvice`, it comes after them.
     void AddOverride(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 

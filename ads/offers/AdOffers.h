@@ -5,11 +5,12 @@
 
 namespace game {
 
-/// Counts how many video offers the player has seen. Under an experiment, this count selects the next offer.
+/// Counts the video offers that the player has seen. In an experiment, this count decides which offer comes next.
 PlayerCommand CreateIncrementRVPresentationCommand();
-/// Records that the player has seen the offer of the ad-free bundle before a turn.
+/// Restarts the count of the turns since the player last saw the offer of the ad-free bundle.
 PlayerCommand CreateAdFreeBundleViewedCommand();
-/// Records whether the player accepted the offer of DisplayW2EPrompt. If so, grants the gift.
+/// Call this when the player has answered the offer of DisplayW2EPrompt: a small gift for a video. Starts the cooldown
+/// until the next such offer. If the player accepted, also grants the gift.
 PlayerCommand CreateClaimW2EPromptReward(bool didAccept);
 void AddAdOfferCommands(CommandTable& commands);
 

@@ -53,8 +53,8 @@ bool HasUnlockedInterstitials() {
     return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now()));
 }
 
-/// Whether to show no ad until a high-CPM ad is ready. Under an experiment, this applies to players for whom a high-CPM
-/// ad was ever loaded.
+/// Whether to show no ad until one with a high CPM is ready. Only true in an experiment, and for players for whom such
+/// an ad was loaded before.
 bool ShouldWaitForHighCpm() {
     return GetVariant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
@@ -125,7 +125,8 @@ MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context
     return CreateAdWithUpsell(context, std::move(prompt.Reason));
 }
 
-/// Shows interstitials more often to players whose ads bring more revenue. `level` 3 shows one at every opportunity.
+/// Returns an interstitial for players whose ads bring much revenue: at every opportunity if `level` is 3, otherwise at
+/// most once a minute. Newcomers get none.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     if (game::CountStartedMatches(Player()) <= game::Newcomer::MatchesWithoutAdsOrPowerUps) return {};
     if (level == 3) return CreateAdWithUpsell(context, "High CPM push - always show");
@@ -133,8 +134,8 @@ MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     return CreateAdWithUpsell(context, "Medium CPM push - show after 1 minute");
 }
 
-/// Minimum time between two interstitials for a variant of an experiment. A row applies from the player's day `fromDay`
-/// on, after `played` minutes of play on the current day.
+/// The minimum time between two interstitials, for one variant of an experiment. A row applies from the player's day
+/// `fromDay` on, and on each day only after `played` minutes of play.
 struct AdInterval {
     int variant, fromDay;
     std::chrono::minutes played;
@@ -175,7 +176,7 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
 struct ModeAd {
     const char *mode = "", *context = mode, *reason = mode;
     bool needsFeature = false, needsTurn = false, mayWaitForHighCpm = false;
-    bool hasOwnPacing = false; // true for puzzles that decide themselves when to show an ad
+    bool hasOwnPacing = false; // whether the puzzle itself decides how often to show an ad
 };
 constexpr ModeAd modeAds[] = {
     {"solo_mode", "solo_mode", "solo_mode", true, false, true, true},
@@ -196,7 +197,7 @@ bool IsModeAdDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkippedByExperiment() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasUnlockedInterstitials()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd))
         return false;
-    // Modes without `hasOwnPacing` share the interval between interstitials.
+    // Puzzles without `hasOwnPacing` keep the minimum time between two interstitials.
     return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
            (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid));
 }

@@ -11,13 +11,13 @@ enum class PromptKind {
     Due,      // has no cooldown; for invitations, tutorials, and things that the player already owns
     News,     // announces something new, such as a feature or an event
     Question, // asks for notifications, a rating or another match
-    Offer,    // offers something for money or a video; also ads
-    Help,     // an offer during the player's turn
+    Offer,    // offers something that costs money or a video; also used for ads
+    Help,     // offers help with the current match, such as more time or a restored streak
     Reward,   // offers a reward that the player has earned; opens at the next start of the game at the latest
     Tip,      // explains something on the board; opens rarely, and never for new players
 };
 
-/// Whether a prompt of this kind may open now. If not, call again later.
+/// Whether a prompt of this kind may open now. If it may not, try again later.
 bool MayOpenPrompt(PromptKind kind);
 /// Records that a prompt has opened, which starts the cooldowns. `wasAccepted` tells whether the player accepted it.
 void RecordPrompt(PromptKind kind, bool wasAccepted = true);
@@ -25,12 +25,13 @@ void RecordPrompt(PromptKind kind, bool wasAccepted = true);
 /// Whether a prompt has opened automatically within the last minute.
 bool HasPromptOpenedRecently();
 
-/// Returns how many `NewsBadge` components may be visible. It is one on the player's first day, and one more for each
-/// further day of play. For a minute after a prompt has opened automatically, it is one less.
+/// Returns how many `NewsBadge` components may be visible at the same time. This is 1 on the player's first day, and
+/// one more for each further day on which the player has played. It is one less for a minute after a prompt has opened
+/// automatically.
 int MaxNewsBadges();
 
-/// Whether an event may open its dialog automatically. Only one event a day may do so. The others show a badge, and
-/// their dialog opens when the player taps them.
+/// Whether an event may open its dialog automatically now. Only one event a day may do so. Other events show a badge,
+/// and open their dialog when the player taps them.
 bool MayOpenEventPrompt();
 void RecordEventPrompt();
 /// Whether the event began less than 3 days ago. Only such events are announced.

@@ -112,7 +112,7 @@ TEST_F(AdNetworksTest, LoadingAnAdOnDemandReportsErrorsAndTimeouts) {
     }
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
     Bridge().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
-    // Starts while the video is still loading.
+    // Requests a video while it is still loading.
     const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"});
     driver.Wait(Seconds(5));
     ASSERT_TRUE(watched.IsReady());

@@ -9,7 +9,7 @@ namespace client {
 std::string CreateMD5(std::string_view text);
 /// Returns 32 uppercase hexadecimal digits.
 std::string CreateMD5OfBytes(std::string_view bytes);
-/// Return 64 and 40 lowercase hexadecimal digits. The text is hashed as UTF-8.
+/// SHA256 returns 64 lowercase hexadecimal digits, SHA1 returns 40. The text is hashed as UTF-8.
 std::string SHA256(std::string_view text);
 std::string SHA1(std::string_view text);
 

@@ -19,10 +19,10 @@ namespace json = boost::json;
 /// Parses untrusted text. The error says what is wrong with it.
 std::expected<json::object, std::string> ParseJsonObject(std::string_view text);
 
-/// Returns the value of a key, or the default if the key is missing or has another type. 1.0 is not an integer, and "1"
-/// is not a number.
+/// Returns the value of a key. Returns the default if the key is missing or the value has another type. These functions
+/// do not convert: 1.0 is not an integer, and "1" is not a number.
 std::string SafeGetString(const json::object& dictionary, std::string_view key, std::string_view defaultValue = {});
-/// Truncates larger numbers to their low 32 bits.
+/// If the number needs more than 32 bits, returns only its low 32 bits.
 std::int32_t SafeGetInt(const json::object& dictionary, std::string_view key, std::int32_t defaultValue = 0);
 std::int64_t SafeGetLong(const json::object& dictionary, std::string_view key, std::int64_t defaultValue = 0);
 float SafeGetFloat(const json::object& dictionary, std::string_view key, float defaultValue = 0);
@@ -37,20 +37,21 @@ const json::object* SafeGetDict(const json::object& dictionary, std::string_view
 const json::array* SafeGetList(const json::object& dictionary, std::string_view key,
                                const json::array* defaultValue = nullptr);
 
-/// Returns the integers of a list and skips everything else.
+/// Returns the integers of a list. Skips elements of other types.
 std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int32_t> defaultValue = {});
 /// Like SafeGetIntList, for the 64-bit ids of players.
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// Returns the texts of a list. Nulls are skipped; elements of other types are logged and skipped. With `mustParse`, an
-/// element of another type makes the result none, and a missing list without a default is empty.
+/// Returns the texts of a list, without nulls. Logs and skips elements of other types; with `mustParse`, such an
+/// element makes the whole result none. If the list is missing, returns the default. If there is no default either,
+/// returns none, or an empty list with `mustParse`.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);
 
-/// Maps of texts, and functions that convert their values.
+/// Like the functions above, for maps whose values are all texts. Converts the text to the requested type.
 using TextMap = std::map<std::string, std::string, std::less<>>;
 std::string SafeGetString(const TextMap& dictionary, std::string_view key, std::string_view defaultValue = {});
 std::int32_t SafeGetInt(const TextMap& dictionary, std::string_view key, std::int32_t defaultValue = 0);

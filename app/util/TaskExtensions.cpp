@@ -7,7 +7,7 @@ using platform::Task;
 namespace {
 
 std::map<int, std::vector<std::function<Task<>()>>> queueItems;
-std::weak_ptr<char> queueToken; // expired when no queue runs, even after a restart
+std::weak_ptr<char> queueToken; // expires when RunQueue ends, even if a restart of the game has cancelled it
 
 Task<> RunQueue(std::shared_ptr<char> /*token*/) {
     co_await platform::EndOfFrame();

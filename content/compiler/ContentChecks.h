@@ -9,8 +9,8 @@ namespace client {
 /// Returns the error if a record could never work in the game, for example a chest without prizes. Returns an empty
 /// text if the record is valid. The checks for each type of component are listed in ContentChecks.cpp.
 std::string FindContentError(const game::ComponentSet& components);
-/// Returns the error if a daily bonus could never work. The running game also calls this, since the service may send
-/// such a record.
+/// Returns the error if a daily bonus could never work; empty if it is valid. The running game also calls this
+/// function, since the service may send new daily bonuses.
 std::string FindContentError(const game::DailyBonusSystemComponent& bonus);
 
 } // namespace client

@@ -58,8 +58,8 @@ bool HasRewardToClaim(int etid) {
                              : game::IsFreeLadderGiftReady(player, etid, now);
 }
 
-/// Starts the due periods of all daily bonuses, on any screen. Waits while the daily cards dialog is open, because its
-/// cards must not change.
+/// Starts the next period of each daily bonus as soon as it is due, on any screen. Does nothing while the dialog with
+/// the daily cards is open, because the cards must not change under the player's finger.
 void StartDuePeriods() {
     static platform::Seconds nextCheck{0};
     const auto now = platform::MainLoop::Get().RealTime();

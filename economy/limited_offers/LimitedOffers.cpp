@@ -28,8 +28,8 @@ bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
     });
 }
 
-/// The dates between which an offer may start; the content may leave out either. A year, month or day of 0 stands for
-/// today's. A window from December to January spans the new year.
+/// The dates between which an offer may start. The content may leave out either date, or both. A year, month or day of
+/// 0 stands for the current one. A window from December to January spans the new year.
 struct DateWindow {
     std::optional<Date> start, end;
     bool IsOpen() const { return (!start || IsPast(*start)) && (!end || !IsPast(*end)); }
@@ -85,8 +85,8 @@ std::vector<int> RemainingProducts(const LimitedTimeOfferComponent& offer, const
     return remaining;
 }
 
-/// Returns the products of the running offers and the bundle for new players, which are on sale only for a limited time
-/// or only once.
+/// Returns the products that are on sale only for a limited time, or only once: those of the running offers, and the
+/// bundle for new players.
 std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
     const int starterBundle = GetStarterBundleIapEtid(player);

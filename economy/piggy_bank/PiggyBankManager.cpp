@@ -47,7 +47,8 @@ std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
 }
 
 bool PiggyBankManager::IsCheaperElsewhere() {
-    // This pack has the same price as the piggy bank and gives as many coins.
+    // BasicCoinBundle costs as much as the piggy bank and gives as many coins. So any better deal than BasicCoinBundle
+    // is also better than the piggy bank.
     const int pack = game::KnownETs::BasicCoinBundle;
     return game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack;
 }

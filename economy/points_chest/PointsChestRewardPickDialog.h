@@ -9,7 +9,7 @@ namespace client {
 /// the player closes the dialog early, it later opens again with the same cards.
 class PointsChestRewardPickDialog : public AnswerDialog<bool> {
 public:
-    /// Returns once the dialog is closed.
+    /// Shows the dialog and completes when it is closed. The result is always true.
     static platform::Task<bool> Display();
     void Close() override;
     static void Describe(platform::Description& d);

@@ -165,7 +165,7 @@ platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> gi
         last = MoveYTo(step, steps[i - 1]->node->AnchoredPosition().y, {Seconds(.5), Ease::OutCubic});
     }
     co_await last;
-    // Moves the steps back to their own positions; Render then shows the next steps in them.
+    // Moves the steps back to where they were before the animation. Render then shows the next steps there.
     steps[0]->node->Parent()->RequestLayout();
     SafeSetActive(claimedRewardItems, false);
 }

@@ -103,7 +103,7 @@ TEST_F(StoreTest, ProductsGrantAllListedContents) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            // These products give one tile style, or the season's pass.
+            // These products give the player a single thing: a tile style, or the season's pass.
             EXPECT_EQ(bought.Result().Grants.size(), 1u);
         else
             EXPECT_EQ(describe(bought.Result().Grants), describe(shown));
@@ -502,7 +502,8 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
                 }
             }
         }
-        // Only in every second round; in the others the process may be killed while it starts.
+        // In every second round, waits until the process has bought something. In the other rounds, the process may be
+        // killed while it starts.
         if (i % 2) WaitForFirstPurchase(folder.Path(), fileSizeError ? 0 : previousFileSize);
         std::this_thread::sleep_for(std::chrono::microseconds(random() % maxKillDelay));
         kill(child, SIGKILL);

@@ -14,13 +14,15 @@ struct PrizeWheelItems {
 /// less.
 PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now,
                                    float multiplier = -1);
-/// Returns the factor for the amounts, which depends on the CPM of the next video. Returns -1 if the amounts do not
-/// change.
+/// Returns the factor by which the amounts of the prizes are multiplied. It depends on the CPM of the last loaded
+/// rewarded video. Returns -1 if the amounts do not change.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// Returns the probability of each item. Items whose chance is 0 share the probability that the others leave.
+/// Returns the probability of each item. If the chances add up to less than 1, the items with a chance of 0 share the
+/// rest.
 std::vector<double> GetProbabilities(std::span<const float> chances);
-/// Draws an index, using the player's random numbers.
+/// Draws a random index. `chances` are the probabilities, as in GetProbabilities. Uses the random numbers that are
+/// saved with the player.
 int ChooseByChance(LivePlayer& player, std::span<const float> chances);
 /// Draws the index of the winning item. `items` must not be empty.
 int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items);

@@ -8,8 +8,8 @@ namespace client {
 using WheelSpin = game::PrizeWheelRewardGrantedModelEvent;
 inline const game::Grant& PrizeOf(const WheelSpin& spin) { return spin.prizes(spin.prize_index()).grant(); }
 
-/// Draws the prize of the player's next spin. The caller takes the payment and grants the prize in one save, before the
-/// wheel turns.
+/// Draws the prize of the player's next spin, but does not grant it. The caller takes the payment and grants the prize
+/// in one save, before the wheel turns.
 platform::Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced = {},
                                                    game::WheelPrize avoided = {});
 
@@ -21,19 +21,19 @@ bool HasAdForWheel();
 platform::DetachedTask<bool> PayForWheel(WheelPayment payment, std::string source,
                                          std::vector<game::PlayerCommand> commands);
 
-/// Spins a wheel. Takes the payment, grants the prize and runs `extraCommands`, all in one save. None if the player did
-/// not pay.
+/// Spins a wheel. Takes the payment, grants the prize and runs `extraCommands`, all in one save. Returns none if the
+/// player did not pay.
 platform::DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
                                                            std::vector<game::PlayerCommand> extraCommands = {});
 
 /// Returns the prize that the player has won but not paid for. It is stored until the player collects it or spins that
 /// wheel again.
 std::optional<game::Grant> FindStoredPrize(int wheelEtid);
-/// Like SpinWheel, but stores the prize, which has to be paid for separately.
+/// Like SpinWheel, but does not grant the prize. Stores it, so that the player can pay for it with CollectStoredPrize.
 platform::DetachedTask<std::optional<WheelSpin>> SpinForStoredPrize(int wheelEtid, WheelPayment payment,
                                                                     std::string source, game::WheelPrize forced,
                                                                     std::vector<game::PlayerCommand> extraCommands);
-/// Takes the payment and grants the stored prize. None if there is none, or if the player did not pay.
+/// Takes the payment and grants the stored prize. Returns none if no prize is stored, or if the player did not pay.
 platform::DetachedTask<std::optional<game::Grant>>
 CollectStoredPrize(int wheelEtid, WheelPayment payment, std::string source, game::GrantContextType reason,
                    std::vector<game::PlayerCommand> extraCommands = {});

@@ -11,18 +11,18 @@ namespace client {
 /// The loading screen. Shows the current startup step and the progress.
 class MainLoadingScreen : public platform::Component {
 public:
-    /// Runs the startup steps. Null while the loading screen is hidden.
+    /// The executor that runs the startup steps. Null while the loading screen is hidden.
     std::shared_ptr<ParallelDependencyExecutor> Executor;
 
     static void Describe(platform::Description& d);
 
-    /// Runs the startup steps. With `isFakeLoad`, only simulates them, to cover something else such as an ad. Returns
-    /// whether all required steps have succeeded.
+    /// Runs the startup steps and shows their progress. With `isFakeLoad`, only pretends to do so while the player
+    /// waits for something else, such as an ad. Returns whether all required steps have succeeded.
     platform::Task<bool> BeginLoad(bool isFakeLoad);
-    /// A new player may go to the first match without seeing the home screen. In this case, keeps the loading screen
-    /// until the match is open.
+    /// If a new player goes directly to the first match, keeps the loading screen until the match is open. Otherwise
+    /// does nothing.
     platform::Task<void> WaitForFirstMatch();
-    /// Ends a simulated startup after this delay.
+    /// Ends a load that was begun with `isFakeLoad`, after this delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
     void ShowAdLoadingText();
 

@@ -35,8 +35,8 @@ namespace {
 
 // --- Timeouts for the service during startup
 
-/// The default timeout. It runs only while a request is pending. Startup steps without requests take up to two more
-/// seconds.
+/// The default timeout. Only time in which a request is pending counts. Startup steps without requests take up to two
+/// more seconds.
 constexpr Seconds defaultTimeout(3);
 /// The timeout of a restart that tries to reconnect, because the player has tapped "Try again" or the service is
 /// reachable again. The timeout starts again whenever data arrive, because the connection may be slow.
@@ -59,7 +59,7 @@ void EnforceTimeout() {
     if (!requests) return;
     if (GameState::LoadComplete && !LoadingScreen::IsShowingAndVisible()) {
         if (!requests->AcceptsRequests()) requests->SetAcceptsRequests(true);
-        // Prepares the timeout for the next loading screen.
+        // Startup is over. Sets the timeout for the next time that the player has to wait behind a loading screen.
         serviceTimeout = {.duration = stallTimeout, .restartsWithData = true};
         return;
     }
@@ -76,7 +76,8 @@ void EnforceTimeout() {
 
 /// Minimum time between two restarts of the game that try to reconnect to the service.
 constexpr Seconds reconnectInterval(600);
-/// Maximum time between the service's answer and the restart of the game, which waits until the player is not busy.
+/// The restart waits until the player is not busy. If that takes longer than this, counted from the service's answer,
+/// the game gives up reconnecting for now.
 constexpr Seconds maxAnswerAge(120);
 struct ReconnectState {
     std::optional<Seconds> lastAttempt;

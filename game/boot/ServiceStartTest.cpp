@@ -676,7 +676,7 @@ TEST_F(ServiceStartTest, AProfilePictureIsDownloadedIfTheCachedOneIsInvalid) {
     const auto cachedPicture =
         folder.Path() / "Images" / fmt::format("profile_image_{}", me) / fmt::format("profile_image_{}_18.bytes", me);
     ASSERT_TRUE(std::filesystem::exists(cachedPicture));
-    // A picture that is too large, as older versions stored them.
+    // Replaces the cached picture with one that is too large. Older versions stored such pictures.
     std::ofstream(cachedPicture) << platform::Bitmap(1025, 1).ToPng();
     const auto url = pictures->GetCustomProfilePictureUrl(me);
     RunUntilIdle();

@@ -30,7 +30,7 @@ void World::BackUpData() {
 }
 
 void World::RestoreData() {
-    // With an older password in the backup, the player could not sign in after the restore.
+    // Does not restore a backup from before the last change of password, since the player could not sign in afterwards.
     if (!IsOnline() || !backup || passwordCountInBackup != passwordCount) return;
     SetNetwork({});
     // Load match results first: clients keep the results that they have seen, even if the service loses them.
@@ -42,7 +42,8 @@ void World::RestoreData() {
     SetClocks();
 }
 
-/// Changes an event or the league at random. This must not change an event that has already begun.
+/// Changes the settings of a random event or of the league. Checks that the change does not affect events and seasons
+/// that have already begun.
 void World::ChangeEvents(Random& dice) {
     const auto findStartedRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;

@@ -228,7 +228,7 @@ platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
                                          Loc::alize("clear_matches_confirm_body")))
         co_return;
     if (OnlineMatches()) {
-        std::set<std::string> kept; // running matches, and finished ones whose result the player has not seen
+        std::set<std::string> kept; // running matches, and finished ones whose result the player has not seen yet
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             if (!match.WasCancelled() && IsResultUnopened(match)) kept.insert(id);
         if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);
@@ -300,7 +300,7 @@ void MatchListHeader::OnTrashClicked() { DataAs<MatchListHeaderData>().Clear(); 
 
 void MatchListEntry::OnNewDataReceived() {
     const auto& layouts = DataAs<MatchListEntryData>().Layouts;
-    // The same entries are shown, and they update automatically.
+    // Does nothing if the row already shows these entries. They update themselves.
     if (std::exchange(shownLayouts, layouts) == layouts) return;
     for (platform::Node* old : node->Children()) platform::Destroy(old);
     for (const std::string& layout : layouts) platform::Assets::Get().Create(layout, node.Get());

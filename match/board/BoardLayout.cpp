@@ -17,7 +17,7 @@ using namespace platform;
 
 namespace {
 
-constexpr float tileSize = 138; // size of a tile in its own layout
+constexpr float tileSize = 138; // width and height of a tile in the tile's layout; the board scales the tiles to fit
 constexpr Colour survivorColour = Colour::FromBytes(0x4B, 0x2E, 0x83);
 constexpr float cellGap = 6, boardPadding = 14, stakesFrameWidth = 12;
 
@@ -68,8 +68,8 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetTileThemes(state);
 }
 
-/// Returns the tile style of a player's letters; null for the default style, also if the local player has hidden
-/// styles.
+/// Returns the tile style of a player's letters. Returns null for the default style. If the local player has hidden the
+/// tile styles, returns null for all players.
 static const game::AssetRef* FindTileStyle(std::int64_t playerId) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
@@ -128,7 +128,7 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
     for (const auto& spot : ClueSpots(state)) {
         auto* tile = TileAt(spot.cell);
         if (!tile) continue;
-        tile->node->SetAsLastSibling(); // drawn on top, because its arrows reach into the next cell
+        tile->node->SetAsLastSibling(); // drawn on top of the other cells, since its arrows reach into the next cell
         const auto& word = state.hints(std::max(spot.across, spot.down));
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));

@@ -5,14 +5,16 @@
 
 namespace client {
 
-/// The player's matches besides the one on the board. Buttons that lead to them show how many wait for a move.
+/// Knows the player's matches, except the one on the board. Buttons that lead to these matches show how many of them
+/// wait for the player's move.
 class OtherMatches : public BoardPart {
 public:
     platform::Signal<> changed;
-    /// Returns the id of the match to continue with; empty if there is none. Prefers matches that wait for the player,
-    /// then those without an unpaid buy-in, then online matches, then the oldest move.
+    /// Returns the id of the match to continue with; empty if there is none. Prefers a match that waits for the player.
+    /// If there are several, prefers those with a paid buy-in, then online matches, then the match with the oldest
+    /// move.
     std::string NextMatchId() const;
-    /// Whether a match waits for the player's move, or has an unseen result.
+    /// Whether another match waits for the player's move, or has a result that the player has not seen.
     bool HasPendingMatch() const;
     /// Whether the "Your turn!" card shows its button to the other matches.
     bool IsLobbyButtonShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }

@@ -22,10 +22,10 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
-    /// After a match in a wacky mode: at the first view shows a dialog that closes by itself, then the finished board
-    /// with the result above the board.
+    /// Shows the result of a match in a wacky mode above the finished board. When the player sees the result for the
+    /// first time, a dialog appears before that and closes by itself.
     platform::Task<void> ShowWackyMatchOverState();
-    /// Whether the player can only go home next, as after a themed daily puzzle.
+    /// Whether the finished board offers only the way home, as after a themed daily puzzle.
     bool MustGoHome() const;
     /// Whether another match waits for the player. If so, the finished board has a button that opens it.
     bool HasNextMatch() const;
@@ -36,16 +36,17 @@ private:
     void UpdateRematchRequest();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Shows the questions and offers that follow the first view of a result. `isOpponentWaiting`: leaves out the
-    /// request for a rating and the prize wheel, so that an opponent does not have to wait.
+    /// After the player has seen the result for the first time, shows the questions and offers that are due. If an
+    /// opponent is waiting for a rematch, does not ask for a rating and does not offer the prize wheel, since both take
+    /// time.
     platform::Task<void> ShowOffersAfterResult(bool isOpponentWaiting);
-    /// Asks once for a rating of the app, after a won match.
+    /// After a won match, asks the player to rate the app. Does so only once.
     static platform::DetachedTask<void> AskForRating();
-    /// Only in an experiment: when a newcomer leaves one of the first matches, asks whether to skip the tutorial.
-    /// Returns whether the player stays.
+    /// Asks a newcomer who leaves one of the first matches whether to skip the tutorial. Does so only in an experiment.
+    /// Returns true if the player wants to stay.
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns how many matches the newcomer has started, including this one; -1 after the first matches and against
-    /// human opponents.
+    /// Returns how many matches a newcomer has started, including this one. Returns -1 for players who are no longer
+    /// newcomers, and in matches against people.
     int NewcomerMatchCount() const;
 
     platform::Ref<GameOverOverlay> overlay;

@@ -38,7 +38,7 @@ std::unique_ptr<TempFolder> CopyAsKilled(const TempFolder& device) {
 class MatchOverTest : public BoardTest {
 protected:
     MatchOverTest() : BoardTest(false) {
-        // Otherwise the game would open a newcomer's match.
+        // Marks the tutorial as complete, since the game would otherwise open a newcomer's match.
         (*GameState::Player->record.mutable_flags())[game::Flag_FTUEComplete] = 1;
     }
 

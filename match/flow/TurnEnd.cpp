@@ -66,7 +66,7 @@ DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool 
     if (outcome.Match && node && Model().Phase() == MatchPhase::Scoring && Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Model().SetMatch(*outcome.Match, std::move(outcome.State));
-        if (!outcome.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop then shows the new state
+        if (!outcome.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop notices this and shows the new state
     }
     co_return outcome.IsAccepted;
 }
@@ -96,7 +96,8 @@ DetachedTask<bool> TurnEnd::StoreTurn(game::QuibbletGameState state, game::Score
         Model().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
-    // Cleared here and not on the board, since the player may have left while the turn was being sent.
+    // Clears the extra points here, not in the board's own code, since the player may have left the board while the
+    // turn was being sent.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ClearExtraPoints();
     turn.Count();
     if (isMatchOpen) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));

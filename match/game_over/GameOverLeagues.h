@@ -9,10 +9,10 @@ class GameOverLeagues : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Prepares the league's list for the points of this match. Returns false if there are no points, or no league that
-    /// counts them.
+    /// Fills the league's list for the points of this match. Returns false if the match has earned no points, or if the
+    /// player is not in a league now.
     bool SetupLeaguesLeaderboard(int points);
-    /// Flies the points from `start` into the league. Completes when the player continues.
+    /// Shows the league and lets the points fly into it from `start`. Completes when the player continues.
     platform::Task<void> PlayLeagueRewardsAnimation(platform::Vec3 start);
 
 private:
@@ -22,7 +22,7 @@ private:
     platform::Ref<LeagueListView> leaguesListView;
     platform::Ref<platform::Node> leaguesRewardIcon;
     platform::Promise<void> leaguesContinue;
-    std::optional<int> score; // the player's new score
+    std::optional<int> score; // the player's score in the league, with the points of this match
     bool isListReady = false;
 };
 

@@ -162,7 +162,7 @@ private:
             while (!AwaitResult(*engine, player->social->Matches->ClearRecentMatches()).Successful) WaitForService();
     }
 
-    /// Begins a match for gems. Returns none if the game was killed before that.
+    /// Begins a match for gems. Returns none if no match has begun, because the game was killed.
     std::optional<Match> Begin(std::string meta = {}) {
         RunOrKillGame(me.matches->Starter().CreateCustomMatch(
             other->id, "", {.difficulty = "Easy", .gameMeta = std::move(meta), .stakes = stakes}));

@@ -19,11 +19,11 @@ struct FindPlayerParams : BaseScreenViewParams {
 struct PlayerSearchResultsData : ListCellData {
     std::string Subject() const override { return std::to_string(LoadedProfile.PlayerId); }
     PlayerProfile LoadedProfile;
-    std::string Source; // "facebook" for friends, "recently-played", "bot" or "findplayer"
+    std::string Source; // where the player was found: "facebook" for friends, "recently-played", "bot" or "findplayer"
     std::function<void(const PlayerSearchResultsData&)> Play;
 };
 
-/// A possible opponent.
+/// A row for one player who can be chosen as the opponent. Shows the name and a button that starts a match.
 class PlayerSearchResultsRow : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -38,7 +38,7 @@ private:
     platform::Ref<platform::Node> OnlineState;
 };
 
-/// Chooses an opponent: friends, recent opponents, bots, or any player by name.
+/// The screen where the player chooses an opponent: a friend, a recent opponent, a bot, or any player by name.
 class FindPlayerView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "FindPlayer";

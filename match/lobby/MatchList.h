@@ -8,13 +8,13 @@ namespace client {
 struct MatchList {
     std::vector<Match> myTurn;    ///< the player's turn; also finished matches whose result the player has not seen
     std::vector<Match> waiting;   ///< waiting for the opponent's move
-    std::vector<Match> completed; ///< ended within the last week
+    std::vector<Match> completed; ///< finished practice matches, and online matches that ended within the last week
 };
 
-/// Sorts the matches into sections. Duels with a waiting opponent come first, then fast matches, other online matches
-/// and practice matches. In each group, matches with at most one turn come last; the others are sorted by the latest
-/// move. `seenMatchIds` holds finished matches whose result the player has seen, `eventId` is the wacky event that is
-/// running, `now` is in Unix seconds.
+/// Sorts the matches into sections. In each section of unfinished matches, duels with a waiting opponent come first,
+/// then fast matches, other online matches and practice matches. In each of these groups, matches with at most one turn
+/// come last, and the others are sorted by the latest move. `seenMatchIds` contains the finished matches whose result
+/// the player has seen. `eventId` is the wacky event that is running; 0 for none. `now` is in Unix seconds.
 MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seenMatchIds, std::int64_t eventId,
                       std::int64_t now);
 

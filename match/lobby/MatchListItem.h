@@ -11,7 +11,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// Opens a match of the player, with its chat in front if `showChat`.
+/// Opens one of the player's matches. If `showChat` is true, the chat is open as well.
 using OpenMatch = std::function<void(const std::string& matchId, bool showChat)>;
 
 struct MatchItemData : ListCellData {
@@ -47,9 +47,9 @@ private:
     void ShowMode(const Match& match);
     void ShowPrize(const Match& match);
     void CloseDetails();
-    /// If the player can move in this match, lets tutorials highlight the row and its button.
+    /// If `canPlay` is true, allows tutorials to highlight this row and its button.
     void RegisterForTutorials(bool canPlay);
-    /// Updates what changes with time: online status, unread messages and time left.
+    /// Updates what can change without a new move: the online status, the unread messages and the time left.
     void UpdateTime();
 
     platform::Ref<PlayerProfilePic> playerProfile;

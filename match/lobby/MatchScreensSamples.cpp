@@ -53,7 +53,7 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     return match;
 }
 
-/// Makes player profiles, because samples run without a service.
+/// Creates profiles of players, since samples run without a service. Returns the ids of the players.
 std::vector<std::int64_t> MakePlayers() {
     std::vector<std::int64_t> players;
     for (const auto& [name, avatar] : {std::pair("Amelia", "Cat"),

@@ -32,11 +32,12 @@ public:
 
     /// Pauses the puzzle's clock until the returned object is destroyed, e.g. during a video.
     virtual std::shared_ptr<void> PauseClock() { return nullptr; }
-    /// Returns the prefix with which analytics names this puzzle's videos for coins.
+    /// Returns the prefix for the names of videos in analytics. It is used for videos that the player watches for coins
+    /// during this puzzle.
     virtual std::string VideoSource() const { return {}; }
 
     struct MatchProgress {
-        /// Number of matches that a newcomer has started, including this one; -1 after the first matches.
+        /// How many matches a newcomer has started, including this one; -1 for players who are no longer newcomers.
         int FTUEMatchCount = -1;
         int TurnCount = 0;
     };

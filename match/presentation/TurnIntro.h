@@ -12,9 +12,10 @@ namespace client {
 /// is covered until the player presses it, so that the clues cannot be read in advance.
 class TurnIntro : public BoardPart {
 public:
-    /// Call when another match is opened. `isCovered`: whether the board is covered when the intro begins.
+    /// Call this when another match is opened. `isCovered` tells whether the board is covered at first.
     void Reset(bool isCovered);
-    /// Shows both players at the start of a match, then uncovers the board for the opponent's turn.
+    /// At the start of a match, shows both players. Then uncovers the board, so that the player can watch the
+    /// opponent's last turn.
     platform::Task<void> DoTurnIntroIfNecessary();
     /// Shows the start button and waits until the player has started the turn.
     platform::Task<void> ShowCountDownTimer();

@@ -9,27 +9,32 @@ namespace client {
 /// lost.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
-/// A match that was cancelled before it began counts as lost for both players.
+/// Returns the opponent's outcome for the player's outcome. A match that was cancelled before it began counts as lost
+/// for both.
 MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& match);
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// Returns the coins for a match. The first duel journey pays a fixed amount. Otherwise only won online matches pay:
-/// nothing for duels, and nothing once the daily limit is reached. The amount is random until it is stored in the
-/// player's record.
+/// Returns the coins that the player gets for a match. Each match of the first duel journey pays 5 coins. Otherwise
+/// only victories in online matches pay, but not in duels. Returns 0 once the daily limit is reached. The amount is
+/// random until it is stored in the player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
-/// Returns 0 for practice matches, and if the player conceded.
+/// Returns the crowns that the player gets for a match. Returns 0 for practice matches, if the player conceded, and for
+/// players without the crowns chest.
 int GetCrownsReward(const Match& match, MatchEnding outcome);
-/// Returns 0 unless the match was played for stakes.
+/// Returns the gems that the player gets from a match that was played for gems: the prize after a victory, the buy-in
+/// after a draw, and nothing after a defeat. If the opponent never paid, a victory only returns the buy-in. Returns 0
+/// for all other matches.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
-/// Applies the player's active league booster.
+/// Returns these league points, increased by the player's league booster if one is active.
 int BoostLeaguePoints(int points);
 
 bool IsDuelJourneyMatch(const Match& match);
 /// Returns the event id of the duel journey that the match belongs to; 0 if there is none.
 std::int64_t JourneyIdOf(const Match& match);
-/// Whether the match belongs to a mode that keeps its own match on the device, such as the themed daily puzzle.
+/// Whether the match belongs to a game mode that is played offline, such as the themed daily puzzle or the duel
+/// journey. These modes record the end of their matches themselves.
 bool BelongsToMode(const Match& match);
 /// Returns the name under which interstitial ads are scheduled in the match's mode; empty if the mode has no schedule
 /// of its own.
@@ -39,11 +44,11 @@ std::string InterstitialModeOf(const Match& match);
 std::string TypeForAchievements(const Match& match);
 std::string OpponentForAchievements(const Match& match, std::int64_t opponentId);
 
-/// Returns none if a player is missing from the state.
+/// Computes the result of a match that is over. Returns none if one of the players is missing from the state.
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
-/// Writes the result to the player's record, once per match, and then reports it to achievements. Returns the result,
-/// which the match's mode may have changed.
+/// Records that the match is over, and reports the result to achievements. Does so only once for each match. Returns
+/// the result, in which the match's game mode may have changed the rewards.
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 /// Records several results and runs `additionalCommands`, in one save.
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,

@@ -4,8 +4,9 @@ namespace game {
 
 namespace {
 
-/// Splits the score, assuming these points for the letters and this factor for themed words. The rules differ: themed
-/// words do not count twice for every bot, and in some matches letters earn nothing.
+/// Splits the turn's score into its parts. Assumes that the letters earned `letterPoints`, and that the points for
+/// themed words were multiplied by `themedFactor`. Both differ between matches: themed words do not count twice for
+/// every bot, and in some matches letters earn nothing.
 std::vector<TurnReason> SplitScore(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;
@@ -68,7 +69,8 @@ bool ReconcileWithTotal(std::vector<TurnReason>& reasons, int total) {
 } // namespace
 
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
-    // A turn that was scored by other rules has a single entry.
+    // If no way of splitting the score gives the total, returns a single entry for all points. This happens if the turn
+    // was scored by rules that this version does not know.
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})

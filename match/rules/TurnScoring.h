@@ -15,7 +15,7 @@ struct Placement {
 };
 
 struct ScoringRules {
-    bool onlyWords = false; // letters earn no points, and no turn is perfect
+    bool onlyWords = false; // letters earn no points, and no turn counts as perfect
     bool themedWordsCountTwice = true;
     bool wordsEarnPoints = true;
     bool isBotTurn = false;
@@ -23,10 +23,10 @@ struct ScoringRules {
 
 struct ScoredTurn {
     QuibbletTurn turn;
-    std::vector<int> correctIndices, wrongIndices; // indices of the letters that were placed correctly and wrongly
+    std::vector<int> correctIndices, wrongIndices; // indices of the correctly and of the wrongly placed letters
     std::vector<int> solvedHintIds;
     int letterPoints = 0;
-    int basePoints = 0; // points of letters and words, to which multipliers apply
+    int basePoints = 0; // points of letters and words together; the multipliers on the board multiply this number
     int seasonalTiles = 0;
     bool isPerfect = false;
 };
@@ -35,15 +35,16 @@ struct ScoredTurn {
 ScoredTurn ScoreTurn(const QuibbletGameState& state, std::int64_t player, std::span<const Placement> letters,
                      const ScoringRules& rules = {});
 
-/// Where the letters go that were not placed correctly.
+/// What happens to the letters that were not placed correctly.
 struct TrayAfterTurn {
     std::vector<QuibbletTraySlot> kept; // letters that stayed in their slots
     std::vector<std::string> returned;  // letters that go into the first free slots
     std::vector<std::string> trashed;   // letters that go back into the bag
 };
 
-/// Writes a turn into the state: history, letters, words, tray, bag and score. Set the turn's times and description
-/// first. Returns the slot of each returned letter; -1 if no slot is free and the letter goes into the bag.
+/// Writes a turn into the state: history, letters, words, tray, bag and score. The turn must already have its times and
+/// its description. Returns the slot for each returned letter, or -1 if the tray has no free slot and the letter goes
+/// into the bag.
 std::vector<int> ApplyTurn(QuibbletGameState& state, const ScoredTurn& scored, const TrayAfterTurn& tray);
 
 } // namespace game

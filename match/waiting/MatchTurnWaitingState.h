@@ -11,23 +11,24 @@ class PlayerProfilePic;
 class StateSwitch;
 class WackyModeStanding;
 
-/// Shown during the opponent's turn: who plays, the score of the last turn, and what the player can do meanwhile. In a
-/// duel it only shows who plays, since a player who leaves loses the match.
+/// Shown during the opponent's turn. Shows the opponent, the score of the player's last turn, and what the player can
+/// do in the meantime. In a duel it offers nothing else to do, since a player who leaves a duel loses it.
 class MatchTurnWaitingState : public platform::Component {
 public:
     /// Sent when the player leaves the match, with the destination.
     platform::Signal<MatchExit> exitChosen;
 
     void Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch);
-    /// Updates the buttons if other matches start or stop waiting for the player.
+    /// Call this when another match begins to wait for the player, or when none waits any more. Updates the buttons
+    /// that lead to the next match or to a new one.
     void UpdateNextMatch(bool hasNextMatch);
     /// Shows the opponent. `isLive`: the opponent is playing right now.
     void ShowOpponent(const Match& match, bool isLive);
-    /// Shows the progress that the turn made in other features, one after the other. If there are more bars than fit,
-    /// later ones replace earlier ones.
+    /// Shows how far the turn has advanced other features, such as achievements. Fills one progress bar after another.
+    /// If there are more features than bars, shows the remaining features in the first bars again.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> progress);
-    /// Shows a button that opens the opponent's reply. Completes when the player presses it; in a duel, at once. Called
-    /// only in an experiment, when the reply has arrived.
+    /// Shows a button that opens the opponent's reply, and completes when the player presses it. In a duel, shows no
+    /// button and completes at once. Used only in an experiment, after the reply has arrived.
     platform::Task<void> ShowPlayButton();
     /// Waits until no video is running. Returns whether a video was running.
     platform::Task<bool> AwaitW2ECompleteIfShowing();
@@ -40,15 +41,15 @@ private:
     void UpdateNotificationButton();
     bool HasLargeAd() const;
     void MakeRoomForBoard();
-    /// Whether a solo puzzle is waiting, to be played meanwhile.
+    /// Whether to offer the solo puzzle, which the player can solve while waiting.
     bool HasSoloPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
     void PlaceAd();
     void OnNextMatchClicked() { exitChosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { exitChosen(MatchExit::NewMatch); }
     void OnLobbyClicked() { exitChosen(MatchExit::Lobby); }
-    /// Asks for the permission to send notifications when it is the player's turn. The button's text then shows the
-    /// answer.
+    /// Asks for permission to send notifications, so that the player learns when it is the player's turn. If the player
+    /// agrees, the button's text confirms that.
     void OnNotificationsClicked() { WrapErrors(AskForNotificationPermission()); }
     platform::Task<void> AskForNotificationPermission();
     /// Opens the solo puzzle.

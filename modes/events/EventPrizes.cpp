@@ -90,7 +90,7 @@ const std::string factorPrefix = "event ";
 constexpr int playFactorEtid = game::KnownETs::EngagementModDailyGoals;
 std::string FactorIdOf(const EventInstance& event) { return factorPrefix + std::to_string(event.UniqueId); }
 
-/// Returns the points needed for a goal. Frequent players need more.
+/// Returns the points that this player needs for a prize: `threshold`, adjusted to how much the player plays.
 int PointsFor(const EventInstance& event, int threshold) {
     const auto factor =
         game::FindEngagementModValue(*GameState::Player, playFactorEtid, FactorIdOf(event), GameTime::Now());

@@ -28,9 +28,9 @@ protected:
     }
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
-    /// Starts an event in which words of at least five letters and turns of at least twenty points count. The first
-    /// prize needs three of them, the second ten. `other` contains the rules of a second event, which ends after
-    /// `otherEnds` seconds.
+    /// Starts an event that gives a point for each word of at least five letters, and for each turn with a score of at
+    /// least twenty. The first prize needs three points, the second ten. If `other` is not empty, it contains the rules
+    /// of a second event, which ends after `otherEnds` seconds.
     static void StartEvents(const char* scope, std::string_view other = {}, int otherEnds = 500) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
@@ -39,7 +39,7 @@ protected:
         };
         const std::string ruleset = fmt::format(R"({{"EventActions": [{}, {}]}})", rules("PlayWord", "length", 4),
                                                 rules("BigScore", "turn_score", 19));
-        // No player meets this requirement, but players who have already joined may continue.
+        // No player meets this requirement, so no player can join. Players who have already joined may continue.
         constexpr const char* unmetRequirement =
             R"(, "Requirements": [{"requirementType": "TurnsCompletedForFeaturesRequirement",
             "checkType": "GreaterThan", "checkAmount": 999}]})";

@@ -36,7 +36,8 @@ const ActionKind actionKinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art
                                   {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
                                   {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
-/// Returns the action's kind; null if the dialog cannot start a match for it, or the game mode is still locked.
+/// Returns the row of `actionKinds` for this action. Returns null if there is none, or if the game mode of the action
+/// is still locked.
 const ActionKind* FindAvailableKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
     for (const ActionKind& kind : actionKinds) {
@@ -55,8 +56,8 @@ std::string DifficultyIn(std::string_view action) {
     return {};
 }
 
-/// Starts a match in which the action can be done. For stakes matches, opens the screen where the player chooses the
-/// stakes.
+/// Starts a match in which the player can do this action. If it must be a match for stakes, opens the screen where the
+/// player chooses the stakes.
 void StartMatchForAction(const std::string& action) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !FindAvailableKind(action)) return;

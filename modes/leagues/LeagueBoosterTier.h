@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Shows one booster and how to get it. The list of all boosters has one such row for each tier. Other screens embed a
-/// single row, which shows the active booster, or the first tier if none is active.
+/// Shows one booster and how to get it. The list of all boosters has such a row for each of them. Other screens contain
+/// a single row: it shows the active booster, or the first one if none is active.
 class LeagueBoosterTier : public platform::Component {
 public:
     static void Describe(platform::Description& d);

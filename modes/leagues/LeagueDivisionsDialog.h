@@ -23,7 +23,7 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    /// True if this league promotes a different number of players than the league above it.
+    /// Whether to show how many players this league promotes. False if the league above it promotes the same number.
     bool ShowsPromotionRule = false;
 };
 

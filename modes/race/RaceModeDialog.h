@@ -47,15 +47,16 @@ private:
 class RaceModeDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player started a race, claimed a reward or tapped the button to play. `displayOnly` hides
-    /// that button while the player is in a match.
+    /// the button to play. Use it while the player is already in a match.
     static platform::Task<bool> Display(std::string source, bool displayOnly = false);
-    /// Whether the dialog should open automatically: after a certain progress in the race, when the player has an
-    /// unclaimed reward or an unseen result, and every 12 hours while no race is running.
+    /// Whether the dialog should open automatically. During a race, it opens each time the player has gained a certain
+    /// number of points. Without a race, it opens if the player has not seen the last result yet, and every 12 hours.
+    /// It always opens if there is a reward to claim.
     static bool IsDue();
     /// The name of the counter that stores the player's score when the dialog was last shown.
     static constexpr const char* SeenScoreCounter = "RaceModeDialog_SeenScore";
     static void Describe(platform::Description& d);
-    /// Also claims the reward if the player has not done so.
+    /// If the player has not claimed the reward yet, also claims it.
     void Close() override;
 
 private:

@@ -29,8 +29,8 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return secondsIntoPeriod >= 0 && secondsIntoPeriod <= schedule.duration();
 }
 
-/// Returns the place, from 0, in which a rival will finish. The rivals finish in the order of their indices, and leave
-/// out the place that was chosen for the player.
+/// Returns the place, counted from 0, in which a rival will finish. The first rival finishes first, then the second,
+/// and so on. They leave out the place that was chosen for the player.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }
@@ -46,8 +46,9 @@ RacePhase PhaseOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RacePhase::TimesUp : RacePhase::Active;
 }
 
-/// Sets the places of all runners. Runners with equal scores share a place, and the next runner gets the place directly
-/// after it. A runner with a score of 0 has no place.
+/// Sets the places of all runners. A runner who has reached the goal gets the place that was chosen at the start. Of
+/// the others, runners with equal scores share a place, and the next runner gets the place directly after it. A runner
+/// with a score of 0 has no place.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int finishedRivals = 0;
     std::set<int> unfinishedScores{standing.Score};
@@ -77,7 +78,9 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// A running race continues after its event has closed. A won race is returned until its prize is claimed.
+/// Returns the player's race. A race that has begun continues after its event has closed, and a won race is returned
+/// until its prize is claimed. If the race is over, it is returned only while its event is open, or if it began at
+/// `shownRaceStart`. Otherwise returns the race that the player can start now.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);
     if (!content) return {};
@@ -141,7 +144,7 @@ PlayerCommand CreateRaceModeSaveBotScoresCommand(const std::vector<int>& scores,
     return Command(std::move(payload));
 }
 
-/// Picks the place that the player will get when reaching the goal. The content defines the chance of each place.
+/// Picks the place that the player will get on reaching the goal. The content defines the chance of each place.
 static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Time now) {
     const auto& tables = config.rank_positions();
     const auto table = std::ranges::find_if(

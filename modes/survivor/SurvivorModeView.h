@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// The start screen of tournaments. Shows the player's tickets, the seats of the opponents, and the running ranking.
+/// The start screen of tournaments. Shows the player's tickets, the seats of the opponents, and this week's ranking.
 class SurvivorModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "SurvivorModeView";

@@ -17,12 +17,13 @@ public:
 
     /// Call at every start, before the other functions.
     Task<DeviceResult<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
-    /// Both show a consent form and complete when the player closes it. If no consent is required, ShowFormIfRequired
-    /// completes without showing the form.
+    /// ShowFormIfRequired asks for consent if that is required and the player has not answered yet. ShowOptions lets
+    /// the player change the answer at any time. Both complete when the player closes the form. ShowFormIfRequired
+    /// completes at once if it shows none.
     Task<DeviceResult<bool>> ShowFormIfRequired();
     Task<DeviceResult<bool>> ShowOptions();
     ConsentStatus Status();
-    /// Whether the player must be able to change the consent later.
+    /// Whether the game must offer a way to change the consent later, such as a button in the settings.
     bool RequiresOptions() { return IsRequired(); }
     bool CanRequestAds();
     void Reset();

@@ -24,16 +24,17 @@ struct DeviceError {
     static constexpr int absent = -1;
     int code = 0;
     std::string message, details;
-    /// The error of a third party behind the facility, such as the advertiser's network.
+    /// The error code of another company's service that the facility has used, such as an advertiser's network; 0 if
+    /// there is none.
     int partnerCode = 0;
     std::string partnerMessage;
 };
 template <class T> using DeviceResult = std::expected<T, DeviceError>;
 
-/// Simulates the phone's system. Receives the calls of all facilities (see DeviceError), under names such as
-/// "ConsentGate.ShowForm". Ask is answered in a later frame, as on a phone: by a script, by a dialog that serves the
-/// operation, or with the default answer. Read is answered at once, by a script or with the default value. All calls
-/// except Read are recorded.
+/// Simulates the phone's system. Receives the calls of all facilities, such as the app store or the ad network. Each
+/// call has a name such as "ConsentGate.ShowForm". Ask is answered in a later frame, as on a phone: by a script, by a
+/// dialog that serves the operation, or with the default answer. Read is answered at once, by a script or with the
+/// default value. All calls except Read are recorded.
 class DeviceBridge {
 public:
     struct Call {
@@ -45,13 +46,13 @@ public:
 
     // --- Called by the facilities, such as ConsentGate.
 
-    /// Records a call without an answer.
+    /// Sends a call that needs no answer.
     void Send(std::string operation, json::object arguments = {});
-    /// Returns a value synchronously.
+    /// Returns a value at once.
     template <class T> T Read(std::string_view operation, const T& defaultAnswer) {
         return json::value_to<T>(ReadAnswer(operation, json::value_from(defaultAnswer)));
     }
-    /// Requests a value asynchronously.
+    /// Requests a value, which arrives in a later frame.
     template <class T = bool>
     Task<DeviceResult<T>> Ask(std::string operation, json::object arguments, const T& defaultAnswer) {
         return Convert<T>(Answer(std::move(operation), std::move(arguments), json::value_from(defaultAnswer)));
@@ -75,12 +76,12 @@ public:
     /// An entry with "error" may also set "message", "details", "partnerCode" and "partnerMessage".
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
-    /// Lets a callback answer an operation: for example, a dialog that replaces the app store's.
+    /// Answers all calls of an operation with this callback. For example, a dialog can replace that of the app store.
     void Serve(std::string operation, Responder responder);
 
-    /// The latest calls, the newest last.
+    /// The latest recorded calls, the newest last.
     const std::deque<Call>& Calls() const { return calls; }
-    /// The latest calls of one operation, the newest last.
+    /// The arguments of the latest recorded calls of one operation, the newest last.
     std::vector<json::object> CallsOf(std::string_view operation) const;
     /// Writes every call from now on to a file as well, a line each.
     void RecordTo(const std::filesystem::path& file);

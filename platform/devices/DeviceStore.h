@@ -12,8 +12,8 @@ namespace platform {
 
 /// The game's folders on the device.
 struct DeviceFolders {
-    std::filesystem::path profile; ///< written by the game; two games on one machine need a folder each
-    std::filesystem::path installed = AssetsFolder(); ///< installed with the game
+    std::filesystem::path profile; ///< data that the game writes; two games on one machine need separate folders
+    std::filesystem::path installed = AssetsFolder(); ///< files that were installed with the game
 };
 
 class DeviceStore {

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-// Maximum number of cached bitmaps per texture; exceeded only while the oldest is in use.
+// Maximum number of cached bitmaps per texture. The cache may hold more while the oldest bitmap is still in use.
 constexpr size_t maxCachedBitmaps = 12;
 
 /// Reads the size of an SVG without the drawing library. Returns none unless the size is in plain numbers.
@@ -27,7 +27,8 @@ std::optional<Vec2> PlainSize(const std::string& svg) {
 
 struct Texture::Drawing {
     std::shared_ptr<SvgDrawing> svg;
-    // Only one at a time, since a growing picture needs each size only for a moment.
+    // The bitmap that is being drawn in the background. There is only one at a time. While a picture grows, each size
+    // is needed only for a moment, so the sizes in between can be skipped.
     std::future<CachedBitmap> pendingBitmap;
 
     void RasteriseInBackground(Vec2 size, float scale, bool grey) {

@@ -4,11 +4,12 @@
 
 namespace platform {
 
-/// Whether there was any input within that time.
+/// Whether the player has used the game within the last `ago` seconds.
 bool HadInputWithin(Seconds ago);
-/// Counts this moment as input. Also called when nothing was touched, for example after a video was watched to its end.
+/// Records that the player is using the game now. Called for each touch and key press, and also after a video, which
+/// the player watches without touching anything.
 void RecordInput();
-/// Forgets the input so far: HadInputWithin is false until there is more.
+/// Makes HadInputWithin return false until the player uses the game again.
 void ResetLastInput();
 
 } // namespace platform

@@ -67,7 +67,7 @@ TEST_F(TweenTest, ZeroLengthAppliesTheEndValueAtOnce) {
 }
 
 TEST_F(TweenTest, IsOverBeforeAWaitOfTheSameLengthEnds) {
-    loop.AdvanceSuspended(123456.789s); // the two clocks differ from here on
+    loop.AdvanceSuspended(123456.789s); // makes frame time and real time differ, as after the app was suspended
     auto awaitTweenLength = [](TweenTest* test) -> Task<void> {
         const auto tween = test->Fly(1, {500ms});
         co_await Wait(500ms);

@@ -41,7 +41,8 @@ Node* FindBoundNode(const Node& node, std::string_view name) {
     return nullptr;
 }
 
-/// Whether no OpacityGroup hides the node. A node that has faded out may still catch touches.
+/// Whether the player can see the node. A node that an OpacityGroup has faded out is invisible, although it may still
+/// catch touches.
 bool IsVisible(const Node& node) {
     for (const Node* above = &node; above; above = above->Parent())
         if (const auto* group = above->Get<OpacityGroup>(); group && group->opacity <= 0) return false;

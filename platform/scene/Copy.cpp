@@ -26,7 +26,8 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsPartOfLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            // Skips OnCreated and OnFirstFrame, whose effects on the look are copied already.
+            // A copy that is only displayed takes over the current look. OnCreated and OnFirstFrame must not change it
+            // again.
             copy.created = copy.hadFirstFrame = onlyLook;
             copies.Add(component, copy);
             components.push_back({&component, &copy});

@@ -54,12 +54,13 @@ public:
     std::vector<Node*> Children() const;
     int ChildCount() const { return int(children.size()); }
     Node& Child(int index) const { return *children.at(index); }
-    /// Finds the first node below this one with that name, nearest level first; "card/label" looks for the label below
-    /// the card.
+    /// Finds the first node with this name below this node. Searches the children first, then their children, and so
+    /// on. "card/label" finds the label below the card.
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
-    /// Moves this node right behind another one in the drawing order, and copies the other node's placement.
+    /// Moves this node to the other node's parent, directly behind the other node in the drawing order. Also copies the
+    /// other node's placement.
     void MoveBehind(const Node& other);
     /// Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
@@ -76,7 +77,8 @@ public:
     }
     /// Finds a component on this node or on its nearest ancestor that has one.
     template <class T> T* GetUpwards() const;
-    /// Finds the first component of this class in the whole subtree, this node included, whether active or not.
+    /// Finds the first component of this class in the whole subtree, which includes this node. Also finds inactive
+    /// ones.
     template <class T> T* GetBelow() const;
     template <class T> std::vector<T*> GetAllBelow() const;
     Component& Add(const ComponentType& type);
@@ -88,11 +90,11 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);
-    /// Offset of the pivot from its anchor point. That point divides the space between the anchors in the same ratio in
-    /// which the pivot divides the node.
+    /// Offset of the node's pivot from a point between the anchors. That point divides the space between the anchors in
+    /// the same ratio in which the pivot divides the node.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vec2 value);
-    /// How much larger the node is than the space between its anchors.
+    /// The size of the node minus the distance between its anchors.
     Vec2 SizeDelta() const { return sizeDelta; }
     void SetSizeDelta(Vec2 value);
     /// Offsets of the lower left corner from the lower left anchor, and of the upper right corner from the upper right
@@ -106,7 +108,7 @@ public:
     /// Sets the size and keeps the anchors.
     void SetSize(Vec2 value);
 
-    /// Offset of this node's pivot from the parent's.
+    /// Offset of this node's pivot from the parent's pivot.
     Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 value);
     Vec3 Scale() const { return scale; }
@@ -127,7 +129,7 @@ public:
     Rect LocalRect() const;
     Corners LocalCorners() const;
     Corners WorldCorners() const;
-    /// The bounds of another node in this one's space.
+    /// Returns the bounds of another node in this node's coordinates.
     Rect BoundsOf(const Node& other) const;
 
     // --- Layout
@@ -169,7 +171,7 @@ private:
     float depth = 0;
     mutable Vec2 size, anchorPoint;
     mutable Transform toWorld;
-    Vec2 reportedSize{-1, -1}, arrangedSize{-1, -1}; // the sizes at the last call of OnResized and of the arrangers
+    Vec2 reportedSize{-1, -1}, arrangedSize{-1, -1}; // the node's size when OnResized, or the arrangers, last ran
 };
 
 } // namespace platform

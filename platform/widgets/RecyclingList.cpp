@@ -121,7 +121,8 @@ long RecyclingList::VirtualIndexAt(float position) const {
 }
 
 void RecyclingList::FillViewport() {
-    // Callbacks may move or reload the list, which calls this again: then the inner call has shown everything.
+    // Callbacks may move or reload the list, which calls this function again. The inner call then fills the list, and
+    // the outer call stops.
     const long call = ++updateCalls;
     updatedPosition = ScrollPosition();
     if (NumberOfCells() == 0 || contentLength <= 0) return;

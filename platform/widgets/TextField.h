@@ -11,7 +11,7 @@ class TextField : public Component, public PointerClickHandler, public TypingHan
 public:
     static void Describe(Description& d);
 
-    Ref<Text> label;       ///< shows what was typed
+    Ref<Text> label;       ///< shows the text of the field
     Ref<Node> placeholder; ///< shown while the text is empty and has no focus
     int maxLength = 0;     ///< in characters; 0 for no limit
     bool isPassword = false;
@@ -25,10 +25,10 @@ public:
     /// Returns the selected text, for copying; empty for a password.
     std::string SelectedText() const;
 
-    /// Sent after a change by typing or by code.
+    /// Emitted when the player or the code has changed the text.
     Signal<const std::string&> changed;
-    /// Sent when the done key is pressed, before `editingEnded`. Without listeners, the focus moves to the next field
-    /// of the form, and after the last one `Input::formCompleted` is sent.
+    /// Emitted when the player presses the done key, before `editingEnded`. If nothing listens to this signal, the key
+    /// moves the focus to the next field of the form instead. After the last field, `Input::formCompleted` is emitted.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;
@@ -45,10 +45,12 @@ private:
     void OnLateFrame() override;
     void UpdateLimits();
     void UpdateDisplay();
-    /// A text that is longer than its label scrolls with the caret; without the focus it shows its beginning.
+    /// Scrolls a text that is longer than its label, so that the caret is visible. Without the focus, scrolls back to
+    /// the beginning.
     void ScrollToCaret();
     std::string DisplayedText(int characters) const;
-    /// Returns the caret's rectangle before that character, from the label's upper left, y growing upwards.
+    /// Returns the rectangle of a caret before that character. It is relative to the upper left corner of the label,
+    /// with y growing upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
     /// Returns all fields of the page; empty if this is the only one.

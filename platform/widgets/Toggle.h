@@ -4,17 +4,17 @@
 
 namespace platform {
 
-/// On or off, changed by tapping.
+/// A switch that is on or off. A tap changes it.
 class Toggle : public Button {
 public:
     static void Describe(Description& d);
 
     bool IsOn() const { return isOn; }
     void SetIsOn(bool value);
-    /// Sends the new value, whether the player or code has changed it.
+    /// Emitted with the new value, whether the player or the code has changed it.
     Signal<bool> changed;
 
-    Ref<Node> onMark, offMark; ///< shown while it is on, or off
+    Ref<Node> onMark, offMark; ///< `onMark` is shown while the toggle is on, `offMark` while it is off
 
 private:
     void OnCreated() override { ShowMarks(); }

@@ -14,7 +14,7 @@ namespace game {
 struct GoalTrack {
     std::vector<int> TierPoints; // points needed for each tier, ascending
     int Points = 0;
-    int ReachedTiers = 0, ClaimedTiers = 0; // numbers of tiers
+    int ReachedTiers = 0, ClaimedTiers = 0; // how many tiers the player has reached and claimed
 
     bool HasReward() const { return ClaimedTiers < ReachedTiers; }
     bool IsComplete() const { return ClaimedTiers >= int(TierPoints.size()); }
@@ -27,7 +27,8 @@ struct GoalTrack {
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 /// Returns the points and rewards of a tier, which may differ between players; null if the tier has none.
 const AchievementTierGoal* TierGoalOf(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
-/// Returns the index of this player's goal among the alternatives for the tier. None if the tier has no goals.
+/// A tier may have several alternative goals for different players. Returns the index of the one for this player.
+/// Returns none if the tier has no goals.
 std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
 /// Returns the points needed for a tier. For temporary goals, they are adjusted to how much the player plays.
 int GoalPoints(const LivePlayer& player, const EntityTemplate& achievement, const AchievementTierGoal& goal, Time now);
@@ -46,7 +47,7 @@ OpenGoals GetOpenGoals(const LivePlayer& player);
 /// The changes that an action causes in the player's goals.
 struct GoalChanges {
     Scored ScoredGoals;
-    OpenGoals GoalsToReset; // goals whose points are reset because the action did not count for them, such as streaks
+    OpenGoals GoalsToReset; // goals that lose their points because the action did not count, such as a winning streak
 };
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
                                  const std::vector<ScoreValue>& values, Time now);
@@ -66,11 +67,11 @@ platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
 /// Returns the progress that the last turn brought for a goal, to be shown in a progress bar. None if it brought none.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
 
-/// Grants the rewards of all tiers that were reached but not claimed, and runs `extraCommands` in the same save.
-/// Returns the granted rewards. A second call returns none.
+/// For each of these goals, grants the rewards of all tiers that the player has reached but not claimed. Runs
+/// `extraCommands` in the same save. Returns the rewards. A second call returns none.
 platform::DetachedTask<std::vector<game::Grant>> ClaimReachedTiers(std::vector<int> etids,
                                                                    std::vector<game::PlayerCommand> extraCommands = {});
-/// Like ClaimReachedTiers, but claims only the first unclaimed tier.
+/// Like ClaimReachedTiers, but for one goal, and only for the first tier that is not claimed.
 platform::DetachedTask<std::vector<game::Grant>> ClaimNextTier(int etid);
 /// Shows these rewards after the animation of the current turn.
 void ShowRewardsAfterTurn(const std::vector<game::Grant>& rewards);

@@ -94,7 +94,7 @@ platform::DetachedTask<bool> ShowPassOffer(const char* layout) {
     co_return true;
 }
 
-/// Whether the number of claimed free rewards is a multiple of four.
+/// Whether to remind the player of the premium pass now: after every fourth free reward.
 bool IsReminderDue() {
     const int claimedTiers =
         std::min(Pass().GetState().claimed_normal_tier_index() + 1, game::PassContent(*GameState::Player).tiers_size());

@@ -14,7 +14,7 @@ public:
     static void Describe(platform::Description& d);
     void Refresh() override;
 
-    /// Call this before keys fly to the cell. When the first key arrives, the bar fills for all of them.
+    /// Call this before keys fly to the cell. The bar then fills for all keys when the first one arrives.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
     /// The node to which the keys fly.
@@ -22,6 +22,7 @@ public:
 
 private:
     void OnNewDataReceived() override { Refresh(); }
+    /// `claimed` is the index of the last tier whose reward the player has claimed; -1 for none.
     void ShowReward(bool premium, const std::optional<game::Grant>& grant, int claimed);
     void OnClaimClicked() { WrapErrors(Claim(false)); }
     void OnPremiumClicked() { WrapErrors(Claim(true)); }
@@ -37,8 +38,8 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    /// `fromKeysAmt` is the number of keys that the player has beyond those for the previous tier. `toKeysAmt` is how
-    /// many of these this tier needs.
+    /// `fromKeysAmt` is how many keys the player has collected since the previous tier. `toKeysAmt` is how many keys
+    /// this tier needs after the previous one.
     int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };
@@ -48,13 +49,15 @@ class RewardPassScroller : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Rebuilds the list, and scrolls to the player's current tier.
+    /// Rebuilds the list, and scrolls to the first tier whose reward the player has not claimed.
     void ReloadData();
     /// Updates the tiers without scrolling.
     void Refresh();
+    /// Scrolls to the first tier whose reward the player has not claimed.
     void ScrollToCurrent(platform::Seconds duration);
+    /// Scrolls to the first tier that the player has not reached.
     void ScrollToNext(platform::Seconds duration);
-    /// Returns the cell of the next tier to reach; null if it is not visible.
+    /// Returns the cell of the first tier that the player has not reached; null if the cell is not visible.
     RewardPassRewardItem* GetCurrentRewardItem() const;
 
 private:

@@ -9,7 +9,7 @@ class ProfileEditor;
 /// Lets the player change the name or the picture.
 class EditPlayerProfileDialog : public AnswerDialog<bool> {
 public:
-    /// Returns once the dialog is closed.
+    /// Shows the dialog and completes when it is closed. The result has no meaning.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -10,7 +10,7 @@ class PlayerProfileWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows a player. Without a profile, shows an unknown player.
+    /// Shows a player. Without a profile, shows the name and picture for an unknown player.
     void Render(std::optional<PlayerProfile> profile, std::int64_t playerScore, bool isMe, bool showSuffix,
                 const std::string& leaderboardName = {});
     std::function<void(const PlayerProfile&)> ClickHandler;
@@ -24,7 +24,7 @@ private:
     std::optional<PlayerProfile> shownProfile;
 };
 
-/// Returns the player's current score in a ranking. Empty if only the service knows the scores of this ranking.
+/// Returns the current player's score in a ranking. Returns none for rankings whose scores only the service knows.
 std::optional<std::int64_t> GetMyScore(const std::string& leaderboardName);
 
 } // namespace client

@@ -14,7 +14,7 @@ public:
 
     /// Whether teams are available to the player.
     static bool IsAvailable();
-    /// Returns null if the player has no team.
+    /// Returns the player's team; null if the player has none.
     const Team* MyTeam() const { return service->MyTeam(); }
     TeamManager& Service() const { return *service; }
     TeamRole MyRole() const;
@@ -40,14 +40,15 @@ public:
     bool CanClickRequest(const TeamMemberRequest& request) const;
     /// Returns how many more requests the player may help with now.
     int CountRemainingHelps(const std::string& type) const;
-    /// Returns the id of a member who has helped with the player's own request, if the player can claim the reward for
-    /// that help now. Otherwise returns 0.
+    /// Returns the id of a member who has helped with this request of the player. Returns 0 if it is another player's
+    /// request, or if the player cannot claim its reward now.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
-    /// Whether the player has helped with this request, or claimed its reward, and the service has not answered yet.
+    /// Whether the player has just helped with this request, or claimed its reward, and the service has not answered
+    /// yet.
     bool IsRequestInProgress(const TeamMemberRequest& request) const {
         return requestsInProgress.contains(request.UniqueId);
     }
-    /// The rewards that the player got; empty if the request has failed.
+    /// The rewards that the player got; none if the request has failed.
     using Rewards = std::optional<std::vector<game::Grant>>;
     platform::Task<Rewards> ClickRequest(TeamMemberRequest request);
     platform::Task<Rewards> ClaimRequest(TeamMemberRequest request);

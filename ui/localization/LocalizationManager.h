@@ -52,7 +52,7 @@ private:
 /// its LocalizationManager is ready.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
-    /// Uses English if no texts in this language are packed.
+    /// Uses English if no texts for `locale` are packed with the game.
     explicit EditorLocalizationManager(const std::string& locale = "en-US");
     std::string GetLocale() const override { return locale; }
     const game::LocalizationSet& AllStrings() const { return *FullPackage->Find(locale); }

@@ -74,7 +74,7 @@ enum class MatchListRow {
     Missions,
     SeasonalAchievement,
     UnfinishedMatch, // an unfinished match of a game mode; listed after the matches in which it is the player's turn
-    Wordly,          // from here to MiniGame: rows that offer a game; only some of them are shown
+    Wordly,          // the rows from here to `MiniGame` offer a game; only some of them are shown at a time
     Survivor,
     PickPrize,
     ThemedMatch,
@@ -181,9 +181,10 @@ enum class HomePrompt {
 /// A button with an icon and a label, for entries that need no layout and class of their own.
 struct HomeButton {
     std::string icon;    // path of a picture, such as "Art/Icons/Trophy"
-    std::string textKey; // key of the label in the General sheet
+    std::string textKey; // key of the label in the text sheet "General"
     std::function<void()> open;
-    /// Whether the button is shown. See HomeEntry::isVisible.
+    /// Whether the button is shown. If this is not set, the button is always shown. Called often, so it must be fast
+    /// and must not send requests.
     std::function<bool()> isVisible = {};
     /// Returns the number on the badge; 0 for no badge.
     std::function<int()> badge = {};
@@ -191,9 +192,9 @@ struct HomeButton {
     std::function<std::string()> value = {};
     /// Whether the icon is drawn in its own colours. Otherwise it is drawn in the colour of the screen's other icons.
     bool hasColours = false;
-    /// For on/off settings: returns the current state. `open` then switches the setting.
+    /// For settings that are on or off: returns whether the setting is on. `open` then switches it.
     std::function<bool()> isOn = {};
-    /// Whether the settings dialog closes before `open` is called.
+    /// Whether the settings dialog closes before `open` is called, or stays open behind what `open` shows.
     enum class Settings { CloseFirst, StayOpen } settings = Settings::CloseFirst;
 };
 
@@ -234,7 +235,8 @@ public:
     explicit HomeEntries(platform::Engine& engine);
     static HomeEntries& Get();
 
-    /// Adds a layout. `Root` is the class of its root component.
+    /// Adds an entry to this place of the home screen. `layout` is the path of the entry's layout, and `Root` the class
+    /// of the layout's root component.
     template <class Root, class Place>
     void AddEntry(Place place, const std::string& layout, std::function<bool()> isVisible = {}) {
         platform::Assets::Get().Expect<Root>(layout);
@@ -317,7 +319,7 @@ private:
     template <class... Places> using EntriesOf = std::tuple<std::map<Places, HomeEntry>...>;
     EntriesOf<HomeTab, HomeShortcut, HomeReminder, HomeCard, MatchListRow, EventsCard, SettingsRow> entries;
     std::map<HomePrompt, HomePrompter> prompts;
-    std::map<int, HomeDestination> destinations; // key: the feature's content record
+    std::map<int, HomeDestination> destinations; // key: entity template id of the feature
     std::map<std::string, std::string> screens;  // key: the id of the screen; value: the path of its layout
     std::multimap<HomeBadge, std::function<bool()>> badges;
     std::weak_ptr<game::LivePlayer> player;

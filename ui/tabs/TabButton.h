@@ -9,7 +9,7 @@ namespace client {
 
 class TabContainer;
 
-/// A button of a tab bar, and the page that it opens.
+/// A button of a tab bar. It usually opens a page of its own.
 class TabButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -34,7 +34,7 @@ public:
     platform::Task<void> PopTooltip(std::string text);
 
     std::string TabName;
-    platform::Ref<TabContent> Contents; // the page; may be empty
+    platform::Ref<TabContent> Contents; // the page that the button opens; null if it opens none
     /// If set, called when the button is tapped, instead of switching to the tab.
     std::function<void(TabButton&)> ClickOverrideHandler;
     /// Emitted each time SetActive is called on a visible button.
@@ -45,7 +45,7 @@ private:
     std::vector<platform::Ref<platform::Text>> Labels;
     platform::Ref<platform::Text> NumberBadgeText;
     platform::Ref<Tooltip> tooltip;
-    int featureEtid = 0; // content record of the button's feature; 0 if it has none
+    int featureEtid = 0; // entity template id of the feature to which the tab belongs; 0 if it belongs to none
     bool isVisible = true, isInitialized = false;
     platform::Ref<TabContainer> container;
 };

@@ -83,7 +83,7 @@ void Carousel::MoveTo(int next, bool forward, float duration) {
     const bool isOnlyPage = next == activeIndex;
     activeIndex = next;
     page.SetActive(true);
-    if (Animations.size() == Contents.size() && Animations[next]) { // restart the animation of the new page
+    if (Animations.size() == Contents.size() && Animations[next]) { // restarts the animation of the new page
         Animations[next]->SetEnabled(false);
         Animations[next]->SetEnabled(true);
     }

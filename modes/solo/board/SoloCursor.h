@@ -21,11 +21,13 @@ public:
     /// Selects the crossing word in the current cell.
     void SwitchDirection(const game::SoloBoard& board);
 
-    /// Moves to the next empty cell after a letter was entered.
+    /// Moves the cursor after a letter was entered. Selects the next empty cell of the answer. If the answer has none,
+    /// selects the next clue with an empty cell. If the whole board is full, moves on to the following cell, or to the
+    /// next clue at the end of the answer.
     void MoveToNextCell(const game::SoloBoard& board);
     /// Handles the delete key. If the current cell can be cleared, returns it. Otherwise moves the cursor back by one
-    /// cell, and returns that cell if it can be cleared, else nullopt. At the start of an answer, moves to the end of
-    /// the previous clue's answer and returns nullopt.
+    /// cell, and returns that cell if it can be cleared. At the start of an answer, moves the cursor to the end of the
+    /// previous clue's answer and returns nullopt.
     std::optional<int> MoveBackToClear(const game::SoloBoard& board);
 
 private:

@@ -17,7 +17,7 @@ public:
 
     /// All events that the service has sent, including past and future ones.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
-    /// Emitted when the service has changed or removed an event.
+    /// Emitted when the service has changed the data of an event, or has removed an event.
     platform::Signal<> changed;
     /// Returns the events that are running now, sorted by their end.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
@@ -25,7 +25,8 @@ public:
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
-        /// Number of claimed prizes that the service knows of; the player's record is authoritative.
+        /// Number of prizes that the player has claimed, as far as the service knows. The player's record is
+        /// authoritative.
         int HighestThresholdClaimed = 0;
     };
     /// Returns the player's state in the event; null until the service has confirmed that the player has joined.
@@ -70,7 +71,7 @@ private:
     bool IsFresh(const EventInstance& event) const;
     platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
-    /// Updates an event from a response, since the service may change events until they begin.
+    /// Updates an event if the response contains new data for it. The service may change an event until it begins.
     void UpdateCatalog(const ServiceResponse& response);
     void OnAnswered(const OutboxRequest& request, const ServiceResponse& response);
 

@@ -24,15 +24,16 @@ enum class EventType {
 
 /// What prizes are given for: final positions in the leaderboard, or reaching a number of points.
 enum class PrizesFor { Unspecified, Places, Goals };
-/// Which code gives the prizes to the player: `modes/events/EventPrizes.h`, or the event's own game mode. Such a mode
-/// also registers a function in `OwesEventPrize`.
+/// Which code gives the prizes to the player: `modes/events/EventPrizes.h`, or the game mode to which the event
+/// belongs. Each such game mode also registers a function in `OwesEventPrize`.
 enum class PaidBy { Unspecified, Events, Mode };
 
 /// The properties of a type of event.
 struct EventTypeRules {
     EventType Type;
     std::string_view Name; // the name that the service uses
-    /// Content record of the feature that must be unlocked; journeys check this themselves, since there are two kinds.
+    /// Entity template id of the feature that must be unlocked for these events. `Journey` is the type of both solo
+    /// journeys and duel journeys, so the code of each journey also checks its own feature.
     int Feature;
     PrizesFor Prizes;
     PaidBy Payer;

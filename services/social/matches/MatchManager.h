@@ -48,19 +48,19 @@ public:
 
     bool Enabled() const { return enabled; }
     const std::map<std::string, Match>& AllMatches() const { return matches; }
-    /// Returns the number of invalid matches in the last response.
+    /// Returns how many matches in the last response were invalid and are therefore missing here.
     int MissingMatches() const { return missingMatches; }
     /// Returns null for an unknown match.
     const Match* Find(const std::string& matchId) const;
     const std::optional<MatchParticipant>& Me() const { return me; }
-    /// Whether the current player has blocked this player. It is not known which players have blocked the current one.
+    /// Whether the current player has blocked `playerId`. The client does not know who has blocked the current player.
     bool IsBlocked(std::int64_t playerId) const { return me && me->IsBlocked(playerId); }
     const FormatConfiguration* FindFormat(const std::string& name) const;
     const std::vector<int>& ExpiryReminders() const { return expiryReminders; }
     int ExpirySeconds() const { return expirySeconds; }
 
     platform::Signal<const std::string&> OnMatchUpdated; ///< emitted with the match's id when a match has changed
-    /// Emitted with the match's id when another player has started a match with the current player.
+    /// Emitted with the match's id when a match appears that another player has started with the current player.
     platform::Signal<const std::string&> OnMatchCreated;
     platform::Signal<> OnMatchDataRefreshed; ///< emitted after each RefreshMatches, even if it failed
     platform::Signal<const MatchParticipant&> OnMyMatchDataUpdated;
@@ -71,8 +71,8 @@ public:
     void ProcessMatchUpdated(const std::string& matchId);
     /// Stores the match. Does nothing if the known state of the match is newer.
     void CacheMatch(Match match);
-    /// Shows a match in the state that is expected after an action, until the service has answered. If the action
-    /// fails, call it again with the previous state.
+    /// Shows a match as it should be after an action that the service has not confirmed yet. If the action fails, call
+    /// this again with the previous state.
     void ShowMatch(Match match);
     /// Records that the player has started this board, so that the next matches use other boards.
     void AddRecentLevel(std::string levelId) {
@@ -92,8 +92,7 @@ public:
     ResponseTask ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede);
     ResponseTask UpdateMatchState(Match match);
     ResponseTask ExtendMatch(std::string matchId, int extendBy, std::string reason, ExpiryNotifications expiry);
-    /// Pays the player's stakes. If they are already paid, only returns the match, even if it is no longer in the
-    /// player's list.
+    /// Pays the player's stakes. If they are already paid, only returns the match.
     ResponseTask DepositStakes(std::string matchId, int amount);
     ResponseTask PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
                                      bool postAsBot, std::int64_t timeStamp);
