@@ -62,7 +62,7 @@ void EventDialog::Describe(platform::Description& d) {
 void EventDialog::Show() {
     event = GetSubject<EventInstance>();
     const auto& presentation = event.Presentation;
-    // Events with goals use the short name, like their button at home.
+    // Events with goals use the short name, like their button on the home screen.
     SafeSetText(TitleText, game::Events,
                 GoalsOf(event).Tiers.empty() ? presentation.FullNameKey : presentation.ShortNameKey);
     ShowSplash(presentation.SplashPrefab);

@@ -25,8 +25,9 @@ struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// The prompt that follows this one; null if there is none. If this prompt offers something instead of an ad,
-    /// `Nested` is that ad, and the offer opens it if the player chooses the ad. Otherwise the planner opens `Nested`.
+    /// The prompt that follows this one; null if there is none. If this prompt is an offer in place of an ad, `Nested`
+    /// is that ad, and the offer itself opens it if the player prefers the ad. In all other cases, the planner opens
+    /// `Nested`.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
