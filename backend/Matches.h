@@ -7,7 +7,7 @@ namespace backend {
 /// Ends the caller's expired matches. Also records when the caller first gets a result that is at least two days old,
 /// since the result then stays listed for 60 days.
 void ExpireMatches(const Call& call);
-/// The caller's match data: formats, own state, and open and recently finished matches.
+/// Returns the caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);
 /// Returns the blob that holds a match's board. With `isWriting`, returns none if the player may not change the board
 /// now.

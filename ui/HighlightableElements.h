@@ -9,7 +9,7 @@ class UXHighlightableElement : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Registers the element, or waits until the UIManager exists.
+    /// Registers the element. If the UIManager does not exist yet, registers it as soon as it exists.
     void Register();
     void UnRegister();
     bool IsRegistered() const { return isRegistered; }

@@ -116,7 +116,7 @@ size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType 
     }
     const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
     if (multiplierUsage == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
-        std::erase_if(moves, usesMultiplier); // keeps multipliers for moves that complete a word
+        std::erase_if(moves, usesMultiplier); // saves multipliers for later moves that complete a word
     return moves.size();
 }
 

@@ -34,10 +34,10 @@ public:
     /// between the pieces.
     void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                   const Rect& part);
-    /// Draws a quad with any four corners, in order round the edge.
+    /// Draws a quadrilateral. Its corners are in the order in which they follow each other along the outline.
     void AddQuad(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                  const Colour& colour);
-    /// Adds a picture that was drawn earlier, at the same position on the screen.
+    /// Adds everything from an earlier draw list, at the same position on the screen.
     void AddPicture(const DrawList& drawn);
     void AddBlur(const Rect& rectangle, float strength, const void* owner, bool isFrozen);
     Vec2 ToPixels(Vec2 point) const {

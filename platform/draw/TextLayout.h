@@ -83,7 +83,7 @@ private:
 void AddFallbackFont(const std::string& family);
 /// Sets the language of all texts ("ja", "zh-TW"), which selects between regional forms of the same character.
 void SetTextLanguage(const std::string& language);
-/// Returns a number that changes whenever layouts must be made anew, such as after a change of fonts.
+/// Returns a number that changes when existing layouts become outdated, for example because the fonts have changed.
 int FontsRevision();
 
 } // namespace platform

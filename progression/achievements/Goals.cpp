@@ -41,8 +41,8 @@ bool IsDailyGoal(const EntityTemplate& record) {
            ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-/// Returns the entity template id of the setting by which the points of a temporary goal adapt to how much the player
-/// plays. Returns 0 for goals that do not adapt.
+/// Returns the id of the setting by which the goal's points adapt to how much the player plays. Returns 0 for goals
+/// that do not adapt.
 int EngagementModEtidOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;

@@ -63,8 +63,8 @@ struct PlannedPrompt {
     AfterPrompt after = AfterPrompt::MoreIfRefused;
 };
 
-/// All planned prompts, by their content records. Each feature adds its own when it registers. InterstitialPlanner
-/// defines the order in which they are checked:
+/// All planned prompts, by their content records. InterstitialPlanner defines the order in which they are checked. Each
+/// feature adds its own prompts when it registers:
 ///
 ///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak, {.isAvailable = [](auto&) { return IsTeaReady(); },
 ///                                                           .show = &TeaBreakDialog::Display});
