@@ -40,8 +40,8 @@ public:
     virtual void SetUserId(std::int64_t) {}
     virtual void SetAttribution(const platform::InstallSource&) {}
     virtual void SetPlayerProperty(std::string_view, const json::value&) {}
-    /// Receives the player's variants in the game's experiments, and in those of rewarded play, the feature that pays
-    /// some players for playing.
+    /// Receives the player's variant of each experiment. The first map contains the game's own experiments. The second
+    /// contains those of rewarded play, the feature that pays some players for playing.
     virtual void LogExperiments(const std::map<std::string, int>& /*gameExperiments*/,
                                 const std::map<std::string, int>&) {}
 

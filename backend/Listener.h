@@ -10,21 +10,21 @@
 
 namespace backend {
 
-/// Accepts connections, and holds what they share.
+/// Accepts connections, and holds the objects that all connections share.
 struct Listener {
     Listener(Settings settings, Server::Options options);
     ~Listener();
 
     void Accept();
     void Tick();
-    /// Calls `work` when it is the client address's turn.
+    /// Adds work for a client address to the queue. Addresses that have used little CPU time go first.
     void Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work);
     /// Runs the next queued work after `rounds` rounds of the event loop, in which new requests are read. Continues
     /// until the queue is empty.
     void RunQueue(int rounds);
 
-    // These members are declared before `context`: it closes open connections when it is destroyed, and they still use
-    // these members.
+    // These members are declared before `context`, so that they are destroyed after it. Its destructor closes the open
+    // connections, which still use these members.
     Service service;
     ChatHub chat;
     FairQueue queue;

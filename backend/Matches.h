@@ -4,18 +4,21 @@
 
 namespace backend {
 
-/// Ends the caller's expired matches. Records when the caller first gets a result that is at least two days old.
+/// Ends the caller's expired matches. Also records when the caller first gets a result that is at least two days old,
+/// since the result then stays listed for 60 days.
 void ExpireMatches(const Call& call);
-/// The caller's match data: formats, own state, and open and recently finished matches.
+/// Returns the caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);
-/// The blob that holds a match's board; none if the player may not write it now.
+/// Returns the blob that holds a match's board. With `isWriting`, returns none if the player may not change the board
+/// now.
 std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& requested, bool isWriting);
 /// Sends some of the reminders that are due. Returns whether there were any.
 bool SendReminders(ServiceContext& context);
 /// Hides the match from the player, but remembers a human opponent for rematches.
 void HideMatch(Database& data, Id match, Id player);
-/// Checks some matches after this id. Hides old results, deletes boards that no player sees any more, and 60 days after
-/// the end the match itself. Returns the last id checked, or 0 at the end.
+/// Cleans up some finished matches, beginning after this id. Hides old results from the players. Deletes the board of a
+/// match that no player lists any more, and after 60 days the match itself. Returns the last id checked; 0 if there
+/// were no more matches.
 Id ClearOldMatches(ServiceContext& context, Id afterId);
 
 void AddMatchActions(Actions& actions);

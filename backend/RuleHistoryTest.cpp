@@ -1,4 +1,4 @@
-// The owner changes events, leagues and offers while players take part in them.
+// Tests what happens if the operator of the service changes events, leagues and offers while players take part in them.
 #include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -50,7 +50,7 @@ TEST_F(RuleHistoryTest, RunningEventsKeepTheirRules) {
     const struct {
         const char* name;
         Change change;
-        Int next; ///< seconds from the start of this run to the next; 0 for none
+        Int next; ///< seconds from the start of the current event to the start of the next; 0 if there is no next one
     } cases[] = {
         {"nothing", [](auto&) {}, 7 * day},
         {"other rewards", PayLess, 7 * day},
@@ -224,7 +224,8 @@ TEST_F(RuleHistoryTest, SeenOffersAndCodesStayValid) {
     EXPECT_EQ(shownApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600)
         << "a removed offer stays visible to players who have seen it";
     EXPECT_EQ(shownApps(boris).size(), 1u);
-    // Anna's offer is worth as many cents as before.
+    // A coin is now worth half as much. Anna had seen the offer of 500 coins, so it now gives her 1000. Boris had not
+    // seen it, so it gives the new amount.
     for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) {
         EXPECT_EQ(shownApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
         const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});

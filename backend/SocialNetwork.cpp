@@ -7,8 +7,8 @@ namespace backend {
 
 namespace {
 
-/// Returns the account at a social network that the client has sent. The service cannot check such accounts, so only
-/// trials accept one, with the token "test:NAME".
+/// Returns the account at a social network that the client has sent. The service cannot check such accounts. It accepts
+/// them only in tests, with the token "test:NAME".
 std::optional<json::object> RequestedUser(const Call& call) {
     for (const char* kind : {"Facebook", "FacebookLimited"}) {
         const json::object& sent = call.Object(kind);

@@ -78,7 +78,8 @@ Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDown
     const Holds::Hold requestHold = requests->Await();
     const auto download = Fetch(std::move(url), version, pending);
     const auto timeout = !ExistsWithLength(pending.targetFile) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
-    if (co_await EndsWithin(download, timeout)) (void)download.Result(); // Result() throws if the disk is full
+    // `Result` throws the error of a failed download, such as a full disk.
+    if (co_await EndsWithin(download, timeout)) (void)download.Result();
     co_return isDownloaded();
 }
 
@@ -176,7 +177,8 @@ Task<bool> ManifestManager::Download(std::string url, ApplicationVersion require
     const std::string bytes = ReadIfExists(pending.newFile).value_or("");
     Delete(pending.newFile);
     logger.Info("Successfully fetched manifest {}", bytes.size());
-    AssetManifest manifest; // checks the manifest, since a truncated one could still be parsed but would lack entries
+    // A truncated manifest can still be parsed, but lacks entries. So this also checks for the entry of the game data.
+    AssetManifest manifest;
     if (!manifest.ParseFromString(bytes) || FindAssetVersion(manifest, ContentFiles::GameDataManifestPath).empty()) {
         logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
         co_return false;

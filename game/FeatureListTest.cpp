@@ -18,7 +18,7 @@ namespace {
 
 using Hooks = game::FeatureHooks;
 
-/// The default function of a hook, before a feature sets its own.
+/// The default function, which a feature replaces when it registers.
 template <auto* Hook> const auto defaultHook = *Hook;
 template <auto* Hook> void ExpectHookIsSet() {
     EXPECT_NE(*Hook, defaultHook<Hook>) << std::source_location::current().function_name();
@@ -104,7 +104,7 @@ TEST(FeatureListTest, EachHomeEntryIsFilled) {
     expectAll(HomeCard::End);
     expectAll(MatchListRow::End);
     expectAll(EventsCard::End);
-    // Checks the rows before `Developer`, because the later ones are not in every build.
+    // Leaves out the last row, `Developer`, which is not in every build.
     expectAll(SettingsRow::Developer);
     for (int prompt = 0; prompt < int(HomePrompt::End); ++prompt)
         // No prompt on the home screen asks for notifications. The bell button in a match does.

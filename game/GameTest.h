@@ -63,8 +63,8 @@ protected:
         driver.Tap(name);
         RunUntilIdle();
     }
-    /// Taps a button on a card or row of the home screen. Opens the layout separately, because it may be scrolled out
-    /// of view on the home screen.
+    /// Taps a button on a card or row of the home screen. Opens the card's layout separately, because the card may be
+    /// scrolled out of view on the home screen.
     void TapCard(const std::string& layout, std::string_view button = "card") {
         platform::Node& card = *ServiceLocator::UI->AddHUDElement(layout);
         card.SetName("card");
@@ -95,7 +95,7 @@ protected:
         const auto* text = node ? node->Get<platform::Text>() : nullptr;
         return text ? text->GetText() : "";
     }
-    /// A replacement for the hook that plays rewarded videos: no video is available.
+    /// Replaces the function that plays rewarded videos. Behaves as if no video were available.
     static platform::Task<game::WatchedVideo> GiveNoVideo(game::RewardedVideoOffer) { co_return game::WatchedVideo(); }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
     /// Adds coins, or removes them if `amount` is negative.

@@ -68,8 +68,8 @@ std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crosswo
         auto& hint = *solo.mutable_hints(id);
         hint.set_hint_id(id);
         hint.set_is_solved(false);
-        // Changes the position from the first letter to the clue cell. On the solo grid, all cells are one row and one
-        // column further on.
+        // Changes the position from the word's first letter to the clue cell before it. The solo grid has an additional
+        // row at the top and an additional column on the left, so all cells are also moved by one row and one column.
         hint.is_vertical() ? hint.set_col(hint.col() + 1) : hint.set_row(hint.row() + 1);
         if (SetCellStatesForHint(hint, solo)) continue;
         levelsLog.Error("Level {} has no room for {}", crossword.level_id(), hint.answer());

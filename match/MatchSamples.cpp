@@ -57,7 +57,7 @@ struct SampleMatch {
     int myLetters = 4, theirLetters = 4;
     bool isSeen = true; // whether the player has seen the last turn
     game::LocalMatchType type = game::LocalMatchType::Practice;
-    bool areLettersPlaced = false; // whether all letters of the tray lie on their right cells
+    bool areLettersPlaced = false; // whether all letters of the tray lie on their correct cells
     game::PracticeOpponent opponent = {};
 };
 
@@ -241,7 +241,7 @@ Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format =
     board->node->Find("TheirTurnRing")->SetActive(true);
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
     panel.node->SetActive(true);
-    // Uses the id that the player has in the leaderboard.
+    // The sample leaderboard contains the player under this id.
     if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
     panel.Setup(match, board->Model().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
@@ -258,7 +258,7 @@ Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format =
               CreateCoinGrant(10)}});
 }
 
-/// Shows a sample with ads, which depend on experiments.
+/// Shows a sample with ads. The experiments decide which ads appear.
 Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)()) {
     SimulateAds();
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(std::move(experiments))));

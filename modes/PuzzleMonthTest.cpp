@@ -43,7 +43,8 @@ public:
     std::string Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(platform::ToIsoText(GameTime::Now()));
-            for (std::size_t i = 0; i < RewardedActions().size(); ++i) // midnight may pass between two actions
+            for (std::size_t i = 0; i < RewardedActions().size();
+                 ++i) // creates the list for each action, since midnight may pass between two actions
                 if (random.Next(3)) Perform(RewardedActions()[i], random.Next(3) == 0);
             KeepOpenPastMidnight(Pages()[std::size_t(day) % Pages().size()]);
         }

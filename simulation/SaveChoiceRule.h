@@ -6,12 +6,13 @@ namespace client {
 struct SaveComparison {
     bool cloudContainsLocal = false; ///< the save in the cloud contains all actions of the local one
     bool localContainsCloud = false; ///< the local save contains all actions of the one in the cloud
-    /// The local save has new actions since this device last knew which save the cloud had.
+    /// The local save has actions that are newer than the last save that this device has seen in the cloud.
     bool hasNewLocalActions = false;
-    /// The save in the cloud is older than one that was there before, or continues such an older save.
+    /// The save in the cloud has a lower version than the last one that this device has seen there. This happens if the
+    /// service was restored from a backup.
     bool isCloudRolledBack = false;
-    /// The local save has actions that the one in the cloud lacks, and the player has not chosen the one in the cloud
-    /// over it.
+    /// The local save has actions that the one in the cloud lacks. False if the player has already abandoned the local
+    /// save for the one in the cloud.
     bool hasUniqueLocalActions = false;
 };
 

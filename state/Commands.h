@@ -35,10 +35,11 @@ template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<Pl
 /// later, and the command's result does not wait for that.
 enum class SavePolicy {
     Deferred, // saved within ten seconds, so a crash may lose it; saved like Standard if it changes a resource
-    Standard, // the default
-    /// Also uploaded to the service; the result waits until the save is on the disk, and is an error if that fails.
+    Standard, // the default: written to the disk some milliseconds later
+    /// Also uploaded to the service. The command's result waits until the save is on the disk. If saving fails, the
+    /// result is an error.
     Urgent,
-    UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager executes the command only on the server
+    UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager does not run it on the device first
 };
 
 /// Maps each type of command to the function that executes it. The function first validates everything, then changes

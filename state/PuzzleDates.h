@@ -27,7 +27,8 @@ constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || toda
 // day counts as missed only if it is over both in the current time zone and in the one where the player last continued
 // the streak.
 
-/// Returns the time to compare with the end of a streak: the earlier of the local times in these two time zones.
+/// Returns the time to compare with the end of a streak: the earlier of the local times in the current time zone and in
+/// the one where the player last continued the streak.
 Time StreakTime(const Player& player, const std::string& streak, Time now);
 /// Stores the current time zone as the one where the player last continued the streak.
 void RecordStreakDay(Player& player, const std::string& streak, Time now);

@@ -16,8 +16,8 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// Returns the stages that the player has started, beginning with the latest. If a stage was started twice, its latest
-/// state counts.
+/// Returns the states of all stages that the player has started, the latest first. If a stage was started twice, the
+/// callers use the first of its states.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

@@ -73,7 +73,8 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
                 highlightKeys.insert(element->HighlightKey);
 
-    namespace KnownETs = game::KnownETs; // add the buttons that the power-up bar of a puzzle creates
+    // The power-up bar of a puzzle creates these buttons, so they are in no layout.
+    namespace KnownETs = game::KnownETs;
     for (const int powerUp : {KnownETs::DirectRevealPowerup, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
         highlightKeys.insert(GetPowerUp(powerUp).Name);
 

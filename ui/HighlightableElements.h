@@ -9,13 +9,14 @@ class UXHighlightableElement : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Registers the element, or waits until the UIManager exists.
+    /// Registers the element. If the UIManager does not exist yet, registers it as soon as it exists.
     void Register();
     void UnRegister();
     bool IsRegistered() const { return isRegistered; }
 
     std::string HighlightKey;
-    /// RegisterOnDestroy: whether the element is unregistered when it is destroyed.
+    /// `RegisterOnStart`: whether the element registers itself in its first frame. `RegisterOnDestroy`: whether it
+    /// unregisters itself when it is destroyed.
     bool RegisterOnStart = true, RegisterOnDestroy = true;
     bool DupeIsError = true; ///< whether a second element with the same key is logged as an error
     /// Nodes that are active only while the element is highlighted.

@@ -28,10 +28,10 @@ Run CurrentDay();
 /// or restored connection. It is called before the next touch is handled, so that the player cannot buy or claim
 /// anything in the old run. For a hidden page, it is called when the page is visible again.
 void ObserveRun(platform::Component& page, FindRun find, std::function<void()> onChange);
-/// Closes a screen that has no content without its run. When the run is over, the screen goes back as soon as no dialog
-/// covers it.
+/// Closes a screen that shows only one run of an event, when that run is over. If a dialog covers the screen, waits
+/// until the dialog is closed.
 void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
-/// Closes a dialog that has no content without its run, as soon as the run is over.
+/// Closes a dialog that shows only one run of an event, as soon as that run is over.
 void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
 
 /// Calls `draw` each time a rewarded video becomes available or unavailable. This also happens after each video,

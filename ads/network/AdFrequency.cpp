@@ -69,9 +69,9 @@ AdTuning ChooseFrequency(std::span<const FrequencyRow> table, int turns, int tur
     return {row->steps, row->interval, row->label};
 }
 
-/// Returns the number of valid buckets. Each bucket contains the ad frequency for one level of engagement or
-/// progression. A complete configuration has six. Their values are only validated: the frequency comes from the tables
-/// above.
+/// Returns the number of valid buckets in the configuration. A bucket sets the ad frequency for one level of engagement
+/// or progression, and a complete configuration has six of them. The game only checks the buckets. It takes the
+/// frequency from the tables above.
 int CountBuckets(const std::string& country, const json::object& buckets) {
     constexpr std::string_view names[] = {"LowProgression", "MediumProgression", "HighProgression",
                                           "LowEngagement",  "MediumEngagement",  "HighEngagement"};

@@ -17,7 +17,7 @@ protected:
 
 private:
     float showSeconds = 3;
-    bool areCoinsGranted = false; // set when the coins are granted, because the screen may be hidden several times
+    bool areCoinsGranted = false; // prevents a second grant, since the screen may be hidden several times
 };
 
 } // namespace client

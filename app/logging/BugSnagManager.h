@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Sends crash reports with the account, the location and the latest breadcrumbs.
+/// Sends crash reports with the player's account and country, and with the latest log messages (breadcrumbs).
 class BugSnagManager : public platform::Object {
 public:
     /// Reads the packed settings. Returns whether crash reports are enabled.
@@ -15,7 +15,7 @@ public:
     bool IsEnabled() const { return isEnabled; }
     const std::string& ApiToken() const { return apiToken; }
 
-    /// Adds account and location to a report. Returns false to discard it.
+    /// Adds the player's account and country to a report. Returns false if the report must not be sent.
     bool AttachContext(platform::CrashReport& report) const;
     /// Sends a test report.
     void Notify();

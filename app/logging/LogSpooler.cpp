@@ -37,7 +37,7 @@ void Write(std::string_view kind, std::string_view message, std::string_view res
     hasWriteFailed = !stream;
 }
 
-/// Returns the end of the file, starting after the thousandth line break from the end. Closes the file while reading.
+/// Returns the end of the log file, about a thousand lines. Closes the file while reading.
 std::string ReadTail() {
     CloseStreamIfOpen();
     const auto text = ReadAllText(LogPath());

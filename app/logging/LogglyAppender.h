@@ -8,13 +8,13 @@
 
 namespace client {
 
-/// Sends errors to the log collector in batches, at most every five seconds. Each error is a request of its own.
-/// Without a URL, nothing is sent.
+/// Sends errors to the log collector, each in a request of its own. Begins to send at most every five seconds. Without
+/// a URL, nothing is sent.
 class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}
 
-    /// Handles a line of the console. Lines of the game's own loggers begin with "-[".
+    /// Handles a line that was written to the console. Errors are queued for sending; all other lines are ignored.
     void HandleLog(std::string message, std::string stackTrace, std::string_view kind);
     /// Called once per frame.
     void Update();

@@ -24,7 +24,7 @@ constexpr std::size_t maxQueueLength = 1000, maxEntryLength = 34'999;
 struct TraceEntry {
     double recordTime = 0;
     std::string message;
-    bool dedicatedChannel = false; // true for lines of the game's own log
+    bool dedicatedChannel = false; // true for lines that were copied from the game's log, false for those of Trace::Log
 };
 
 struct State {

@@ -13,8 +13,8 @@ namespace client {
 
 /// Returns the host of the players' service, such as "127.0.0.1:4711"; empty when the game runs offline.
 std::string ApiHost();
-/// Sets the host, which takes precedence over the environment variable QUIBBLETS_BACKEND and the settings. An empty
-/// text removes it.
+/// Sets the host, which takes precedence over the environment variable QUIBBLETS_BACKEND and the settings. With an
+/// empty text, these apply again.
 void SetApiHost(std::string host);
 /// True switches to offline mode because the service is unreachable; false connects again.
 void SetOffline(bool value);
@@ -33,7 +33,7 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
 
 /// Whether the player has to sign in again, because the token is invalid or expired, or the account no longer exists.
 bool IsTokenRejected(int errorCode);
-/// Sets the callback for rejected tokens. It receives the account's token.
+/// Sets the function that is called when the service rejects the session token of a request. It receives that token.
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> callback);
 
 /// A response of a service. If the service refuses a request, that is a normal response with an error code, not an
@@ -44,8 +44,7 @@ struct ServiceResponse {
     json::object Members; ///< the whole response; empty if it could not be parsed
 };
 
-/// Detects outdated responses, which can arrive out of order: a response is accepted only if no later one has arrived
-/// before it.
+/// Responses can arrive out of order. This class accepts a response only if no later one has arrived before.
 class LatestResponse {
 public:
     bool AcceptIfLatest(const json::object& response);

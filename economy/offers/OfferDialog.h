@@ -36,8 +36,9 @@ inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &Welcome
 /// Offers one product for real money, with its contents, price and regular price. The `OfferLook` selects the layout.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player bought the product. If a better deal is available, the dialog offers that instead.
-    /// `context` is for analytics. `percentOff` replaces the product's own discount, unless it is 0.
+    /// Returns whether the player bought the product. If another product currently gives at least as much for the same
+    /// price or less, the dialog offers that one instead. `context` is for analytics. `percentOff` replaces the
+    /// product's own discount, unless it is 0.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
     /// Opens a limited-time offer. The dialog closes by itself when the offer ends.
     static platform::Task<bool> DisplayLto(int ltoEtid);

@@ -29,7 +29,8 @@ PiggyBankState* PrepareBankState(LivePlayer& player, Time now) {
 
 bool PiggyBankContents::IsReminderDue(Time now) const {
     const auto cooldown = std::chrono::seconds(Content->purchase_reminder_cooldown());
-    // Also true if the time is further ahead than the cooldown, since only a wrong clock can have set it.
+    // A reminder is never planned further ahead than the cooldown. If the stored time is, it was saved while the clock
+    // was wrong, so the reminder is due now.
     return !NextReminder || *NextReminder <= now || *NextReminder > now + cooldown;
 }
 

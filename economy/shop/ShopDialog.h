@@ -19,7 +19,7 @@ public:
     static void OpenFromCoins();
     static void Describe(platform::Description& d);
 
-    /// Closes the shop. If the player has bought nothing, the ad ladder may be offered next.
+    /// Closes the shop. If the player has bought nothing, may then offer the ad ladder, a series of rewards for videos.
     void Close() override;
 
 private:

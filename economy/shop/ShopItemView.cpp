@@ -81,7 +81,7 @@ void ShopItemView::RenderTexts() {
     else if (record && item->iap_entity_template_id())
         name = Loc::GetFriendlyName(*record);
     else if (record)
-        // The amount only selects singular or plural; it has its own label.
+        // The amount only selects the singular or the plural of the name. Another label shows the number.
         name = Loc::GetFriendlyName(*record, resource->grant_amount());
     SafeSetText(ItemName, name);
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())

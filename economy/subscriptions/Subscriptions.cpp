@@ -84,8 +84,8 @@ void UpdateSubscriber() {
 bool ShouldShowAdFreeButton() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
-    // The button also advertises the subscription, which is not needed while the offer card does so. But only this
-    // button counts down the player's time without ads.
+    // The button also advertises the subscription. While the offer card does so, the button is shown only if it has to
+    // count down the player's time without ads.
     return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 

@@ -16,6 +16,7 @@ public:
 
 private:
     platform::Ref<platform::Node> itemIcon;
+    /// `TimerLabel` shows how long the player can use the prize, if its time is limited.
     platform::Ref<platform::Text> amountText, chanceText, TimerLabel;
 };
 

@@ -197,7 +197,7 @@ void PrizeWheelDialog::Setup() {
                                                             : 0;
     SafeSetActive(spinsLeftLabel, spinsLeft > 1);
     SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(spinsLeft)}});
-    SafeSetActive(collectingLabel, infinite); // shows what collecting the prize will cost, already before the spin
+    SafeSetActive(collectingLabel, infinite); // shows the price of collecting a prize, even before the spin
     if (infinite)
         SafeSetText(collectingLabel, game::Shop, hasVideo ? "prize_wheel_takes_video" : "prize_wheel_takes_coins",
                     {{"coins", std::to_string(WheelPrice)}});
@@ -350,8 +350,8 @@ void PrizeWheelDialog::Close() {
     WrapErrors(ConfirmAndClose());
 }
 
-/// Closes the dialog. If it was opened with a warning before leaving, reports to analytics whether the player used the
-/// offer.
+/// Closes the dialog. If it was opened with `shouldShowAbandonWarning`, also reports to analytics whether the player
+/// has accepted the offer.
 void PrizeWheelDialog::CloseAndReport() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},

@@ -70,7 +70,8 @@ Task<std::optional<StorageUrl>> RequestLogUploadUrl(std::string blobName, std::s
 void CreateLinkServices(const ServiceCaller& caller) {
     ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
     ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
-    // These hooks are still set after a restart without the service, so they check whether the manager exists.
+    // These functions remain set when the game restarts without the service. The managers do not exist then, so each
+    // function checks for its manager.
     PromotionService::Check = [](std::string code) -> Task<CheckedPromotion> {
         const std::shared_ptr codes = ServiceLocator::PromotionCodeManager;
         if (!codes) co_return CheckedPromotion();

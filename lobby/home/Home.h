@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the home scene, which is the first scene of the game, and its list of matches.
+/// Registers the home screen, with which the game starts, and the list of matches on it.
 void RegisterHome(Features& features);
 
 } // namespace client

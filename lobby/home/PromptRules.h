@@ -19,7 +19,7 @@ enum class PromptTrigger {
 
 enum class ExtraRule {
     Nothing,
-    CanWait,       // may wait: not shown within a minute after another prompt
+    CanWait,       // may be postponed if another prompt has opened within the last minute
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 

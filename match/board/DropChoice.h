@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Where a letter of the turn can lie.
+/// The place of a letter in the player's current turn.
 struct LetterPlace {
     enum Kind { Nowhere, Tray, Trash, Tile };
     Kind kind = Nowhere;

@@ -90,7 +90,8 @@ void QuibbletsScoreDisplay::AnimateOpponentTimer(std::int64_t seconds) {
 void QuibbletsScoreDisplay::UpdateTheirTimer(const Match& match) {
     const bool isShown = match.UniqueId == Model().Match().UniqueId && Model().Phase() == MatchPhase::OpponentTurn;
     if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
-    // The opponent's device extends the match by the time that the turn still needs. That is the time to show.
+    // If the opponent needs more time, the opponent's device postpones the end of the match. The timer then runs for
+    // the added time.
     const std::int64_t defaultExpiryTime = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
     const std::int64_t extension = match.ExpiresOn - std::max(opponentExpiresOn, defaultExpiryTime);
     opponentExpiresOn = std::max(opponentExpiresOn, match.ExpiresOn);

@@ -27,7 +27,7 @@ private:
     platform::Ref<platform::Text> lostHeaderText, playerScore, opponentScore, leagueRewardAmount,
         leagueBoostPercentText;
     platform::Ref<TextLabel> opponentName;
-    platform::Ref<StateSwitch> leagueBoosterIcon; // states: the tiers of the booster
+    platform::Ref<StateSwitch> leagueBoosterIcon; // states: "0" for the weakest booster, "1" for the next, and so on
 };
 
 } // namespace client

@@ -34,7 +34,7 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
         PlayMatch(*test.engine, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, totals);
         if (testing::Test::HasFatalFailure()) break;
     }
-    // Not part of the result, since boards differ.
+    // These numbers are printed instead of returned, since they differ between runs.
     fmt::print("{} turns, {} matches given up\n", totals.turns, totals.conceded);
     return fmt::format("{} matches, the same on both sides", totals.matches);
 });
@@ -435,9 +435,9 @@ TEST_F(OnlineTest, ABotJoinsAMatchWithoutAnOpponent) {
     ASSERT_TRUE(SendTurn(*engine, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
-    ComeBackAfter(platform::Seconds(1000)); // the service's clock continues during the test
+    ComeBackAfter(platform::Seconds(1000)); // longer than the offset, since the service's clock continues meanwhile
     Await(one.social->Matches->RefreshMatches(false));
-    // The service's clock may also be slightly ahead, and bots do not play too early.
+    // Waits until the game's clock reaches the time of the bot's turn. The service's clock may be slightly ahead.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));
     host.Fail("Social/Match/PassTurn", 99);
     Await<int>(one.matches->Bots().AdvanceBotGames());

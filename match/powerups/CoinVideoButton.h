@@ -14,7 +14,7 @@ public:
     /// Sets the puzzle that the button belongs to. Null hides the button.
     void SetOwner(PowerUpOwner* newOwner);
     void UpdateW2E();
-    /// Call when a turn begins. At random, offers more coins in this turn.
+    /// Call when a turn begins. In an experiment, decides at random whether a video gives more coins during this turn.
     void TryShowMoreCoinsRv();
     void OnTurnSubmitted();
     void ClearIncreasedCoinRv();

@@ -40,7 +40,7 @@ private:
         if (cell != board.cells.end()) MoveToTray(cell->letter);
     }
 
-    /// Takes letters that complete random words, as many words as the tray has room for.
+    /// Takes the missing letters of randomly chosen words, as long as the tray has room for them.
     void TakeWords(int maxLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
@@ -79,7 +79,8 @@ bool PrefersSpecialCells(const BotDifficultyComponent& difficulty) {
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
-/// Removes moves that use bonus or multiplier cells, if any others are left. Returns the letters that then have no use.
+/// Removes moves that use bonus or multiplier cells, unless there are no other moves. Returns the letters of the tray
+/// that the largest remaining move does not use, so that the bot can put them back into the bag.
 std::vector<std::string> AvoidSpecialCells(std::vector<PossibleMove>& moves, const BotBoard& board,
                                            std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
@@ -98,8 +99,8 @@ void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare)
     if (std::ranges::any_of(moves, isSuitable)) std::erase_if(moves, std::not_fn(isSuitable));
 }
 
-/// Keeps only moves onto bonus cells and multipliers if there are any, bonus cells first. Returns the number of moves
-/// onto bonus cells, or of all moves if nothing was preferred.
+/// Keeps only the moves that the bot prefers: those onto bonus cells, followed by those onto multiplier cells. Returns
+/// the number of moves onto bonus cells. If there is no preferred move, keeps the other moves and returns their number.
 size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
@@ -115,11 +116,12 @@ size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType 
     }
     const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
     if (multiplierUsage == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
-        std::erase_if(moves, usesMultiplier); // keeps multipliers for moves that complete a word
+        std::erase_if(moves, usesMultiplier); // saves multipliers for later moves that complete a word
     return moves.size();
 }
 
-/// Picks a random index between two positions that are given as shares of the list.
+/// Returns a random index of a list with `size` elements. `from` and `to` limit the range, as fractions of the list's
+/// length.
 int PickBetween(size_t size, float from, float to, client::Random& random) {
     const int last = int(size) - 1;
     const int low = int(std::nearbyint(from * float(last)));
@@ -127,7 +129,8 @@ int PickBetween(size_t size, float from, float to, client::Random& random) {
     return std::clamp(random.Next(low, std::max(low, high) + 1), 0, last);
 }
 
-/// Ranks the moves by their points. By chance, picks one that takes the lead or one that does not.
+/// Picks a random move from a range of ranks by points. The difficulty sets this range, and how often the bot picks a
+/// move that takes the lead.
 PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
                       bool prefersSpecialCells, client::Random& random) {
     const auto takesLead = [&](const PossibleMove& move) { return move.points > pointsBehind; };

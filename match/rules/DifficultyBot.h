@@ -22,7 +22,8 @@ std::string Describe(const BotMove& move);
 
 struct BotRules {
     bool onlyWords = false;
-    /// For beginners: the bot places many letters while the board is rather empty, and few near the end.
+    /// For beginners: while the board is less than 80 % full, the bot places at least four letters if it can. Later it
+    /// places at most two.
     bool slowsDownAsBoardFills = false;
 };
 

@@ -10,7 +10,7 @@ namespace {
 
 const platform::Log gameboardLog("client.QuibbletsGameboard");
 
-/// Number of letters, with its cumulative probability.
+/// A number of letters that the bot tries to place, with its cumulative probability.
 struct TriesWithChance {
     double cumulativeChance;
     int letters;
@@ -31,7 +31,7 @@ int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int let
                        client::Random& random) {
     const auto* player = FindOpponent(state, bot);
     const int lettersInBag = state.remaining_letters_size();
-    // Near the end the bot tries its whole tray.
+    // Near the end of the match, the bot tries to place its whole tray.
     if (lettersInBag == 0 || lettersInBag + (player ? CountHeldLetters(*player) : 0) <= TraySize) return TraySize;
     if (state.history_size() < 2) return 4;
     const double randomValue = random.NextDouble();

@@ -41,7 +41,7 @@ struct LocalTurnState {
 
     // --- Power-ups that were used in this turn
     bool HasUsedTimeExtend = false, HasUsedSwap = false, HasUsedSuperSwap = false, HasUsedReveal = false;
-    bool HasDoneFreeTimeExtend = false; // whether more time was offered when the clock ran out; it is only offered once
+    bool HasDoneFreeTimeExtend = false; // whether more time was offered in this turn, which happens only once
     bool DidRVTurnExtend = false, DidGratisTurnExtend = false, DidCoinTurnExtend = false, DidPowerUpTurnExtend = false;
     int PowerUpTurnExtendCount = 0;
     bool SuperSwapInProgress = false;
@@ -65,7 +65,7 @@ struct LocalTurnState {
 
     std::string ToJson() const;
     void Save(const Match& match) const;
-    /// Deletes the match's file.
+    /// Deletes the file that contains the turn of this match.
     static void Remove(const Match& match);
 
     void AddLetter(std::string letter, int trayIndex) {

@@ -62,7 +62,7 @@ void EventDialog::Describe(platform::Description& d) {
 void EventDialog::Show() {
     event = GetSubject<EventInstance>();
     const auto& presentation = event.Presentation;
-    // Events with goals use the short name, like their button at home.
+    // Events with goals use the short name, like their button on the home screen.
     SafeSetText(TitleText, game::Events,
                 GoalsOf(event).Tiers.empty() ? presentation.FullNameKey : presentation.ShortNameKey);
     ShowSplash(presentation.SplashPrefab);
@@ -107,7 +107,8 @@ void EventDialog::Render() {
     if (!goals.Tiers.empty()) ShowGoal(goals);
 }
 
-/// Shows the progress and the rewards: all unclaimed ones, or if there are none, those of the next goal.
+/// Shows the progress towards the goals, and the rewards that the player can claim. If there are none, shows the
+/// rewards of the next goal.
 void EventDialog::ShowGoal(const EventGoals& goals) {
     const int points = goals.ShownPoints();
     if (Progress) Progress->Setup(std::min(EventService().GetScore(event), points), points);

@@ -66,8 +66,8 @@ private:
             StartOn(device, day, 10 + device);
             host.InjectFaults(daySeed, 30);
         }
-        // Resets the generator: how many requests are lost depends on the machine's speed, but the points earned must
-        // not.
+        // Each visit uses a random generator with a seed of its own, so that the same points are earned in each run of
+        // the test. How many requests are lost depends on the machine's speed.
         random = Random(daySeed);
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {

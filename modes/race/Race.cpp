@@ -60,7 +60,8 @@ platform::Task<bool> ShowWonRace() {
     co_return true;
 }
 
-/// Returns the unclaimed reward of a won race, for example if the player closed the game after the winning turn.
+/// Returns the unclaimed reward for the player's place in a race. There is one, for example, if the player closed the
+/// game right after the last turn.
 std::vector<DueReward> FindWonRace() {
     const auto standing = RaceModeManager::IsUnlocked() ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.HasReward()) return {};

@@ -19,7 +19,7 @@ namespace {
 
 constexpr auto warningTime = 5s, minDelay = 30s;
 
-/// Whether the rules for ads allow one in the solo mode now.
+/// Whether an ad may be shown in the solo mode now.
 bool AreInterstitialsAllowed() { return GetModeInterstitial("solo_mode").has_value(); }
 
 std::optional<platform::Time> LastForcedAdTime() {

@@ -16,8 +16,8 @@ namespace {
 const platform::Log travelLog("game.TravelWorld");
 constexpr int defaultExpirationSeconds = 3000;
 
-/// Returns the name of the flag that stores the place's position in the order in which the player chose the places,
-/// from 1. The map of places in the player's record does not keep this order.
+/// Returns the name of the flag that says whether the player chose this place first (1), second (2) and so on. The map
+/// of places in the player's record does not keep this order.
 std::string ChoiceOrderFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
 } // namespace
 

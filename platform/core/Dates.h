@@ -34,14 +34,14 @@ Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 
-/// How far the device's time zone is ahead of UTC at that moment.
+/// Returns how far the device's time zone is ahead of UTC at the given time.
 std::chrono::seconds UtcOffset(Time time);
-/// Converts a moment to the device's local time.
+/// Converts a UTC time to the device's local time.
 Time ToLocalTime(Time time);
-/// Converts a local time to UTC. If the clock shows this time twice, returns the first moment. If daylight saving skips
-/// it, returns the moment at which the clock shows one hour more.
+/// Converts a local time to UTC. When the clock is set back, it shows some times twice: returns the first of the two.
+/// When the clock is set forward, it skips some times: returns the time at which it shows one hour more.
 Time FromLocalTime(Time local);
-/// Returns the next moment at which the device's clock shows that time of day.
+/// Returns the first time after `after` at which the device's clock shows this time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);
 
 } // namespace platform

@@ -10,9 +10,9 @@
 
 namespace platform {
 
-/// The base of everything that is on screen or has tasks of its own. Create it with std::make_shared. Only its owner
-/// keeps that pointer; all others keep a Ref, which becomes empty when the object is destroyed. A task that works on
-/// the object keeps the memory until the task ends.
+/// The base class of everything that is on screen or has tasks of its own. Create objects with std::make_shared. Only
+/// the owner of an object keeps the shared_ptr. All others keep a Ref, which becomes empty when the object is
+/// destroyed. The object's memory is freed only after its tasks have ended.
 class Object : public std::enable_shared_from_this<Object> {
 public:
     Object() = default;
@@ -50,11 +50,11 @@ private:
     std::uint64_t creationOrder = ++tasks;
 };
 
-/// Ends all running tasks of these objects, as if the objects were destroyed; their next tasks run as usual. If the
-/// caller's own task is among them, it ends at its next wait.
+/// Ends all running tasks of these objects, as if the objects were destroyed. Tasks that start later run as usual. If
+/// the calling task belongs to one of the objects, it ends at its next `co_await`.
 void CancelTasks(std::span<Object* const> owners);
 
-/// Thrown when code dereferences an empty Ref. Ends the task or hook that did so.
+/// Thrown when code dereferences an empty Ref. Ends the task or event handler that did so.
 struct DestroyedObjectError : std::logic_error {
     using std::logic_error::logic_error;
 };

@@ -90,7 +90,7 @@ public:
     void CreateView(AdFormat format, std::string unit, std::string position);
     void ShowView(const std::string& unit);
     void HideView(const std::string& unit);
-    /// Called when the player taps the ad.
+    /// Reports that the player has tapped the ad.
     void ReportViewClicked(const std::string& unit);
     void DestroyView(const std::string& unit);
     /// Loads another ad into the same view.
@@ -103,9 +103,9 @@ public:
     float BannerHeightInPixels(const DeviceFacts& facts);
 
     Task<DeviceResult<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
-    /// Called when the player sees the ad.
+    /// Reports that the player has seen the ad.
     void ReportNativeShown(std::string unit, const NativeAd& ad);
-    /// Called when the player taps the ad.
+    /// Reports that the player has tapped the ad.
     void ReportNativeClicked(std::string unit) {
         events({AdEvent::Clicked, AdFormat::Native, std::move(unit), {}, {}});
     }

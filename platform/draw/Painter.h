@@ -10,15 +10,15 @@ class Node;
 class Renderer;
 struct Sprite;
 
-/// Turns the scene into a draw list. Graphics draw themselves with it, in the space of their node: units from its
-/// pivot, y growing upwards.
+/// Turns the scene into a draw list. Each graphic calls these functions to draw itself. Positions are in units of the
+/// graphic's node, counted from the node's pivot; y grows upwards.
 class Painter {
 public:
     /// Paints the whole scene for a picture of that width.
     void PaintScene(DrawList& list, int pixelWidth);
-    /// Paints a node, except for the part `excluded` below it.
+    /// Paints a node and everything below it, except for the node `excluded`.
     void PaintNode(DrawList& list, int pixelWidth, const Node& node, const Node* excluded);
-    /// Returns the width of the scene's last picture in pixels; 0 for none.
+    /// Returns the width in pixels of the last picture of the whole scene; 0 if there was none.
     static int LastWidth();
 
     // --- For graphics
@@ -26,17 +26,18 @@ public:
     /// grows or shrinks is not rasterised anew for each frame.
     float PixelsPerUnit() const { return pixelsPerUnit; }
     float Opacity() const { return opacity; }
-    /// Stretches the bitmap, or a part of it (in shares, from its upper left), over the rectangle. Without a bitmap the
-    /// rectangle is filled.
+    /// Stretches the bitmap over the rectangle. `part` selects a part of the bitmap: it has values from 0 to 1, counted
+    /// from the upper left corner. Without a bitmap, fills the rectangle with the colour.
     void AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                       const Rect& part = {0, 0, 1, 1});
-    /// Draws one of several pieces of a picture, which meet without a gap.
+    /// Draws one of the pieces that a picture consists of. Moves its edges to whole pixels, so that no gap appears
+    /// between the pieces.
     void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                   const Rect& part);
-    /// Draws a quad with any four corners, in order round the edge.
+    /// Draws a quadrilateral. Its corners are in the order in which they follow each other along the outline.
     void AddQuad(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                  const Colour& colour);
-    /// Adds a picture that was drawn earlier, at the same position on the screen.
+    /// Adds everything from an earlier draw list, at the same position on the screen.
     void AddPicture(const DrawList& drawn);
     void AddBlur(const Rect& rectangle, float strength, const void* owner, bool isFrozen);
     Vec2 ToPixels(Vec2 point) const {

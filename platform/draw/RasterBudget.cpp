@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-/// A worker thread. At exit it finishes its current work and drops the rest.
+/// A thread that rasterises pictures. When the program exits, the thread finishes its current work and drops the rest.
 class RasterThread {
 public:
     void Add(std::move_only_function<void()> work) {
@@ -22,7 +22,7 @@ private:
             queue.pop_front();
             lock.unlock();
             next();
-            next = nullptr; // destroys what `next` has captured while the mutex is not locked
+            next = nullptr; // destroys the captured objects before the mutex is locked again
             lock.lock();
         }
     }

@@ -7,9 +7,10 @@
 
 namespace platform {
 
-/// While a RasterBudget exists, drawings are rasterised on another thread, and the frame waits at most `limit` for all
-/// of them together. Late ones appear in the next frames; a drawing that changes its size keeps its old pixels until
-/// then. Without a RasterBudget, each drawing is rasterised at once.
+/// Limits the time for which a frame waits until its SVG pictures are rasterised. While a RasterBudget exists, another
+/// thread rasterises them, and the frame waits at most `limit` for all of them together. A picture that is not ready in
+/// time appears in a later frame. If only its size has changed, it is drawn with its old pixels until then. Without a
+/// RasterBudget, each picture is rasterised immediately.
 class RasterBudget {
     using Clock = std::chrono::steady_clock;
 
@@ -19,9 +20,10 @@ public:
     RasterBudget(const RasterBudget&) = delete;
 
     static bool IsLimited() { return current; }
-    /// Runs `work` on the other thread, after all earlier work.
+    /// Runs `work` on the thread that rasterises pictures, after all earlier work.
     static void RasteriseInBackground(std::move_only_function<void()> work);
-    /// Waits for a drawing, at most for the time that is remaining. Returns whether it is ready.
+    /// Waits until a picture is rasterised, but not longer than the time that this frame has left. Returns whether the
+    /// picture is ready.
     template <class T> static bool WaitForDrawing(const std::future<T>& drawing) {
         const auto start = Clock::now();
         const auto status = drawing.wait_for(std::max(current->remaining, Clock::duration::zero()));

@@ -36,16 +36,16 @@ public:
     /// Lays out the text, or returns a cached layout. With a width of 0, lines never wrap. The height matters only for
     /// texts that may shrink and for those that are aligned to the middle or the bottom.
     static std::shared_ptr<const TextLayout> Make(const std::string& text, const TextStyle& style, Vec2 availableSize);
-    /// The height that a text takes at that width.
+    /// Returns the height that the text takes at this width.
     static float Height(const std::string& text, const TextStyle& style, float width);
     ~TextLayout();
 
     Vec2 Size() const { return size; }
-    /// The font size after shrinking.
+    /// Returns the font size. It is smaller than in the style if the text was shrunk to fit.
     float FontSize() const { return fontSize; }
     std::span<const Line> Lines() const { return GetDetails().lines; }
     std::span<const Character> Characters() const { return GetDetails().characters; }
-    /// Returns the parts between spaces.
+    /// Returns the parts of the text between spaces.
     std::span<const Word> Words() const { return GetDetails().words; }
     /// Returns the id of the link at that point; empty for none.
     std::string_view LinkAt(Vec2 point) const;
@@ -83,7 +83,7 @@ private:
 void AddFallbackFont(const std::string& family);
 /// Sets the language of all texts ("ja", "zh-TW"), which selects between regional forms of the same character.
 void SetTextLanguage(const std::string& language);
-/// Returns a number that changes whenever layouts must be made anew, such as after a change of fonts.
+/// Returns a number that changes when existing layouts become outdated, for example because the fonts have changed.
 int FontsRevision();
 
 } // namespace platform

@@ -18,7 +18,7 @@ struct FontLook {
     Colour edge = transparent;
     float edgeWidth = 0; // as a share of the font size
 
-    /// Returns a look of the style file.
+    /// Returns the effect with this name from the style file; none if the name is unknown.
     static std::optional<FontLook> Parse(std::string_view name);
     bool IsPlain() const { return colours.empty() && edgeWidth <= 0; }
     bool operator==(const FontLook&) const = default;
@@ -32,14 +32,14 @@ struct TextStyle {
     float size = 48;
     /// If above 0, a text that does not fit is shrunk, but not below this size.
     float smallest = 0;
-    float lineHeight = 1; // as a multiple of the font's own
+    float lineHeight = 1; // as a multiple of the font's default line height
     bool wrap = true;
     TextAlign align = TextAlign::Centre;
     VerticalAlign place = VerticalAlign::Middle;
     Colour colour = Colour::FromBytes(0x22, 0x30, 0x4A);
     FontLook look;
 
-    /// Returns a text style of the style file.
+    /// Returns the text style with this name from the style file; none if the name is unknown.
     static std::optional<TextStyle> Parse(std::string_view name);
     bool operator==(const TextStyle&) const = default;
 };

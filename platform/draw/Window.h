@@ -15,11 +15,11 @@ std::shared_ptr<Bitmap> TakePicture(int width = 0);
 /// if that display is gone or too small. The rectangles include the title bar.
 std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& displays);
 
-/// The game's window. At first it has the shape of the simulated device's screen, in a size that fits the display.
-/// Later it opens at its last place, unless `keepsShape` is set.
+/// The game's window. On the first start, it has the shape of the simulated device's screen, in a size that fits the
+/// display. Later it opens where it was last closed, unless `keepsShape` is set.
 class Window {
 public:
-    /// How long a frame waits at most for drawings that are not yet rasterised in the needed size.
+    /// Maximum time for which a frame waits until its pictures are rasterised.
     static constexpr std::chrono::milliseconds rasterBudget{3};
 
     Window(const char* title, bool keepsShape);
@@ -27,16 +27,16 @@ public:
 
     /// Draws the scene; costs next to nothing if it has not changed.
     void Draw();
-    /// Gives the game's screen the shape of the window after the player has resized it. If that is wider than a tablet,
-    /// the sides stay black.
+    /// Adapts the game's screen to the shape of the window after the player has resized it. If the window is wider than
+    /// a tablet, its sides stay black.
     void FitScreen();
-    /// Converts a place in the window, as mouse and fingers report it, to points of the game's screen from its lower
-    /// left.
+    /// Converts a position in the window, as the mouse reports it, to points of the game's screen, counted from the
+    /// lower left corner.
     Vec2 ToScreen(Vec2 inWindow) const;
-    Vec2 Size() const; // in the units of the mouse
+    Vec2 Size() const; // in the same unit as mouse positions
     /// Raises the window above all others, even if it was minimised.
     void BringForward();
-    /// Forces a new picture, after the window was uncovered or resized.
+    /// Makes the next call of Draw draw a new picture. Required after the window was uncovered or resized.
     void Redraw() { drawnList.Clear(); }
 
 private:

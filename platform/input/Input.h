@@ -39,14 +39,14 @@ public:
     bool IsAnyPointerDown() const;
     /// Returns the pointer's last event; null if there was none.
     const PointerEvent* LastEvent(int pointer) const;
-    /// Returns the position of the last tap, if it was within that time.
+    /// Returns the position of the last tap; none if the tap was longer than `ago` before now.
     std::optional<Vec2> LastTapWithin(Seconds ago) const;
-    /// Whether a touch began outside all of these nodes in this frame. Popups close then.
+    /// Whether a touch has begun in this frame, and outside all of these nodes. Popups close when this is true.
     bool IsTouchedOutside(std::initializer_list<const Node*> nodes) const;
-    /// Ignores taps for a while, including those in progress: the screen has just changed under the finger, and the
-    /// player meant what was there before. The time starts with the next frame, which shows the change. A finger that
-    /// stays down can drag afterwards. Close to the last tap, new taps are ignored for half a second, since they may
-    /// belong to a double tap.
+    /// Ignores taps for this time. The screen has just changed, and the player meant to tap what was there before. A
+    /// finger that is already down no longer causes a tap, but can still drag. The time starts with the next frame,
+    /// which shows the change. Close to the last tap, new taps are ignored for half a second, since they may belong to
+    /// a double tap.
     void IgnoreTaps(Seconds duration);
     bool IsIgnoringTaps(std::optional<Vec2> position = {}) const;
 

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// Records the events that nodes receive, of the kinds that each listens to.
+/// Tests how touches reach the nodes. `RecordEvents` writes the events that a node receives to `eventLog`.
 class InputTest : public testing::Test {
 protected:
     Node& AddBox(const char* name, Node& parent, Rect area) {

@@ -32,8 +32,8 @@ public:
     std::optional<std::filesystem::path> Find(std::string_view path,
                                               std::initializer_list<const char*> extensions) const;
 
-    /// Declares that the game needs a layout whose root has this component. Layouts may then name the component's
-    /// class. If the file is missing, a plain layout replaces it.
+    /// Declares that the game needs this layout, and that its root must have this component. Layouts may then use the
+    /// component's class by name. If the file is missing, a generated layout replaces it.
     void Expect(const std::string& path, const ComponentType& root);
     template <class T> void Expect(const std::string& path) { Expect(path, TypeOf<T>()); }
 
@@ -43,7 +43,7 @@ public:
     /// Creates a copy in the scene, below the parent or at the root. Null if there is no such layout.
     Node* Create(const std::string& path, Node* parent = nullptr);
 
-    /// Returns the paths of all layouts that exist or are expected.
+    /// Returns the paths of all layouts: those that have a file, and those that were declared with Expect.
     std::vector<std::string> Layouts() const;
     /// Reads all layouts and returns their problems.
     std::vector<LayoutProblem> CheckAll();
@@ -68,13 +68,13 @@ void SetStyleLookup(std::function<std::optional<std::string>(std::string_view na
 /// none is being read.
 bool ReportLayoutProblem(std::string text);
 
-/// Applies a special attribute of a layout to a node. If it returns false, the value goes to the field of that name
-/// instead.
+/// Applies an attribute of a layout to a node. If the function returns false, the value is assigned to the field with
+/// the attribute's name instead.
 using LayoutAttribute = std::function<bool(Node& node, std::string_view value)>;
 void RegisterLayoutAttribute(std::string name, LayoutAttribute apply);
 
-/// Returns a plain layout with all that the class requires: a start for a new file, and a replacement for a missing
-/// one.
+/// Returns a minimal layout that contains everything the component's class requires. It replaces a missing file, and
+/// can serve as the start of a new one.
 std::string PlainLayoutFor(const ComponentType& type);
 
 /// The live tree as text, a line per node, for tests and debugging.

@@ -49,7 +49,7 @@ template <class T> bool ReadNumber(std::string_view text, T& value) {
     return true;
 }
 
-/// Reads numbers with a comma or, as in sizes, an x between them.
+/// Reads numbers that are separated by commas or, as in the size "40x30", by an x.
 bool ReadNumbers(std::string_view text, std::span<float> values) {
     for (std::size_t i = 0; i < values.size(); ++i) {
         const auto end = i + 1 < values.size() ? text.find_first_of(",x") : text.size();

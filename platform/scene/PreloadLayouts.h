@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// Preloads layouts for about that time, so that their screens open without a delay. For frames in which the player
-/// waits anyway; does nothing once all are loaded.
+/// Loads layouts for about this time, so that their screens later open without a delay. Call it in frames in which the
+/// player waits anyway. Does nothing once all layouts are loaded.
 void PreloadLayouts(Seconds time);
 
 } // namespace platform

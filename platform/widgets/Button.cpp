@@ -9,7 +9,8 @@ void Button::Describe(Description& d) {
     d.Event<&Button::tapped>("tap");
     d.Optional<&Button::interactable, &Button::face, &Button::pressedTint, &Button::disabledTint,
                &Button::pressedSprite, &Button::disabledSprite, &Button::sinking, &Button::sinkBy>();
-    // Copies need these to show the normal look again if the original was pressed.
+    // These fields are copied with the button. If the original was pressed, the copy needs them to show its normal look
+    // again.
     d.Optional<&Button::look, &Button::normalSprite>();
 }
 

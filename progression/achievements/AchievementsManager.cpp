@@ -89,7 +89,7 @@ void AchievementsManager::Init() {
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {
     hasSessionStarted = true;
     isNewDay = isNew;
-    lastCountedDay = platform::DayIndex(GameTime::NowLocal()); // day number in the same unit as `dau_date`
+    lastCountedDay = platform::DayIndex(GameTime::NowLocal()); // days since 1970, like `dau_date`
     co_await Refresh();
 }
 
@@ -248,8 +248,9 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        // Goals must be replaced after one slot at the latest. If none are active, the wait may last until the next
-        // window opens. A longer wait was stored while the clock was wrong, so new goals start at once.
+        // The group's goals are replaced at a stored time. If goals are active, this time is at most one slot ahead. If
+        // none are active, it is at most one cycle of the schedule ahead. A later time was stored while the clock was
+        // wrong, so the goals are replaced now.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
                                                    : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);

@@ -41,8 +41,8 @@ bool IsDailyGoal(const EntityTemplate& record) {
            ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-/// Returns the entity template id of the setting by which the points of a temporary goal adapt to how much the player
-/// plays. Returns 0 for goals that do not adapt.
+/// Returns the id of the setting by which the goal's points adapt to how much the player plays. Returns 0 for goals
+/// that do not adapt.
 int EngagementModEtidOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
@@ -142,15 +142,16 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
     return sources;
 }
 
-/// Returns how many points the goal lacks to reach the reported number. None if it already has that many.
+/// The goal's points follow a reported number, such as a level. Returns the points that are missing to reach this
+/// number; none if no points are missing.
 std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
     const int* number = std::get_if<int>(&scoreValue.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// Each tier requires a league, and each league reached counts as one point. Returns the points missing for the league
-/// that the player has reached; none if they are counted already.
+/// Each tier of the goal requires a league, and gives one point. Returns the points that are missing for the league
+/// that the player has reached; none if no points are missing.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                       const ScoreValue& scoreValue, Time now) {
     const auto* league = std::get_if<std::string>(&scoreValue.value);
@@ -171,7 +172,7 @@ struct ActionCheck {
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    int points = 0; // maximum of the points that single requirements give; if it is 0, the action counts as one point
+    int points = 0; // maximum of the points that the requirements give; 0 counts as one point
     std::vector<ScoreValue> passed;
 
     /// Returns the points that the value gives: the number in it, 0 for a text, or the result of a custom rule. None if

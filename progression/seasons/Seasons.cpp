@@ -14,6 +14,7 @@ namespace game {
 
 namespace {
 
+/// Returns the season that the player started last, even if it is over. Returns null if there is none.
 const ActiveSeasonalAchievementState* ActiveState(const Player& player) {
     const auto& seasons = player.seasonal_achievement_state();
     return player.has_seasonal_achievement_state() && seasons.has_active_state() ? &seasons.active_state() : nullptr;

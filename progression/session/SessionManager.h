@@ -22,7 +22,7 @@ void OnSuspend();
 void OnRestart();
 /// Runs every frame. Once a minute, saves the time played and checks whether a new day has begun.
 void Update();
-/// Returns the time since the start of the session, or since the time played was last saved.
+/// Returns the time since the session started, or since the time played was last saved if that was later.
 platform::TimeSpan SessionDuration();
 
 } // namespace client::SessionManager

@@ -58,10 +58,11 @@ public:
     // These functions store completed offers of this game until the service has confirmed them.
     /// Completes the offer for reaching a level; `level` counts from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
-    /// Completes the offers for a purchase with this price in cents.
+    /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
-    /// Reports the stored offers to the service, and shows the player the payments. Returns whether it showed anything.
+    /// Reports completed offers that are still stored to the service, and shows the player the payments. Returns
+    /// whether it has shown a payment.
     platform::Task<bool> CelebrateEarnedOffers();
     /// The payment for the full bar, and the payment for the next one.
     struct BarReward {

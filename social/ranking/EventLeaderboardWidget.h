@@ -65,9 +65,9 @@ int FindTopRowToCenter(platform::RecyclingList& list, int index);
 /// the list fades out at its top, and a partly faded row would look broken.
 constexpr float visiblePartOfPreviousRow = .1f;
 
-/// A ranking with the remaining time. It scrolls to the player. A layout may add a loading indicator, texts for an
-/// empty ranking and for an error, and a podium for the first places. It may also add the player's own row below the
-/// list. That row is visible while the player is scrolled out of view, or always with `alwaysShowsMine`.
+/// Shows a ranking and the time left, and scrolls to the player's row. A layout may add a loading indicator, texts for
+/// an empty ranking and for an error, and a podium for the first places. It may also add the player's own row below the
+/// list. That row is visible while the player's row in the list is out of view, or always with `alwaysShowsMine`.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// Shows the event's ranking. Without an event, shows a text that the event is over.

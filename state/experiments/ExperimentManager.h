@@ -18,8 +18,8 @@ public:
     /// from the service, the default.
     int GetVariant(std::string_view experimentName, int defaultVal = 0, bool allowOverrides = true) const;
 
-    /// Receives the variants of experiments as integers by name. Overrides apply only after the first call of
-    /// ReceiveTarnwickConfig.
+    /// Receives the variant of each experiment, keyed by the experiment's name. GetVariant ignores the player's
+    /// overrides until this function has been called.
     void ReceiveTarnwickConfig(const TextMap& loadedConfiguration);
     void ReceiveRemoteConfig(const TextMap& loadedConfiguration);
     bool RemoteConfigLoaded() const { return remoteConfigLoaded; }

@@ -57,7 +57,8 @@ struct Finding {
     }
 };
 
-/// Returns a description of the boards in a file. It includes the number of boards after which a word is repeated.
+/// Returns a summary of the boards in a file, such as the number of words in a board. It also says how many boards lie
+/// between two uses of the same word.
 std::string Describe(const std::string& file, const std::vector<client::CrosswordLevel>& boards) {
     std::map<std::string_view, std::vector<int>> boardsOf; // key: word; value: indices of the boards that contain it
     std::vector<int> gaps;

@@ -25,8 +25,9 @@ struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// The prompt that follows this one; null if there is none. If this prompt offers something instead of an ad,
-    /// `Nested` is that ad, and the offer opens it if the player chooses the ad. Otherwise the planner opens `Nested`.
+    /// The prompt that follows this one; null if there is none. If this prompt is an offer in place of an ad, `Nested`
+    /// is that ad, and the offer itself opens it if the player prefers the ad. In all other cases, the planner opens
+    /// `Nested`.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
@@ -62,8 +63,8 @@ struct PlannedPrompt {
     AfterPrompt after = AfterPrompt::MoreIfRefused;
 };
 
-/// All planned prompts, by their content records. Each feature adds its own when it registers. InterstitialPlanner
-/// defines the order in which they are checked:
+/// All planned prompts, by their content records. InterstitialPlanner defines the order in which they are checked. Each
+/// feature adds its own prompts when it registers:
 ///
 ///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak, {.isAvailable = [](auto&) { return IsTeaReady(); },
 ///                                                           .show = &TeaBreakDialog::Display});

@@ -7,8 +7,8 @@
 namespace client {
 
 /// A short notice of a reward that the player has received. It rises into the screen, stays for a moment and flies off.
-/// All tasks complete when it has disappeared. With `system`, it is shown above everything else, otherwise on the same
-/// level as dialogs.
+/// The functions complete when the notice has disappeared. With `system`, it is shown above everything else, otherwise
+/// on the same level as dialogs.
 class FlyUpText : public platform::Component {
 public:
     using Delay = std::chrono::milliseconds;

@@ -30,8 +30,8 @@ public:
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FindState(std::string_view name) const;
-    /// Calls `call` for each state. Its second argument says whether the objects of that state have to be visible when
-    /// the switch is in the state `shown`.
+    /// Calls `call` with the objects of each state, and with true if they must be visible in the state `shown`. With
+    /// `setOnlyActive`, first hides the objects of all states, and then shows those of `shown` again.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;

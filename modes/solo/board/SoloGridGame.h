@@ -49,7 +49,8 @@ public:
 
     // --- Display of power-ups. Call these after the board has changed.
     void RenderAll();
-    /// Calls `onSolved`. Call this before any animation starts.
+    /// Calls `onSolved`. Call this before the final animations, so that the result counts even if the player closes the
+    /// game.
     void ReportSolved() {
         if (callbacks.onSolved) callbacks.onSolved();
     }

@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t maxPosts = game::Limits::MaxChatMessagesPerPeriod;
 constexpr platform::Seconds ratePeriod{game::Limits::ChatPeriodSeconds};
 constexpr std::chrono::seconds rateLimitDelay{game::Limits::ChatPeriodSeconds + 1};
-/// In seconds: when a message counts as delayed, and the age at which it is no longer sent.
+/// Ages of an unacknowledged message in seconds: when it counts as delayed, and when it is no longer sent.
 constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600;
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }

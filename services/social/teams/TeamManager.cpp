@@ -92,7 +92,7 @@ void TeamManager::ReadTeam(const json::object& response, const char* source) {
         social.SetMyTeamState(TeamMemberState::Parse(*state));
     const json::object* raw = SafeGetDict(response, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
-    if (raw && !team) return; // if the data is invalid, the player is still a member of the team
+    if (raw && !team) return; // keeps the team that is already loaded, since the new data is invalid
     formerTeamRequests = ReadOutstandingRequests(response);
     const json::object* room = team ? SafeGetDict(response, "ChatRoom") : nullptr;
     const bool isSameTeam = team && myTeam && team->TeamId == myTeam->TeamId;
