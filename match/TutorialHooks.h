@@ -28,7 +28,8 @@ public:
     platform::Task<void> FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
-    /// Takes the bot's turn: fills these cells, even with letters that the bot does not hold.
+    /// Takes the bot's turn: fills these cells, even with letters that the bot does not hold. A bot with a difficulty
+    /// record ignores `cells` and chooses its own move.
     void FTUETakeBotTurn(std::vector<game::Cell> cells);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();

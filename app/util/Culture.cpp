@@ -24,7 +24,7 @@ icu::Locale GameLocale() {
     return std::string_view(locale.getVariant()) == "POSIX" ? icu::Locale::getUS() : locale;
 }
 
-/// Cached until the language changes.
+/// Returns the format for whole numbers in the game's language. The format is cached until the language changes.
 const icu::NumberFormat& IntegerFormat() {
     static icu::Locale formatLocale;
     static std::unique_ptr<icu::NumberFormat> format;

@@ -118,7 +118,7 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
     std::string nextMatchId = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
-    // There is no other match to continue with, for instance because it has ended meanwhile.
+    // No other match is left to continue with, for example because the next match has just ended.
     if (exit == MatchExit::NextMatch && nextMatchId.empty()) co_return co_await GoHome();
     const InputLock lock(Scene());
     const Match match = Gameboard->Model().Match();

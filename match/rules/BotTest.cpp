@@ -216,7 +216,7 @@ TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     EXPECT_EQ(move->newTray.size(), TraySize);
     for (const char* letter : {"c", "a", "b"}) EXPECT_GE(std::ranges::count(LettersPlaced(*move), letter), 1);
 
-    state.clear_remaining_letters(); // nothing to draw from
+    state.clear_remaining_letters(); // the bag is empty
     EXPECT_TRUE(ChooseDifficultyMove(state, opponent, difficulty, {}, random)->newTray.empty());
 }
 

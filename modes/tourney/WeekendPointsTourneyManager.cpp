@@ -38,8 +38,8 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// Whether the tourney has begun or begins within a day. Later ones are ignored. If the service postpones a tourney
-/// that the player has joined, the player can therefore join another one in the meantime.
+/// Whether the tourney has begun or begins within a day. Later tourneys are ignored. So if the service postpones a
+/// tourney that the player has joined, the player can join another one in the meantime.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {

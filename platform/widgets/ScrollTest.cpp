@@ -229,7 +229,7 @@ TEST_F(RecyclingListTest, CreatesCellsOnlyForVisibleRows) {
 TEST_F(RecyclingListTest, SourceMayReloadTheListWhileReturningACell) {
     rows.count = 3;
     rows.onCellRequested = [&] {
-        if (rows.count == 3) { // loads another row, since the last ones are visible
+        if (rows.count == 3) { // adds a row and reloads the list while it requests a cell
             rows.count = 4;
             list.ReloadData();
         } else if (rows.count == 4) {

@@ -39,7 +39,8 @@ int GetCurrentTierIndex(const LivePlayer& player, std::int64_t eventId, Time now
 /// Grants the unclaimed free rewards up to this tier; with `premium`, the premium ones. Leaves out tiers that the
 /// player has not reached.
 PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tierIndex, bool premium);
-/// Starts the season of another event. Grants the unclaimed rewards of the previous season and removes its keys.
+/// Starts the season that belongs to this event. Grants the unclaimed rewards of the previous season, and removes the
+/// keys that the player collected in it.
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 

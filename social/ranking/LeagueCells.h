@@ -28,7 +28,7 @@ private:
     // Resets the scale, because the row may be reused in the middle of an animation.
     void OnRecycled() override { RankContainer->SetScale(1); }
     void OnClicked();
-    const class PlayerProfile* Profile() const; // Returns null until the profile is loaded.
+    const class PlayerProfile* Profile() const; // returns null until the profile is loaded
 
     platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
     std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;
