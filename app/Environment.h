@@ -43,7 +43,7 @@ public:
     std::optional<game::GlobalConfiguration> Configuration;
     std::optional<game::ApplicationVersion> LatestVersion;
     bool NewVersionIsAvailable = false;
-    std::string RawOverrides; // JSON with settings for this player alone, as received
+    std::string RawOverrides; // JSON text with settings that apply only to this player, as the service has sent it
     bool LogToTraceService = false;
     bool UnsampleLogs = false;
 

@@ -6,7 +6,8 @@ namespace {
 
 /// How long signed URLs are valid, in seconds. Clients request them only once per run, which may last for days.
 constexpr Int urlLifetime = 8 * 24 * 60 * 60;
-/// Maximum number of blobs kept per player: saves of different game versions, and dated backups of a save or log.
+/// Maximum number of blobs that are kept per player. `maxSaves` applies to saves of different game versions,
+/// `maxBackups` to dated backups.
 constexpr Int maxSaves = 2, maxBackups = 5;
 /// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
 constexpr Int maxBackupBytes = 1 << 20;

@@ -1,4 +1,5 @@
-// Leagues: thirty players collect points for a week, and the best move up.
+// Leagues: groups of thirty players collect points for a week. Then the best players of each group move up to the next
+// league.
 #include "backend/Leagues.h"
 
 #include "backend/Bots.h"

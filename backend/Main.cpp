@@ -1,4 +1,4 @@
-// The service as a program of its own.
+// Runs the game's service as a separate program.
 #include "backend/Community.h"
 #include "backend/Server.h"
 

@@ -7,7 +7,7 @@ namespace backend {
 struct Format {
     const char* name;
     bool areBotsEnabled, areBotsDefaulted;
-    Int expirySeconds;          ///< seconds after the last move until a match expires; 0: never
+    Int expirySeconds;          ///< seconds from the last move until a match expires; 0 if it never does
     bool isLive = false;        ///< both players are online at the same time
     bool isEventFormat = false; ///< belongs to an event; may be cancelled once the event is over
 };

@@ -88,7 +88,7 @@ void TeamBots::AppointOfficers() {
 }
 
 void TeamBots::JoinNewTeams() {
-    Int remainingJoins = 50; // maximum per minute, as other requests wait meanwhile
+    Int remainingJoins = 50; // maximum per minute, since other requests have to wait while the bots join
     const Int oneWeekAgo = context.Now() - week;
     if (FindBotsWithoutTeam(1).empty()) LeaveDesertedTeams(oneWeekAgo);
     if (FindBotsWithoutTeam(1).empty()) return;

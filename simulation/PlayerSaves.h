@@ -158,7 +158,7 @@ private:
     // background thread may use them.
     std::string lastJson, lastBinary;
     Fingerprint lastFingerprint;
-    std::shared_future<bool> writing;    // whether the latest save is on the disk; complete before the next save begins
+    std::shared_future<bool> writing;    // whether the latest save was written to the disk; the next save waits for it
     platform::Promise<bool> writeResult; // the same result, for coroutines
     CloudFingerprints fingerprints;
     std::string sentProgress; // the player's progress in the latest save that another device may have loaded

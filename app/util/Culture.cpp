@@ -73,7 +73,7 @@ std::string FormatPlainNumber(double number) {
 }
 
 namespace {
-/// Formats a time in the region's order and punctuation. The skeleton names its parts, such as "yMd" for a date.
+/// Formats a time in the region's order and punctuation. `skeleton` names the parts to show, such as "yMd" for a date.
 std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = GameLocale()) {
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<icu::DateFormat> format(

@@ -21,7 +21,7 @@ struct DueRewardRegistry : platform::Object {
 
 struct ClaimResults {
     std::vector<GrantedReward> rewards;
-    std::vector<DueReward> withoutReward; // ended events that brought no reward
+    std::vector<DueReward> withoutReward; // ended events in which the player won no reward
 };
 
 DetachedTask<ClaimResults> ClaimAll(std::vector<DueReward> due, ClaimResults claimed = {}) {

@@ -56,7 +56,8 @@ Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parame
     const auto& params = dynamic_cast<const MatchViewParams&>(*parameters);
     Render(params.Started);
     showChat = params.ShowChat;
-    co_await platform::NextFrame(); // show the board in the next frame, because creating it takes most of this one
+    // Shows the board in the next frame, since creating it takes most of the current frame.
+    co_await platform::NextFrame();
 }
 
 void MatchView::OnShowing(bool) {

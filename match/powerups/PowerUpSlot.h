@@ -21,7 +21,7 @@ struct PowerUpFace {
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
 
-/// One power-up on the bar.
+/// The button of one power-up on the bar.
 class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -22,7 +22,7 @@ public:
                                                    std::vector<ReturnedLetter> wrongLetters);
     /// Shows the opponent's turn. First, the letters appear one by one. Then everything that earned points is shown.
     platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
-    /// Shows how the right letters become part of the board, one after the other.
+    /// Turns the correctly placed letters into parts of the board, one after another.
     platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> correctLetters,
                                      bool doLettersScore);
     /// Returns wrong letters to the tray.

@@ -23,7 +23,7 @@ std::vector<std::vector<Cell>> CellsOf(const std::vector<PossibleMove>& moves, c
 }
 
 /// A board with a row of single letters, for a bot that chooses by points. S lies on a bonus cell and T on a cell that
-/// doubles the score; all others are plain.
+/// doubles the score. All other cells are normal.
 QuibbletGameState MakeStarBoard() {
     auto state = MakeBoard(2, 6, {{"starry", {0, 0}}, {"yo", {0, 5}, true}});
     AddBonus(state, {0, 0}, 5);

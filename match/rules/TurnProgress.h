@@ -14,7 +14,7 @@ struct TurnProgress {
     /// bar grows at the end of the turn.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
-    /// The reward at the goal; if there are several, the most attractive.
+    /// The reward for reaching the goal. If there are several rewards, this is the most attractive one.
     std::optional<game::Grant> Reward = {};
     /// Opens the feature when the bar is tapped.
     std::function<void()> Open = {};

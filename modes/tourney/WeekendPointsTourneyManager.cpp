@@ -66,8 +66,8 @@ std::vector<DueReward> FindEndedRankings() {
     return due;
 }
 
-/// Returns the name of the flag that marks the tourney's announcement as seen. There are two flags, one for the
-/// announcement before the start and one for that after it.
+/// Returns the name of the flag that marks the tourney's announcement as seen. The announcements before and after the
+/// tourney's start have separate flags.
 std::string SeenFlag(const EventInstance& event) {
     return std::string("Seen_WeekendPointsTourneyStartDialog_") + (event.HasStarted() ? "Started" : "Upcoming");
 }

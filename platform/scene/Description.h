@@ -18,7 +18,7 @@ class Description;
 class Copies {
 public:
     void Add(const Object& original, Object& copy) { copies[&original] = &copy; }
-    /// Returns the copy of an object inside the tree; an object outside is returned as it is.
+    /// Returns the object's copy. If the object was not copied, returns the object itself.
     template <class T> T* Of(T* original) const {
         const auto found = copies.find(original);
         return found == copies.end() ? original : static_cast<T*>(found->second);

@@ -36,7 +36,7 @@ public:
     std::vector<Ref<Node>> nodesToDestroy;
     std::vector<Ref<Component>> componentsToDestroy;
     std::vector<Node*> movedNodes;         // nodes whose rectangle may have changed since the last layout
-    std::vector<Ref<Node>> layoutRequests; // the topmost nodes whose subtrees must be arranged anew
+    std::vector<Ref<Node>> layoutRequests; // the topmost nodes whose subtrees need a new layout
 
     /// The node whose component is currently being constructed.
     static inline Node* nodeUnderConstruction = nullptr;

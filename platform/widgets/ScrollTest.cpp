@@ -157,7 +157,7 @@ TEST_F(ScrollViewTest, NormalizedPositionCountsFromTheBottom) {
     EXPECT_NEAR(ScrollOffset(), 0, .01f) << "content shorter than the view stays at the top";
 }
 
-/// Rows of 100 units, every third twice as high.
+/// A list of rows with a height of 100 units. Every third row is twice as high.
 struct Rows : Component, ListDataSource {
     int count = 20;
     int createdCells = 0;

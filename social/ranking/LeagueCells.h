@@ -20,7 +20,7 @@ public:
     /// The visible part of the row. It moves within the row while the standings animate a change of rank.
     platform::Ref<platform::OpacityGroup> Content;
     platform::Ref<platform::Node> RankContainer;
-    /// The icon to which the points of a match fly.
+    /// The icon at which the animation of the player's new points ends.
     platform::Ref<platform::Node> MyScoreIcon;
 
 private:
