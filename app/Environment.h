@@ -43,7 +43,7 @@ public:
     std::optional<game::GlobalConfiguration> Configuration;
     std::optional<game::ApplicationVersion> LatestVersion;
     bool NewVersionIsAvailable = false;
-    std::string RawOverrides; // JSON with settings for this player alone, as received
+    std::string RawOverrides; // JSON text with settings that apply only to this player, as the service has sent it
     bool LogToTraceService = false;
     bool UnsampleLogs = false;
 
@@ -99,9 +99,9 @@ public:
     static std::string SystemLocale();
     /// Returns the device's language as two capital letters; "EN" if the services do not support it.
     static std::string DeviceLanguageApproximate();
-    /// Returns the advertising id; the device id until that is known or if there is none.
+    /// Returns the advertising id. Returns the device id if there is no advertising id, or if it is not known yet.
     std::string AdvertisingId() const { return advertisingId.value_or(DeviceId()); }
-    /// Throws if the device does not return an id.
+    /// Asks the device for its advertising id. Throws if there is none.
     static platform::Task<std::string> GetAdvertisingIdentifierAsync();
     /// Requests the id that AdvertisingId() returns. Requires the player's consent.
     static platform::Task<void> FetchAdvertisingId();

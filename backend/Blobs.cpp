@@ -6,7 +6,8 @@ namespace {
 
 /// How long signed URLs are valid, in seconds. Clients request them only once per run, which may last for days.
 constexpr Int urlLifetime = 8 * 24 * 60 * 60;
-/// Maximum number of blobs kept per player: saves of different game versions, and dated backups of a save or log.
+/// Maximum number of blobs that are kept per player. `maxSaves` applies to saves of different game versions,
+/// `maxBackups` to dated backups.
 constexpr Int maxSaves = 2, maxBackups = 5;
 /// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
 constexpr Int maxBackupBytes = 1 << 20;
@@ -26,8 +27,8 @@ std::string TextToSign(std::string_view method, std::string_view path, Int expir
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// Returns an addition to the signed text of private blobs and of uploads: the account's generation. It changes with
-/// the password, so that leaked URLs become invalid too.
+/// Returns a suffix for the text that is signed: the account's generation number, for private blobs and for uploads.
+/// This number changes with the password, so that leaked URLs become invalid. The suffix is empty for all other URLs.
 std::string GenerationSuffix(ServiceContext& context, std::string_view method, const Blob& blob) {
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
@@ -57,7 +58,9 @@ ChangeResult CreateSessionIfRequested(const Call& call) {
     return session;
 }
 
-/// A repeated request returns the session that it created, even if another device has a newer one by now.
+/// If the request has created a session, returns the session's id. A resent request gets the same id, even if another
+/// device has begun a newer session since. For all other requests, returns whether the client's session is still
+/// current.
 Answer AnswerSession(const Call& call, Id sessionId) {
     if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(sessionId)}};
     return json::object{{"SessionValid", IsCurrentSession(call.context, call.caller.player, call.Text("SessionId"))}};
@@ -123,7 +126,8 @@ std::optional<Blob> VerifyBlobUrl(ServiceContext& context, std::string_view meth
     auto blob = ParseBlobPath(path);
     if (expiryTime <= ServiceContext::DeviceNow() || !blob) return {};
     const std::string text = TextToSign(method, path, expiryTime);
-    // Older versions signed URLs without the generation. No new ones are issued.
+    // Older versions signed URLs without the account's generation number. Such URLs are still accepted until they
+    // expire.
     const bool isSigned = context.signer.IsSigned(text + GenerationSuffix(context, method, *blob), signature) ||
                           context.signer.IsSigned(text, signature);
     return isSigned ? blob : std::nullopt;
@@ -193,7 +197,8 @@ BlobWriter::~BlobWriter() {
     for (const json::value& piece : pieces) context.piecesInUse.erase(piece.as_int64());
 }
 
-/// Reuses a free piece if there is one, so that the file neither grows nor needs a VACUUM.
+/// Writes the next piece of a large blob. Reuses a free piece if there is one, so that the database neither grows nor
+/// needs a VACUUM.
 bool BlobWriter::WriteNext() {
     if (unwritten.empty() || (pieces.empty() && unwritten.size() <= pieceSize)) return false;
     const std::string_view bytes = unwritten.substr(0, pieceSize);

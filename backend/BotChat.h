@@ -4,9 +4,9 @@
 
 namespace backend {
 
-/// Posts the chat messages of computer players in teams: greetings to people, and in the daytime news of levels and
-/// winning streaks. Which messages are due depends only on the time. Each is posted once. After down time, the messages
-/// of the last two days follow.
+/// Posts the chat messages of computer players in teams. They greet people, and report their new levels and winning
+/// streaks in the daytime. Which messages are due depends only on the time. Each message is posted once. If the service
+/// was down, posts the missed messages of the last two days.
 void PostBotMessages(ServiceContext& context);
 
 } // namespace backend

@@ -45,7 +45,7 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
     if (const json::value* campaigns = community.if_contains("LiveOps"))
         for (const json::value& campaign : campaigns->as_array())
             CheckSchedule(campaign.as_object(), folder / "rules.json");
-    std::map<Int, json::object> events; // by number, as the order of files is arbitrary
+    std::map<Int, json::object> events; // sorted by number, since the file system lists the files in any order
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(folder / "events", error)) {
         json::object event = ReadJson(entry.path());

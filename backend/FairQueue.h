@@ -19,23 +19,25 @@ public:
 
     explicit ClientAddress(std::string name) : name(std::move(name)) {}
 
-    const std::string name;      ///< as the web server reports it; empty: unknown, not limited
+    /// The address that the web server reports. If it is empty, the address is unknown and has no rate limit.
+    const std::string name;
     std::size_t unsentBytes = 0; ///< bytes of answers and notifications that are not sent yet
 
 private:
     friend class FairQueue;
-    /// How long the rate limit delays the next transfer; 0 or less if it does not.
+    /// Returns how long the rate limit delays the next transfer; 0 or less if it does not.
     Clock::duration TransferDelay(Clock::time_point now) const;
-    /// How long the rate limit delays the next small request; 0 or less if it does not.
+    /// Returns how long the rate limit delays the next small request; 0 or less if it does not.
     Clock::duration RequestDelay(Clock::time_point now) const;
 
-    Clock::time_point paidOffAt;     ///< when the used CPU time is paid off; each second pays for a quarter of a second
-    Clock::time_point othersTurnEnd; ///< after a slow request, this address's small requests wait until then
+    Clock::time_point paidOffAt;     ///< when the used CPU time is paid off; each second pays for 250 ms of CPU time
+    Clock::time_point othersTurnEnd; ///< after a slow request, this address's small requests wait until this time
     Clock::duration recentCpuTime{}; ///< recent CPU time; decays by a tenth each second
 };
 
-/// Shares the service's time among client addresses. The one with the least recent CPU time goes first, so that a busy
-/// one delays only itself. Each may use one second of CPU time in a burst, then 25 % of the time.
+/// Shares the service's CPU time among client addresses. The address with the least recent CPU time goes first. So an
+/// address with many requests delays only itself. Each address may use one second of CPU time in a burst, then 25 % of
+/// the time.
 class FairQueue {
 public:
     using Clock = ClientAddress::Clock;
@@ -51,21 +53,23 @@ public:
 
     /// Queues a small request or a chat message.
     void Add(const ClientAddressPtr& client, Work work);
-    /// Runs the next queued request, unless the rate limit delays all. Returns the time until the next call; none if
-    /// the queue is empty.
+    /// Runs the next queued request, unless the rate limit delays all of them. Returns how long to wait before the next
+    /// call; none if the queue is empty.
     std::optional<Clock::duration> RunNext();
 
-    /// Queues the transfer of a save or another large body. Only a few run at a time; the web server buffers the
-    /// others. Call EndTransfer at the end of each.
+    /// Queues the transfer of a save or another large body. Only a few transfers run at a time; the web server buffers
+    /// the others. Call EndTransfer at the end of each transfer.
     void AddTransfer(const ClientAddressPtr& client, Work beginTransfer);
     void EndTransfer();
 
     /// Runs `work` at once, and charges its CPU time to the client address.
     void Charge(ClientAddress& client, const Work& work);
-    /// Charges the work that runs now for costs that it will cause later, such as requests of notified clients.
+    /// Adds costs that the running work will cause later, such as the requests of clients that it notifies. They are
+    /// charged to the same client address.
     void AddCost(Clock::duration cost) { laterCost += cost; }
 
-    /// Lets the recent CPU time decay, and begins transfers whose delay is over. Must be called each second.
+    /// Reduces the recent CPU time of all addresses, and begins transfers whose delay is over. Must be called each
+    /// second.
     void Tick();
     /// Drops all queued work, and begins no more transfers.
     void Close();
@@ -78,12 +82,13 @@ private:
     };
     using Entries = std::vector<Entry>;
     static void Append(Entries& entries, const ClientAddressPtr& client, Work work);
-    /// Removes and returns the next work; empty if the rate limit delays all.
+    /// Removes the next work from the queue and returns it. Returns an empty function if the rate limit delays all
+    /// work.
     static Work TakeNext(Entries& entries, const std::function<Clock::duration(const ClientAddress&)>& delay);
     void BeginTransfers();
 
     std::function<Clock::time_point()> now;
-    std::map<std::string, ClientAddressPtr, std::less<>> clients; ///< by address; unused ones are dropped
+    std::map<std::string, ClientAddressPtr, std::less<>> clients; ///< by address; unused addresses are removed
     Entries requests, transfers;
     int freeTransferSlots = 4;
     Clock::duration laterCost{};

@@ -15,8 +15,8 @@
 
 namespace backend {
 
-/// A service in a process of its own, for tests that kill it at any moment. It restarts at once with the same data and
-/// address. Create it before the test has threads, as it forks.
+/// A service in a separate process, for tests that kill it at any time. After that, it restarts immediately with the
+/// same data and address. The constructor forks, so call it before the test starts any threads.
 class KilledService {
 public:
     struct Options {

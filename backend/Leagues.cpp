@@ -1,4 +1,5 @@
-// Leagues: thirty players collect points for a week, and the best move up.
+// Leagues: groups of thirty players collect points for a week. Then the best players of each group move up to the next
+// league.
 #include "backend/Leagues.h"
 
 #include "backend/Bots.h"
@@ -59,8 +60,8 @@ public:
         return 0;
     }
 
-    /// Returns the rules for clients. They compute the season's number from "RecurBaseTime", which is adjusted to
-    /// match.
+    /// Returns the rules for clients. Clients calculate the season's number from "RecurBaseTime", so this member is set
+    /// to a time that gives the right number.
     json::object RulesForClients() const {
         json::object rules = *run.rules;
         rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");
@@ -93,7 +94,7 @@ struct Group {
     Int founded = 0;
 };
 
-/// The group in which the player collects points; none before the season's first points.
+/// Returns the group in which the player collects points. Returns none before the player's first points in the season.
 std::optional<Group> GroupOf(const Call& call, Int season) {
     const auto found = call.Data().Find<Id, std::string, Int>(
         "SELECT g.id, g.tier, g.founded FROM league_seat s JOIN league_group g ON g.id = s.league_group "
@@ -125,7 +126,7 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
     return {{"EventId", leaderboardId}, {"Scores", std::move(scores)}};
 }
 
-/// Joins the fullest group that is less than a day old, or founds one.
+/// Joins the fullest group that is less than a day old. Creates a group if there is none.
 Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
     const auto openGroup = call.Data().Find<Id, Int>(
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
@@ -154,7 +155,7 @@ void ReopenGroupIfFinished(const Call& call, const Group& group) {
                     group.tier, group.id);
 }
 
-/// Settles ranks, promotions and rewards of a whole group at once, so that all later answers agree.
+/// Settles ranks, promotions and rewards of a whole group at once, so that all its members get matching results.
 void FinishGroup(const Call& call, const Group& group) {
     const auto season = FindSeason(call.context, group.season), currentSeason = CurrentSeason(call.context);
     if (!season || !currentSeason ||

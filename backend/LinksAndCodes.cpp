@@ -41,7 +41,7 @@ Answer AnswerLink(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// A clicked id may have one more letter, which tells how the link was sent.
+/// Returns the id of the clicked link. In the request, a letter may follow the id. It tells how the link was sent.
 std::string ClickedId(const Call& call) {
     constexpr std::size_t idSize = 32;
     return call.Text("UniqueId").substr(0, idSize);
@@ -87,8 +87,8 @@ std::string ClaimPayload(const Call& call, std::string_view code) {
     return json::serialize(json::object{{"Code", code}, {"Player", call.caller.player}});
 }
 
-/// Reads the code from the request. Clients first look a code up. Then they claim it with the signed payload from that
-/// answer.
+/// Returns the promotion code of the request. A client first looks the code up. The answer contains a signed payload,
+/// with which the client then claims the code.
 std::expected<std::string, Refusal> ReadCode(const Call& call) {
     if (!call.Flag("Claim")) {
         std::string code = call.Text("PromoCode");
@@ -123,7 +123,7 @@ Answer AnswerCode(const Call& call, Id) {
                         {"PayloadSignature", call.context.signer.Sign(payload)}};
 }
 
-/// Keeps telemetry in trials only, for tests.
+/// Stores a client's telemetry if the service runs in a test. Otherwise ignores it.
 ChangeResult StoreReport(const Call& call) {
     if (call.context.settings.isTrial) call.context.AddToOutbox({{"Kind", "Report"}, {"Report", call.body}});
     return 0;

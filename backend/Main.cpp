@@ -1,4 +1,4 @@
-// The service as a program of its own.
+// Runs the game's service as a separate program.
 #include "backend/Community.h"
 #include "backend/Server.h"
 
@@ -122,7 +122,7 @@ std::unique_ptr<backend::Server> Listen(const Options& options) {
         return std::make_unique<backend::Server>(options.settings, serverOptions);
     } catch (const boost::system::system_error&) {
         if (serverOptions.port == options.server.port) throw;
-    } // the port is taken
+    } // the previous port is taken, so the service uses any free port
     return std::make_unique<backend::Server>(options.settings, options.server);
 }
 
@@ -152,7 +152,7 @@ void Serve(const Options& options, FolderLock& folderLock,
     server->Run();
 }
 
-/// Forks. The parent prints the address once the child listens.
+/// Starts the service in a child process. The parent prints the service's address when the service accepts connections.
 int ServeInBackground(Options options, FolderLock& folderLock) {
     options.server.idleTimeout = std::chrono::minutes(1);
     options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised sends nothing for hours
@@ -219,7 +219,7 @@ int Run(Options options) {
 } // namespace
 
 int main(int count, char** arguments) {
-    umask(077); // accounts and password mails are readable by their owner only
+    umask(077); // new files are readable only by their owner, since they contain accounts and password mails
     try {
         const Options options = ParseOptions({arguments, std::size_t(count)});
         if (!options.isHelp) return Run(options);

@@ -7,7 +7,7 @@ namespace backend {
 struct Format {
     const char* name;
     bool areBotsEnabled, areBotsDefaulted;
-    Int expirySeconds;          ///< seconds after the last move until a match expires; 0: never
+    Int expirySeconds;          ///< seconds from the last move until a match expires; 0 if it never does
     bool isLive = false;        ///< both players are online at the same time
     bool isEventFormat = false; ///< belongs to an event; may be cancelled once the event is over
 };
@@ -59,10 +59,10 @@ void SaveMatch(Database& data, MatchRecord& match);
 /// Moves the deadlines of open matches by `downTime`, which is negative if the clock was ahead. Live matches get their
 /// full time again.
 void ExtendDeadlines(Database& data, Int now, Int downTime);
-/// The match in the clients' format, with URLs signed for the reader.
+/// Returns the match in the clients' format. The URLs in it are signed for the player `reader`.
 json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id reader);
 
-/// The number of turns on the board; -1 for no board, none if it is malformed.
+/// Returns the number of turns on the board; -1 if `board` is empty, none if it is malformed.
 std::optional<Int> CountTurns(std::string_view board);
 
 } // namespace backend

@@ -39,7 +39,7 @@ bool AcceptChallenge(const Call& call, MatchRecord& match) {
 void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;
-    if (match.isBotMatch || match.seats.size() < 2) return; // these matches have no deadline
+    if (match.isBotMatch || match.seats.size() < 2) return; // these matches do not expire
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
     json::array reminders; // contains only known members, as others may hold numbers too large to be parsed again
@@ -68,8 +68,9 @@ bool IsExpired(const MatchRecord& match, Int now) {
            (match.turnCount > 0 || match.IsLive()) && !match.IsComplete();
 }
 
-/// Returns the time to store with a chat line. If the player's latest message in the match's chat room is less than a
-/// minute old, returns its time: it is probably the same line, which must not show up as unread again.
+/// Returns the time to store with a chat line of a match. If the sender's latest message in the match's chat room is
+/// less than a minute old, it is probably the same line. Then returns the time of that message. With another time, the
+/// line would show up as a new unread message.
 static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
     const auto sentInRoom =
         call.Data().Find<Int>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
@@ -104,7 +105,7 @@ void FinishMatch(const Call& call, MatchRecord& match, std::optional<Id> winner)
     match.finished = call.Now();
     match.remindAt = 0;
     match.reminders.clear();
-    if (match.isBotMatch) ClearBotMove(match); // the planned move holds a whole board
+    if (match.isBotMatch) ClearBotMove(match); // deletes the bot's planned move, since it contains a whole board
     match.clientMembers["WinningPlayers"] = winner ? json::array{*winner} : json::array();
     if (winner) SettleRatings(call.Data(), match, *winner);
 }

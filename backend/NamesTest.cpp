@@ -5,7 +5,7 @@
 
 namespace backend {
 
-/// In Turkish, the lower case of I is not i.
+/// Lower case must not depend on the region of the computer: in Turkish, the lower case of I is not i.
 TEST(NamesTest, RudeWordsAreFoundInAnyLocale) {
     const boost::json::object rules{{"RudeWords", {"pig"}}};
     const icu::Locale defaultLocale = icu::Locale::getDefault();

@@ -7,7 +7,7 @@ namespace backend {
 
 std::string RandomBytes(std::size_t count);
 std::string ToHex(std::string_view bytes);
-/// A new random id of 32 hexadecimal digits.
+/// Returns a new random id of 32 hexadecimal digits.
 std::string NewKey();
 std::string Sha256(std::string_view text);
 /// Returns 32 upper-case hex digits. Clients sign requests with them, which detects damaged texts but is no security.

@@ -12,7 +12,7 @@ constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Le
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
 constexpr Int minTeamSize = 8, maxTeamSize = 20, maxBotsInNewTeam = 10;
 
-/// How many computer players should have joined a team of this age: two within 20 minutes, then one each hour.
+/// Returns how many computer players should have joined a team of this age: two within 20 minutes, then one each hour.
 Int BotsAtTeamAge(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
 
 } // namespace
@@ -41,9 +41,9 @@ void TeamBots::CreateInitialTeams() {
     const json::value* emblems = context.settings.community.if_contains("TeamEmblemOptions");
     if (!emblems || context.data.Find<Int>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
     Database::Transaction transaction(
-        context.data); // one transaction, so that an interrupted start is repeated as a whole
+        context.data); // one transaction: if the service is interrupted, the next start repeats everything
     for (Int number = 0; const char* name : teamNames) {
-        // The team may exist already, if the setting was lost with a damaged page.
+        // The team may already exist: if a page of the database was damaged, the setting "teams founded" may be lost.
         if (context.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& emblemOptions = emblems->as_array();
         const auto members = FindBotsWithoutTeam(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
@@ -63,8 +63,8 @@ void TeamBots::CreateInitialTeams() {
     context.DropNotifications();
 }
 
-/// The queries start from the few computer players or from new rows, so that they stay fast with many people. SQLite
-/// keeps the order of a CROSS JOIN.
+/// Lets the computer players act in their teams. The queries start from the computer players, who are few, or from new
+/// rows. So they stay fast when there are many people. They use CROSS JOIN, because SQLite keeps its order.
 void TeamBots::ActInTeams() {
     if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -88,11 +88,11 @@ void TeamBots::AppointOfficers() {
 }
 
 void TeamBots::JoinNewTeams() {
-    Int remainingJoins = 50; // maximum per minute, as other requests wait meanwhile
+    Int remainingJoins = 50; // maximum per minute, since other requests have to wait while the bots join
     const Int oneWeekAgo = context.Now() - week;
     if (FindBotsWithoutTeam(1).empty()) LeaveDesertedTeams(oneWeekAgo);
     if (FindBotsWithoutTeam(1).empty()) return;
-    // Only checks the newest teams: strangers may found a hundred thousand.
+    // Only checks the newest teams, since there may be a hundred thousand teams.
     for (const auto& [team, created, botCount, peopleCount, level] : context.data.All<Id, Int, Int, Int, Int>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
              "JOIN player p ON p.id = w.player WHERE w.team = t.id "
@@ -113,7 +113,8 @@ void TeamBots::JoinNewTeams() {
     }
 }
 
-/// Frees the computer players of teams whose people have left the game. Otherwise none would remain for others.
+/// Removes computer players from teams whose people no longer play. Otherwise no computer players would be left for new
+/// teams.
 void TeamBots::LeaveDesertedTeams(Int activeSince) {
     for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
@@ -159,8 +160,8 @@ void TeamBots::AskForHelp() {
     }
 }
 
-/// Lets computer players answer requests within four hours, and a player's first request within one. Includes requests
-/// that expired during the down time.
+/// Lets computer players answer their team members' requests for help. They answer within four hours, or within one
+/// hour if it is a player's first request. Requests that expired while the service was down are answered too.
 void TeamBots::AnswerHelpRequests() {
     constexpr std::string_view settingName = "last help in teams";
     const Int now = context.Now();

@@ -74,7 +74,7 @@ BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 /// Reports the longest frame while the match result opens. The first time is excluded.
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
-    // The prize wheel is skipped if it has been seen this often.
+    // Prevents the prize wheel, which opens only until the player has seen it 13 times.
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     Match match = game.board->Model().Match();
     match.Status = MatchStatus_Complete;

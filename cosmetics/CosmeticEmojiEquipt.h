@@ -33,8 +33,8 @@ public:
 
 private:
     void ShowEquippedEmojis();
-    /// Updates the list a moment after the player has chosen an emoji. Otherwise a double tap could buy the emoji that
-    /// moves to the same position.
+    /// Updates the list half a second after the player has chosen an emoji. If it changed at once, a double tap could
+    /// buy the emoji that moves to the same position.
     platform::Task<void> RefreshAfterChoice();
     platform::Task<void> Remove(int etid);
 

@@ -7,7 +7,7 @@ namespace json = boost::json;
 namespace {
 
 constexpr size_t maxClueLength = 24;       // two lines in the smallest font size
-constexpr size_t maxSharedClueLength = 14; // for a clue with half a cell
+constexpr size_t maxSharedClueLength = 14; // for each of two clues that share a cell
 constexpr size_t maxClueWordLength = 11;   // longer words do not fit on one line
 constexpr size_t maxClueLineLength = 13;
 constexpr int minLetters = 10; // enough for two trays of five letters

@@ -9,7 +9,8 @@ namespace client {
 /// its state. Parts only call parts of lower layers; see docs/board.md.
 class QuibbletsGameboard : public BoardPart {
 public:
-    /// Opens a match on the board and restores the player's unfinished turn. Then call StartGameLoop.
+    /// Opens a match on the board and restores the player's unfinished turn. The match only runs after a call of
+    /// StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
     /// Starts the loop that plays the match turn by turn, and cancels the previous loop. `initialTrayContents`: the
     /// letters to deal first, if a tutorial chooses them.

@@ -28,12 +28,13 @@ public:
     platform::Task<void> FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
-    /// Takes the bot's turn: fills these cells, even with letters that the bot does not hold.
+    /// Takes the bot's turn: fills these cells, even with letters that the bot does not hold. A bot with a difficulty
+    /// record ignores `cells` and chooses its own move.
     void FTUETakeBotTurn(std::vector<game::Cell> cells);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
-    /// Replaces this match with a new one on the given level. `overrides` maps answers to the clues that replace their
-    /// own. Completes when the new match is open; throws if there is no such level.
+    /// Replaces this match with a new one on the given level. `overrides` maps answers to clues that replace the clues
+    /// of the level. Completes when the new match is open. Throws if there is no such level.
     platform::Task<void> BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides);
 
     void TogglePowerUpBarGlow(bool on);

@@ -93,7 +93,7 @@ TEST_F(TutorialHooksTest, TutorialsChooseTheTrayAndTheBotsLetters) {
     EXPECT_EQ(Letters().AllLetters().size(), 2);
     EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
 
-    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // the player's tray must not hold these letters
+    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // these letters must still be in the bag, not in the player's tray
     ContinueToNextTurn();
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);

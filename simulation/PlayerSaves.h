@@ -63,8 +63,9 @@ public:
     /// Copies the save of the player `from` on this device to the id `to`. Does nothing if there is no such save.
     static std::expected<void, std::string> CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                      const std::string& applicationVersion);
-    /// Adopts the save of a guest who has signed in as this player. Call it after Load. The guest's save becomes the
-    /// current save, or one of the player's other saves. Marks the guest's purchases as transferred to this player.
+    /// Adopts the save of a guest who has signed in as this player. Call it after Load. If `continuesGuestSave` is
+    /// true, the guest's save becomes the current save. Otherwise it is kept as one of the player's other saves, unless
+    /// the account's save already contains it. Marks the guest's purchases as transferred to this player.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
     /// Stores the id of this player as the one who was last created on this device.
@@ -157,7 +158,7 @@ private:
     // background thread may use them.
     std::string lastJson, lastBinary;
     Fingerprint lastFingerprint;
-    std::shared_future<bool> writing;    // whether the latest save is on the disk; complete before the next save begins
+    std::shared_future<bool> writing;    // whether the latest save was written to the disk; the next save waits for it
     platform::Promise<bool> writeResult; // the same result, for coroutines
     CloudFingerprints fingerprints;
     std::string sentProgress; // the player's progress in the latest save that another device may have loaded

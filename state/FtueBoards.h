@@ -7,8 +7,8 @@ namespace game {
 // Hand-picked boards for a player's first matches ("FTUE" is the first-time user experience). Experiments and the
 // player's language decide which boards are used, and at which difficulty.
 
-/// Whether the player is new enough for a hand-picked board of this difficulty. Ignores the player's language, so there
-/// may still be no board: see GetNextFtueBoard.
+/// Whether the player is new enough for a hand-picked board of this difficulty. There may still be no board in the
+/// player's language. In that case GetNextFtueBoard returns an empty id.
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);
 /// Returns the number of matches that the player has started at this difficulty, including the current one. Returns -1
 /// if the match is not one of the player's first, or if there are no hand-picked boards of this difficulty.

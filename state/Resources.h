@@ -24,7 +24,7 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
 /// Sets the amount in the wallet, clamped to the limits of the resource.
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& context);
 
-/// The number of units that expire, and the times when the first and the last of them do.
+/// The number of units that expire. `first` and `last` are the times when the first and the last of them expire.
 struct ExpiringUnits {
     int count = 0;
     Time first, last; // the current time if there are no such units

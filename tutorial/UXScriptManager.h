@@ -7,9 +7,8 @@
 
 namespace client {
 
-/// Decides which lesson runs, and when. Checks at certain moments, such as the start of a turn, whether a lesson should
-/// start. Only one lesson runs at a time. The game saves that a lesson is complete, but not the progress within a
-/// lesson.
+/// Decides which lesson runs, and when. Some events, such as the start of a turn, can start a lesson. Only one lesson
+/// runs at a time. The game saves that a lesson is complete, but not the progress within a lesson.
 class UXScriptManager : public platform::Object {
 public:
     /// Turns off all lessons. True in tests, except for tests of lessons.
@@ -28,11 +27,11 @@ public:
         int contextParamInt2 = -1;
         bool operator==(const Moment&) const = default;
     };
-    /// Starts the first lesson that matches the moment. Returns false if there is none, or if another lesson is
+    /// Starts the first lesson for the situation `moment`. Returns false if there is none, or if another lesson is
     /// running.
     bool LookForAndStartScripts(const Moment& moment);
-    /// Runs the first lesson that matches the moment, and returns true when it has ended. Returns false immediately if
-    /// there is none, or if another lesson is running.
+    /// Runs the first lesson for the situation `moment`, and returns true when it has ended. Returns false immediately
+    /// if there is none, or if another lesson is running.
     platform::Task<bool> RunTutorial(Moment moment);
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }
@@ -53,11 +52,11 @@ public:
 private:
     int FindStartableScript(const Moment& moment) const;
     bool CanStartUxScript(int scriptEtid, const Moment& moment) const;
-    /// Returns the current moment; empty if no lesson can start now. Update calls this in every frame, because the
-    /// board and the home screen do not report such moments.
+    /// Returns the current situation; empty if no lesson can start now. Update calls this in every frame, because the
+    /// board and the home screen do not report when the situation changes.
     std::optional<Moment> FindMoment() const;
-    /// Records if the lesson has moved to a match. Returns whether the player has left the screen or the match of the
-    /// lesson.
+    /// Updates `lessonLocation` if the lesson has moved to a match. Returns whether the player has left the lesson's
+    /// screen or match.
     bool UpdateLessonLocation();
     void OnScriptEnded(UXScriptDriver::End end);
     std::vector<int> FindIncompleteScripts(const std::function<bool(const game::UxScriptComponent&)>& matches) const;

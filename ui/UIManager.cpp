@@ -69,8 +69,8 @@ static Node& SystemDialogs(Node& canvas) {
 
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
-    // A dialog that opens above a system dialog has to be a system dialog too. Otherwise it would be hidden below that
-    // one.
+    // A dialog that opens above a system dialog has to be a system dialog too. Otherwise the open system dialog would
+    // hide it.
     const BaseDialog* topmost = layers->Topmost();
     parameters->IsSystemDialog |= topmost && topmost->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();

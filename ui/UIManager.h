@@ -78,7 +78,7 @@ public:
     platform::Node* AddRawToDialogCanvas(const std::string& path, int layer = BaseDialogParams::TOP_LAYER);
     platform::Node* AddRawToSystemCanvas(const std::string& path);
     const SceneBindings& Canvases() const { return *bindings; }
-    /// Hides all canvases except the boot canvas, which the game's main loop runs on.
+    /// Hides all canvases except the boot canvas. The game's main loop runs on the boot canvas.
     void DisableUI() { ShowCanvases(false); }
     void EnableUI() { ShowCanvases(true); }
 

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Moves a node below `parent` and resets its scale. The node is centred, or stretched over the parent if `setOffsets`
-/// is set. Its rotation does not change.
+/// Makes the node a child of `parent` and resets its scale. The node is centred, or stretched over the parent if
+/// `setOffsets` is set. Its rotation does not change.
 void SetParent(platform::Node& node, platform::Node& parent, bool setOffsets);
 /// Centres a node in the parent and scales it to fit.
 void SetParentScaleToFit(platform::Node& node, platform::Node& parent);
@@ -22,7 +22,8 @@ void DestroyAllChildren(platform::Node& parent);
 /// Destroys the children immediately. Use it before new children are added to a list.
 void DestroyImmediateAllChildren(const platform::Ref<platform::Node>& parent);
 
-/// Returns the node's topmost ancestor below the root. Returns the node itself if it has no such ancestor.
+/// Returns the ancestor that is a direct child of the node's root. Returns the node itself if it is the root or a
+/// direct child of the root.
 platform::Node& GetPenultimateRootSceneObject(platform::Node& node);
 /// Whether a touch at the node's position would reach the node. Blur panels are ignored.
 bool IsSceneObjectOnTop(const platform::Ref<platform::Node>& target);

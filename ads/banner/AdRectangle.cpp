@@ -22,8 +22,9 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// Both distances are measured from the lower edge of the screen. `maxAdTop` is the greatest distance to the top of the
-/// ad on any phone. `gapAroundRaisedNode` is the distance to `RaisedNode` while there is no ad.
+/// Distances in layout units. `maxAdTop` is the greatest distance, on any phone, from the lower edge of the screen to
+/// the top of the ad. `gapAroundRaisedNode` is the space below `RaisedNode` while there is no ad, and the space above
+/// it while there is an ad.
 constexpr float maxAdTop = 890, gapAroundRaisedNode = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }

@@ -27,7 +27,7 @@ public:
     /// Called before the game restarts. If an ad is still shown, this manager still handles the events about that ad,
     /// such as its reward. The next manager handles all other events.
     void TearDown();
-    /// Returns when the ad network has started.
+    /// Completes when the ad network has started.
     platform::Task<> WaitUntilStarted() const { return started.Wait(); }
 
     /// Whether a full-screen ad is being shown, or is being loaded while the player waits.

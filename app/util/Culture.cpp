@@ -24,7 +24,7 @@ icu::Locale GameLocale() {
     return std::string_view(locale.getVariant()) == "POSIX" ? icu::Locale::getUS() : locale;
 }
 
-/// Cached until the language changes.
+/// Returns the format for whole numbers in the game's language. The format is cached until the language changes.
 const icu::NumberFormat& IntegerFormat() {
     static icu::Locale formatLocale;
     static std::unique_ptr<icu::NumberFormat> format;
@@ -73,7 +73,7 @@ std::string FormatPlainNumber(double number) {
 }
 
 namespace {
-/// Formats a time in the region's order and punctuation. The skeleton names its parts, such as "yMd" for a date.
+/// Formats a time in the region's order and punctuation. `skeleton` names the parts to show, such as "yMd" for a date.
 std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = GameLocale()) {
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<icu::DateFormat> format(

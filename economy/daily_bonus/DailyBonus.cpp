@@ -168,7 +168,7 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
                grantResult);
     GenericGrantsCommandResult result;
     for (Grant& grant : grantResult.Flattened()) *result.add_grants() = std::move(grant);
-    // No reward may be due, for example after a second tap.
+    // There is nothing to grant if no reward is due, for example after a second tap.
     if (result.grants().empty()) return OkResult(std::move(result));
     DailyBonusClaimedModelEvent claimed;
     claimed.set_entity_template_id(etid);

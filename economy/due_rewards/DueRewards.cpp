@@ -21,7 +21,7 @@ struct DueRewardRegistry : platform::Object {
 
 struct ClaimResults {
     std::vector<GrantedReward> rewards;
-    std::vector<DueReward> withoutReward; // ended events that brought no reward
+    std::vector<DueReward> withoutReward; // ended events in which the player won no reward
 };
 
 DetachedTask<ClaimResults> ClaimAll(std::vector<DueReward> due, ClaimResults claimed = {}) {
@@ -64,7 +64,8 @@ DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : registry.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // The reward with its own dialog is claimed last. If no other claim succeeds, its dialog opens instead of the list.
+    // The first reward with a dialog of its own is claimed last. If the other claims bring nothing to show, this dialog
+    // opens instead of the list of rewards.
     std::vector<DueReward> claimedLast;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });

@@ -74,7 +74,7 @@ platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
     parameters->AssetName = layout.empty() ? SeveralPurchasesLayout : layout;
-    // The offer may open above another dialog, so it has to be a system dialog.
+    // Shows the offer above everything else on the screen, including other dialogs.
     parameters->IsSystemDialog = true;
     parameters->subject = ltoEtid;
     return ShowForAnswer(std::move(parameters));

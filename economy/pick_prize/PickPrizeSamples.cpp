@@ -16,7 +16,7 @@ using game::KnownETs::FeaturePickPrize;
 
 game::Grant CreateReward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
-/// Prepares a game at this stage. A stage of -1 prepares the cooldown.
+/// Returns a function that prepares a game at this stage. If `stage` is -1, it prepares the cooldown between two games.
 auto PrepareStage(int stage) {
     return [stage](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, 44);

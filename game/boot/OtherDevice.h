@@ -26,8 +26,8 @@ namespace client {
 /// this class, "here" is the device on which the test's game runs, and "there" is the second device.
 class OtherDevice {
 public:
-    /// Called if the second device finds two different saves. Returns true to continue its own save, and false to
-    /// continue the one from here. If this function is not set, such a question fails the test.
+    /// Called if the second device finds two different saves. Returns true to continue the second device's own save,
+    /// and false to continue the save of the test's game. If this function is not set, such a question fails the test.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
     /// Returns a command that only a player can cause. A command that sets a flag would not do, because the game also
@@ -40,8 +40,9 @@ public:
     /// Opens the game on the second device, runs these commands without any action of the player, and closes it.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
 
-    /// Calls `play`, which plays on the second device, while the last save from here is still being uploaded. The
-    /// upload arrives at a random moment: before the first command there, after the game there was closed, or never.
+    /// Calls `play` while the test's game is still uploading its last save. `play` must play on the second device. The
+    /// upload arrives at a random time: before the second device runs its first command, after it has closed the game,
+    /// or never.
     void PlayDuringUpload(backend::Server& service, Random& dice, const std::function<void()>& play) {
         const auto uploadOutcome = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();
@@ -57,7 +58,7 @@ public:
         platform::Engine::Get().Resume(std::chrono::minutes(1));
     }
 
-    game::Player record; // the player's record when the game was last closed there
+    game::Player record; // the player's record when the second device last closed the game
     const TempFolder folder;
 
 private:
@@ -112,7 +113,7 @@ private:
         return task.Result();
     }
 
-    std::function<void()> onGameOpened; // called after the save is loaded there, before the first command
+    std::function<void()> onGameOpened; // called when the second device has loaded the save, before its first command
 };
 
 /// Returns all saves on a device. Includes saves of other players, and saves that the player did not choose to

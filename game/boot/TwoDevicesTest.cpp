@@ -61,7 +61,7 @@ protected:
         platform::Input::Get().Release(0);
         RunUntilIdle();
     }
-    /// Sets a flag as an action of the player. This changes no amount, but must not be lost.
+    /// Sets a flag as an action of the player. The flag stands for a solved puzzle, which must not be lost.
     void Solve(const std::string& puzzle) {
         Touch();
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::CreatePlayerAction()}));

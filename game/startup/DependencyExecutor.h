@@ -11,7 +11,7 @@ struct DependencyExecutionResults {
     bool ExecutionSucceeded = true;
     int TasksRequested = 0;
     platform::Seconds TotalTime{};
-    // steps that have ended, in this order; also optional steps that have failed
+    // the steps that have ended, in the order in which they ended; includes optional steps that have failed
     std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions;
     std::shared_ptr<BaseDependencyAction> FirstFailedAction;
     PanicReport Failure; // the error of the first step that has failed

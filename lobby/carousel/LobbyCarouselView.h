@@ -32,8 +32,9 @@ private:
     void RestartAutoScroll();
     void AdvanceAutomatically();
     void StopAutoScroll() { autoScrollEnabled = false; }
-    /// Called for every touch on the screen, and delays the next automatic step. If the older design has advanced less
-    /// than a second before a touch on the carousel, scrolls back to the card that the player wanted to press.
+    /// Called for every touch on the screen. Delays the next automatic step. In the older design, a step may have moved
+    /// the card away that the player is about to press. If the touch is on the carousel less than a second after a
+    /// step, scrolls back to that card.
     void OnPressing(platform::Vec2 position);
 
     int GetItemCount() override { return int(cards.size()); }
@@ -58,7 +59,7 @@ private:
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
-    /// Index of the card that was shown before the last automatic step; only used by the older design.
+    /// Index of the card that was shown before the last automatic step. Only the older design of the carousel uses it.
     int previousCard = 0;
     platform::Seconds lastAutoScrollTime{-10};
 };

@@ -56,7 +56,8 @@ Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parame
     const auto& params = dynamic_cast<const MatchViewParams&>(*parameters);
     Render(params.Started);
     showChat = params.ShowChat;
-    co_await platform::NextFrame(); // show the board in the next frame, because creating it takes most of this one
+    // Shows the board in the next frame, since creating it takes most of the current frame.
+    co_await platform::NextFrame();
 }
 
 void MatchView::OnShowing(bool) {
@@ -118,7 +119,7 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
     std::string nextMatchId = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
-    // There is no other match to continue with, for instance because it has ended meanwhile.
+    // No other match is left to continue with, for example because the next match has just ended.
     if (exit == MatchExit::NextMatch && nextMatchId.empty()) co_return co_await GoHome();
     const InputLock lock(Scene());
     const Match match = Gameboard->Model().Match();

@@ -12,7 +12,7 @@ namespace game {
 PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_t>& friends);
 void AddInstallAttributionCommand(CommandTable& commands);
 
-/// The player's progress towards the milestones.
+/// The player's progress towards the milestones for invited friends.
 struct InvitedFriends {
     const InstallAttributionComponent* milestones = nullptr; ///< null if there are no milestones
     int rewardedTiers = 0;

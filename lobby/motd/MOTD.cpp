@@ -46,7 +46,7 @@ ParseResult<game::Grant> ParseGrant(const json::value& element, std::int64_t id,
     return game::MakeGrant(game::ExpiringResourceGrant, record->entity_template_id(), amount, seconds);
 }
 
-/// Checks whether fields of a message contradict each other. Returns an error text; empty if they do not.
+/// Returns an error text if fields of the message contradict each other; otherwise none.
 std::optional<std::string> FindContradiction(const MOTD& motd) {
     using enum MOTDTemplateType;
     const bool isRewarded = motd.Template == RewardedBody || motd.Template == ImageRewardedBody;

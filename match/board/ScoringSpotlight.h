@@ -16,7 +16,7 @@ public:
     void HighlightWord(const game::QuibbletHint& word);
     void HighlightCells(std::vector<QuibbletsGameTile*> cells);
 
-    /// Returns a position beside the letters of a word, where a label does not cover them.
+    /// Returns a position beside the word, so that a label at this position does not cover the word's letters.
     platform::Vec3 PositionBeside(const game::QuibbletHint& word) const;
     /// Returns the position of the cell's upper corner that is nearer to the middle of the board.
     platform::Vec3 PositionBeside(const QuibbletsGameTile& cell) const;

@@ -180,7 +180,7 @@ void GameOverOverlay::RenderButtons(bool areLeaguePointsDue, bool afterLeagueRew
     const bool isJourney = duelJourney->node->IsActive(); // journeys have their own buttons
     rematchButton->SetActive(!areLeaguePointsDue && !isJourney);
     otherButtonsContainer->SetActive(!areLeaguePointsDue && !isJourney && largeButtonExit != MatchExit::Lobby);
-    homeButton->SetActive(areLeaguePointsDue && !isJourney); // otherwise another button leads home
+    homeButton->SetActive(areLeaguePointsDue && !isJourney); // in all other cases, another button leads home
     if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(areLeaguePointsDue, afterLeagueReward));
 }
 

@@ -80,7 +80,7 @@ bool LetterHinter::CanShowHint() const {
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
     if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
-    // During a lesson the player is reading, not hesitating.
+    // During a lesson, the player reads and needs no hint. So the idle time begins after the lesson.
     if (HomeEntries::Get().isTutorialRunning()) lastLetterMove = MainLoop::Get().RealTime();
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !CanShowHint()) return;

@@ -18,7 +18,7 @@ namespace client {
 
 namespace {
 
-/// The hard round of a duel journey counts as a separate mode.
+/// Returns the game mode for analytics. The hard mode of the duel journey counts as a mode of its own.
 std::string ModeOf(const Match& match) {
     std::string mode = match.ModeStatString();
     const bool isHard =

@@ -86,7 +86,8 @@ DetachedTask<SubmissionOutcome> DeliverTurn(Match match, game::QuibbletGameState
         if (result.WasSuccessful)
             co_return SubmissionOutcome{
                 .IsAccepted = true, .Match = result.MatchState, .State = std::move(submission->State)};
-        if (result.IsOutdated && result.MatchState) // the opponent has ended the match meanwhile
+        // The result is outdated if the match has ended, or if the turn was already played on another device.
+        if (result.IsOutdated && result.MatchState)
             if (auto currentState = co_await matches->Boards().FetchMatchState(*result.MatchState))
                 co_return SubmissionOutcome{.Match = result.MatchState, .State = std::move(*currentState)};
         if (!co_await callbacks.AskForRetry(result)) co_return SubmissionOutcome();

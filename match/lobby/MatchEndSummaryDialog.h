@@ -7,8 +7,8 @@
 namespace client {
 
 /// Shows the results of matches that ended in the player's absence, and offers to keep lost streaks for coins. A single
-/// match is shown with both players, several as a list for each board size. However the dialog is closed, the matches
-/// are then recorded.
+/// match is shown with both players. Several matches are shown as lists, one for each board size. The matches are
+/// recorded when the dialog closes, whichever way the player closes it.
 class MatchEndSummaryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(std::vector<Match> completedMatches);

@@ -45,7 +45,8 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
 }
 
-/// Offers a new match, but only when the game starts: later the button at home is enough.
+/// Offers a new match. Only does so when the game has just started; after that, the button on the home screen is
+/// enough.
 Task<bool> PromptNewMatch(HomeArrival arrival) {
     if (arrival != HomeArrival::Start || !OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt))
         co_return false;

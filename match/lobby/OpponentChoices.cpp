@@ -19,7 +19,7 @@ std::string PickSubtitle(TextKeys textKeys, Random& random) {
     return textKeys[size_t(random.Next(int(textKeys.size())))];
 }
 
-/// Builds a list without duplicates.
+/// Chooses the opponents for a list. No player appears in it twice.
 struct OpponentPicker {
     const KnownOpponents& known;
     const std::function<bool(std::int64_t)>& isBlocked;

@@ -48,7 +48,8 @@ void SelectGameModeView::OnShowing(bool back) {
     UpdateLightningMatchText();
 }
 
-/// Disables the button for matches for gems while medium boards are selected, since such matches never use them.
+/// Disables the button for matches for gems while medium boards are selected. Matches for gems are never played on
+/// medium boards.
 void SelectGameModeView::UpdateChallengesGameModeButton() {
     challengesButton->interactable = GameState::CurrentGameDifficulty() != "Medium";
     challengesDisabledState->SetActive(!challengesButton->interactable);

@@ -11,7 +11,7 @@ public:
     static bool HasBeenViewed();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
-    /// Goes back one page, or closes the dialog.
+    /// Goes back by one page. On the first page, closes the dialog.
     void OnEscapePressed() override;
 
 private:

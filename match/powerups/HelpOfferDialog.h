@@ -16,7 +16,7 @@ struct HelpOffer {
     std::string Header, Body;
     std::string Description = {}; // in small type below the body
     std::string Picture = {};     // picture above the text; by default the icon of the power-up
-    std::string AcceptText = {};  // label of the buttons, e.g. "Try again"; by default a general one
+    std::string AcceptText = {};  // label of the buttons that accept, e.g. "Try again"; if empty, a general text
     std::string DeclineText = {}; // label of the button that declines; if empty, a cross closes the dialog instead
     bool IsFree = false;          // hides all buttons that cost something
     /// The id of a power-up that the player can use up instead of coins; 0 for none.

@@ -14,14 +14,14 @@ struct PowerUpFace {
     bool IsUsable = true, IsQuantityShown = true;
     int Quantity = 0;
     int Price = 0, FullPrice = 0; // in coins
-    int Percentage = 0;           // of the discount
-    /// The times when the first and the last of the time-limited power-ups or discounts end; platform::EarliestTime if
-    /// there are none.
+    int Percentage = 0;           // discount in percent
+    /// `ChangesAt` is when the first of the time-limited power-ups or discounts ends, `EndsAt` when the last one ends.
+    /// Both are platform::EarliestTime if there are none.
     platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
 
-/// One power-up on the bar.
+/// The button of one power-up on the bar.
 class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);

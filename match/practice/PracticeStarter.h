@@ -17,8 +17,8 @@ std::optional<Match> FindTutorialMatch();
 std::optional<Match> FindUnplayed();
 /// Begins a match on a new board of that difficulty. Returns none and logs an error if there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
-/// Begins a match on this level. `clues` replaces the clues of some answers; the key is the answer.
-using Clues = std::map<std::string, std::string>;
+using Clues = std::map<std::string, std::string>; // maps answers to their clues
+/// Begins a match on this level. `clues` contains only clues that replace those of the level.
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
                                                 std::string source, std::string rematchId = {});
 /// Returns the difficulty that the player chose. In an experiment the very first match is on the smallest board.

@@ -15,13 +15,14 @@ public:
         platform::Ref<QuibbletsPlaceableLetter> letter;
         int slot;
     };
-    /// Shows the player's own turn: wrong letters return to the tray, then everything that earned points.
+    /// Shows the score of the player's own turn. First, wrong letters return to the tray. Then everything that earned
+    /// points is shown.
     platform::Task<void> DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                    std::vector<platform::Ref<QuibbletsPlaceableLetter>> correctLetters,
                                                    std::vector<ReturnedLetter> wrongLetters);
-    /// Shows the opponent's turn: the letters appear one by one, and are scored in the same way.
+    /// Shows the opponent's turn. First, the letters appear one by one. Then everything that earned points is shown.
     platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
-    /// Shows how the right letters become part of the board, one after the other.
+    /// Turns the correctly placed letters into parts of the board, one after another.
     platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> correctLetters,
                                      bool doLettersScore);
     /// Returns wrong letters to the tray.
@@ -36,7 +37,7 @@ private:
     void OnCreated() override;
     /// Returns the speed for a turn. The last turns of a match are faster, because the player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
-    /// Whether the points are first added up below the board, at a slower speed. Only in an experiment.
+    /// Whether the points are first added up below the board. Only in an experiment; the animation is then slower.
     bool IsSumShownFirst() const;
     platform::Task<void> ShowTurnCompleteSplash();
     platform::Task<void> ShowReasons(game::QuibbletTurn turn);
@@ -48,9 +49,9 @@ private:
     /// Waits until the last points of this player's turn have reached the score, then sets both scores to those of the
     /// match.
     platform::Task<void> AwaitFinalScores(std::int64_t player);
-    /// Flies the turn's total to this player's score.
+    /// Shows the turn's total score flying to this player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);
-    /// Flies the points from these places, in equal shares.
+    /// Shows the points flying from these positions to the score. Each position gets an equal share of the points.
     void FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
                    const std::vector<platform::Vec3>& startPositions);
 

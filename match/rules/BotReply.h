@@ -5,9 +5,10 @@
 
 namespace game {
 
-/// Returns the id of the bot's difficulty record; 0 for the default bot (PlainBot.h). Beginners get a very easy bot,
-/// others get `matchDifficulty`. `curatedMatchIndex` is the index among the curated first boards, -1 for others;
-/// `earlyEasyBotsVariant` is the variant of "very_easy_early_bots".
+/// Returns the id of the bot's difficulty record; 0 for the default bot. The bot is very easy on the curated boards of
+/// the first matches. In the experiment "very_easy_early_bots", it is also very easy in the first 3 or 10 matches.
+/// Otherwise returns `matchDifficulty`. `curatedMatchIndex` counts the matches on curated boards from 1; it is -1 on
+/// other boards.
 int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted);
 /// Whether the bot places many letters while the board is rather empty, and few once it is nearly full.
 bool ShouldSlowDownAsBoardFills(int difficulty, int earlyEasyBotsVariant);

@@ -23,7 +23,7 @@ std::vector<std::vector<Cell>> CellsOf(const std::vector<PossibleMove>& moves, c
 }
 
 /// A board with a row of single letters, for a bot that chooses by points. S lies on a bonus cell and T on a cell that
-/// doubles the score; all others are plain.
+/// doubles the score. All other cells are normal.
 QuibbletGameState MakeStarBoard() {
     auto state = MakeBoard(2, 6, {{"starry", {0, 0}}, {"yo", {0, 5}, true}});
     AddBonus(state, {0, 0}, 5);
@@ -216,7 +216,7 @@ TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     EXPECT_EQ(move->newTray.size(), TraySize);
     for (const char* letter : {"c", "a", "b"}) EXPECT_GE(std::ranges::count(LettersPlaced(*move), letter), 1);
 
-    state.clear_remaining_letters(); // nothing to draw from
+    state.clear_remaining_letters(); // the bag is empty
     EXPECT_TRUE(ChooseDifficultyMove(state, opponent, difficulty, {}, random)->newTray.empty());
 }
 

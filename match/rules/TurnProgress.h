@@ -9,20 +9,20 @@ struct TurnProgress {
     std::string Icon; ///< path of a picture, e.g. "Art/Icons/Star"
     std::string Text;
     int Before = 0, Now = 0, Goal = 1;
-    /// What advanced the progress, if the feature knows: either words of these lengths, each of which counts as one
-    /// step, or bonus cells. The bar on the board then grows when each of them is scored. Any other progress is added
-    /// at the end of the turn.
+    /// What advanced the progress, if the feature knows it: completed words of these lengths, or bonus cells. Each word
+    /// counts as one step. The bar on the board grows when such a word or cell is scored. If neither field is set, the
+    /// bar grows at the end of the turn.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
-    /// The reward at the goal; if there are several, the most attractive.
+    /// The reward for reaching the goal. If there are several rewards, this is the most attractive one.
     std::optional<game::Grant> Reward = {};
     /// Opens the feature when the bar is tapped.
     std::function<void()> Open = {};
 };
 
 /// Progress bars that features show after a turn. While the player waits for the opponent, each feature shows its own
-/// bar; the board itself has room for one (see EventBars). A feature registers a callback for its bar. The callback
-/// returns none while the feature is locked or over, or if the turn made no progress:
+/// bar. The board itself has room for only one bar. A feature registers a callback for its bar. The callback returns
+/// none while the feature is locked or over, or if the turn made no progress:
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
@@ -42,7 +42,7 @@ struct TurnProgressBars {
     };
     using DescribeProgress = std::function<std::optional<TurnProgress>(const TurnSummary& turn)>;
     static void Add(Kind kind, DescribeProgress describe);
-    /// For features in which one turn can advance several things.
+    /// Like Add(), but one turn can advance several things in the feature, each with a bar of its own.
     static void AddSeveral(Kind kind, std::function<std::vector<TurnProgress>(const TurnSummary& turn)> describe);
     /// Returns the first progress of that feature; none if nothing changed. An exception in the callback is logged.
     static std::optional<TurnProgress> Of(Kind kind, const TurnSummary& turn);

@@ -74,7 +74,7 @@ TEST(TurnScoringTest, TheTurnListsItsModifiers) {
                                        QuibbletTurnModifier::kTrayEmptied}));
     const auto& crab = turn.modifiers(2).word_completed();
     EXPECT_EQ(crab.word(), "crab");
-    EXPECT_EQ(crab.len_bonus(), 4); // the plain length, although the word counted twice
+    EXPECT_EQ(crab.len_bonus(), 4); // the number of letters, although a themed word counts twice in the score
     EXPECT_TRUE(crab.is_themed());
     EXPECT_EQ(turn.letters_placed(0).player_id(), me);
     EXPECT_EQ(ScoreTurn(MakeCrabBoard(), opponent, allCorrect, {.isBotTurn = true}).turn.letters_placed(0).player_id(),

@@ -10,8 +10,8 @@ PlayerCommand CreateInitializeHighStakesMatchCommand(std::string matchId, int ta
 /// Pays the buy-in. Check first that the player has enough gems.
 PlayerCommand CreateDepositTableStakesCommand(std::string matchId, int tableEtid);
 
-/// Returns the price, the reward and the look of the match's table. Amounts recorded with the match take precedence,
-/// because the table may have changed or gone since. None if the table is unknown.
+/// Returns the price, the reward and the look of the match's table. Amounts that were recorded with the match take
+/// precedence, because the table may have been changed or removed since then. Returns none if the table is unknown.
 std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const std::string& matchId, int stakesAmount);
 
 struct StakesConclusion {

@@ -11,21 +11,21 @@ namespace client {
 /// The phase of the match on the board.
 enum class MatchPhase {
     Idle,              // the match is loaded but does not run yet, or the player has left it
-    ShowingUnseenTurn, // shows what happened since the last visit
-    StartingTurn,      // before the start: start button, new letters
+    ShowingUnseenTurn, // the opponent's latest turn is shown, because the player has not seen it yet
+    StartingTurn,      // the start button is shown, and new letters are dealt
     Playing,           // the player moves letters, and the timer runs
     Scoring,           // the turn is over, and its score is shown
     OpponentTurn,      // the opponent's turn
     Over,
 };
 
-/// The model of the board: the match, its state, the player's saved turn and the phase. All other parts read it. It
-/// draws nothing and does not call other parts.
+/// Holds the match, its state, the player's saved turn and the phase. All other parts of the board read this model. The
+/// model draws nothing and does not call other parts.
 class MatchModel : public platform::Component {
 public:
     /// Opens a match and restores the player's unfinished turn.
     void Open(Match newMatch, game::QuibbletGameState newState);
-    /// Replaces the current match with its stored version.
+    /// Replaces the match and its state. Keeps the player's saved turn.
     void SetMatch(Match newMatch, game::QuibbletGameState newState);
 
     const client::Match& Match() const { return match; }
@@ -67,11 +67,12 @@ public:
     /// Saves where the player's letters are.
     void SaveLetters(std::vector<LocallyPlacedLetter> letters);
     void SaveLocalTurnState();
-    /// Call after submitting a turn: the file must not change until the turn is rejected or the next one begins.
+    /// Stops saving the turn. Call this after submitting a turn: the saved turn must not change until the service
+    /// rejects the turn or the next turn begins.
     void SuspendLocalSave() { suspendLocalSave = true; }
     void ResumeLocalSave() { suspendLocalSave = false; }
-    /// Returns the letters in the player's tray and in the bag. They identify a version of the board, since each deal
-    /// and each swap changes them.
+    /// Returns the letters in the player's tray and in the bag. Each deal and each swap changes them, so two states
+    /// with the same letters are the same version of the board.
     std::string TrayAndBagLetters(const game::QuibbletGameState& boardState) const;
 
 private:

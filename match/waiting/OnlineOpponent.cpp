@@ -58,10 +58,11 @@ void OnlineOpponent::OnCreated() {
         else if (match.Players.size() > Model().Match().Players.size())
             WrapErrors(ShowJoinedOpponent(match));
         else if (match.IsDuelMatch() && NotYourTurnOverlay->node->IsActive())
-            ShowOpponentStatus(match); // the opponent may have come online
+            ShowOpponentStatus(match); // updates the status, since the opponent may have come online
     };
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, onMatchUpdated);
-    const auto recheckMatch = [this, onMatchUpdated] { // the opponent may have gone offline
+    // Called when the presence of players changes, since the opponent may have come online or gone offline.
+    const auto recheckMatch = [this, onMatchUpdated] {
         if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
             onMatchUpdated(*match);
     };
@@ -101,7 +102,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     const Match& match = Model().Match();
     const auto turn = std::exchange(lastTurn, std::nullopt);
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
-    // The bot's turn may have been signalled before this panel was shown.
+    // The bot may have begun its turn before this panel was shown.
     if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true);
     const bool isDuel = match.IsDuelMatch(); // no offers in a duel, since a player who leaves it loses
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
@@ -125,7 +126,8 @@ void OnlineOpponent::ShowOpponentStatus(const Match& match) {
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
     if (Model().IsMyTurn() || Model().Match().IsDuelMatch()) return;
     liveOverlayStartTime = MainLoop::Get().RealTime();
-    // The opponent may begin while the player's own turn is still being shown.
+    // The opponent may begin while the waiting panel is still hidden, because the player's own turn is being shown.
+    // Then only the flag is set.
     if (std::exchange(isLiveOverlayVisible, isLive) != isLive && NotYourTurnOverlay->node->IsActive())
         NotYourTurnOverlay->ShowOpponent(Model().Match(), isLive);
 }
@@ -140,7 +142,7 @@ void OnlineOpponent::OnFrame() {
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
-/// No signals arrive while the game is in the background.
+/// Refreshes the matches when the game returns from the background, since it receives no updates there.
 void OnlineOpponent::OnPaused(bool paused) {
     if (!paused && PlaysIn(Model().Match())) WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
@@ -224,7 +226,7 @@ Task<void> OnlineOpponent::TakeTurn() {
         } catch (const std::exception& error) {
             opponentLog.Error("Failed to show the opponent's turn in {}: {}", Model().Match().UniqueId, error.what());
         }
-        co_await Wait(retryDelay); // the board may be complete in the next response
+        co_await Wait(retryDelay); // tries again, since the next response may contain the complete board
     }
 }
 
@@ -241,7 +243,7 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     }
     co_await Wait(RemainingBotDelay(*state));
     const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
-    // No ad comes between the last turn and the result.
+    // Shows no ad between the last turn of a match and the result.
     if (!isNewOpponent && !hasWatched && !isQuick && !match.IsComplete())
         co_await game::FeatureHooks::ShowInterstitial("live_reload");
     Model().SetMatch(std::move(match), std::move(*state));

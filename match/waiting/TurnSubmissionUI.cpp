@@ -74,7 +74,8 @@ SubmissionCallbacks TurnSubmissionUI::MakeSubmissionCallbacks() {
 }
 
 void TurnSubmissionUI::ShowSending(const std::string& matchId, DetachedTask<PassTurnResult> sending) {
-    CallAfter(Seconds(.4), [self = Ref(*this), matchId, sending] { // hidden at first, since most turns take less time
+    // Shows the panel only after a short time, since most turns are sent faster.
+    CallAfter(Seconds(.4), [self = Ref(*this), matchId, sending] {
         if (!self || sending.IsReady() || !self->IsShowing(matchId)) return;
         self->ErrorSection->node->SetActive(false);
         self->LoadingDots->SetActive(true);

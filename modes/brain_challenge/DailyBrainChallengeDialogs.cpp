@@ -148,7 +148,7 @@ void DailyBrainChallengeCompletedDialog::Describe(platform::Description& d) {
 void DailyBrainChallengeCompletedDialog::Show() {
     AnswerDialog::Show();
     MarkSeen(game::BrainCompletedSeenFlag);
-    // In analytics, the day's number is one higher than in the dialog.
+    // Analytics count the days from 2: the number is one higher than in the dialog.
     const int day = game::CountEarlierBrainDays(*GameState::Player) + BrainState().days_completed() + 1;
     Stats::Count(StatsAction::brain_training_completed,
                  {{StatsProp::day, day}, {StatsProp::source, ParametersAs<Params>().source}});

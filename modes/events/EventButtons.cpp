@@ -165,7 +165,8 @@ void SimpleEventCarouselItem::OnFirstFrame() {
     Render();
 }
 
-/// Shows the card if there are events. Below them, names only the next feature that the player will unlock.
+/// Shows the card if there are events. A line below the events names the next kind of event that the player will
+/// unlock.
 void SimpleEventCarouselItem::Render() {
     const bool isShown = SimpleEventHUD::AnyEventsToDisplay();
     node->SetActive(isShown);

@@ -71,7 +71,7 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    /// States: "won", "nothing", or "known" if the player has seen the result before.
+    /// States: "won" if there are rewards; otherwise "nothing", or "known" if the player has seen the result before.
     platform::Ref<StateSwitch> prizeSwitch;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };

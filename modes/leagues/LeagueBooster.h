@@ -12,8 +12,8 @@ int BoostLeaguePoints(const Player& player, int points, Time now);
 /// stronger.
 int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now);
 
-/// Activates a booster. `tier` counts from 1; 0 selects the next one. Charges coins, unless `didW2e` is true and the
-/// content offers this tier for a video. `didW2e` means that the player has watched the video.
+/// Activates a booster. `tier` counts from 1; 0 selects the next tier. `didW2e` means that the player has watched a
+/// video. The booster is then free if the content offers this tier for a video. Otherwise it costs coins.
 PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e);
 /// Also registers the grant type that other features use to give a booster as a reward.
 void AddLeagueBoosterCommands(CommandTable& commands);

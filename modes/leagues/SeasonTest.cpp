@@ -385,7 +385,7 @@ private:
         Start();
     }
     void CheckSeasonEnd(Account& account) {
-        // Kills the game several times while it shows the season's result.
+        // Kills the game several times after the season's end. The prize must still be given exactly once.
         for (int visits = 0; visits < 3; ++visits) Play(account);
         host.InjectFaults(0, 0);
         Play(account);

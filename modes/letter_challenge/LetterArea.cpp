@@ -111,7 +111,7 @@ void LetterArea::ArrangeStage() {
 }
 
 void LetterArea::TakeNearestPlace(const GameLetter& letter) {
-    // A place whose letter is on the stage counts as free.
+    // A place in the tray counts as free if its letter is on the stage, where the player forms a word.
     const auto isFree = [&](int index) {
         return !tray[index] || tray[index].Get() == &letter || IsStaged(*tray[index]);
     };

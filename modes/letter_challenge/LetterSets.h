@@ -7,7 +7,8 @@ struct DailyChallengeLetterSet {
     std::string Letters, Word7, Word6;
     std::array<std::string, 3> Word5;
 
-    /// Returns the words in the order of the slots.
+    /// Returns the words in the order of the slots on the screen: first the three words of five letters, then the
+    /// longer ones.
     std::vector<std::string> Words() const { return {Word5[0], Word5[1], Word5[2], Word6, Word7}; }
 };
 

@@ -21,8 +21,8 @@ public:
     static void Describe(platform::Description& d);
 
     void Init(std::function<void()> onPlaced) { placeWord = std::move(onPlaced); }
-    /// `entered` is the entered word and `offered` the preview; each is empty if there is none. `hints` maps positions
-    /// to revealed letters.
+    /// `entered` is the word that the player has entered. `offered` is the word that the player could enter, which is
+    /// shown as a preview. Each is empty if there is none. `hints` maps positions to revealed letters.
     void Render(int length, const std::string& entered, const std::string& offered,
                 const std::map<int, std::string>& hints);
     platform::Node& Letter(int index) const { return *LetterSlots.at(index)->node; }

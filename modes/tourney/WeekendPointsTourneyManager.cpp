@@ -38,8 +38,8 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// Whether the tourney has begun or begins within a day. Later ones are ignored. If the service postpones a tourney
-/// that the player has joined, the player can therefore join another one in the meantime.
+/// Whether the tourney has begun or begins within a day. Later tourneys are ignored. So if the service postpones a
+/// tourney that the player has joined, the player can join another one in the meantime.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {
@@ -66,8 +66,8 @@ std::vector<DueReward> FindEndedRankings() {
     return due;
 }
 
-/// Returns the name of the flag that marks the tourney's announcement as seen. There are two flags, one for the
-/// announcement before the start and one for that after it.
+/// Returns the name of the flag that marks the tourney's announcement as seen. The announcements before and after the
+/// tourney's start have separate flags.
 std::string SeenFlag(const EventInstance& event) {
     return std::string("Seen_WeekendPointsTourneyStartDialog_") + (event.HasStarted() ? "Started" : "Upcoming");
 }

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// Receives the mouse wheel, in notches away from the player. The nearest handler at or above the node under the mouse
-/// comes first; if it returns false, the next one is called.
+/// Receives turns of the mouse wheel. `notches` is positive if the wheel is turned away from the player. The node under
+/// the mouse is asked first, then its ancestors, until a handler returns true.
 struct WheelHandler {
     virtual ~WheelHandler() = default;
     virtual bool OnWheel(Vec2 mouse, float notches) = 0;

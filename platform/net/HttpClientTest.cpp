@@ -51,7 +51,7 @@ TEST_F(HttpClientTest, SlowUploadsDoNotTimeOut) {
     boost::asio::io_context context;
     using boost::asio::ip::tcp;
     tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), 0});
-    // A larger buffer would take the whole body at once.
+    // Limits the receive buffer. A larger one would take the whole body at once, so the upload would not be slow.
     acceptor.set_option(boost::asio::socket_base::receive_buffer_size(8 << 10));
     const std::string body(400'000, 'x');
     const std::jthread slowServer([&] {

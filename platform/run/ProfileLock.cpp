@@ -14,7 +14,7 @@
 namespace platform {
 
 namespace {
-std::atomic<bool> wasActivated = false; // atomic, since any thread may receive the signal
+std::atomic<bool> wasActivated = false; // set by the signal handler, which may run on any thread
 }
 
 ProfileLock::ProfileLock(const std::filesystem::path& folder)

@@ -14,11 +14,11 @@ namespace platform {
 
 class Description;
 
-/// Maps the parts of a tree to their copies.
+/// Maps each object of a copied tree of nodes to its copy.
 class Copies {
 public:
     void Add(const Object& original, Object& copy) { copies[&original] = &copy; }
-    /// Returns the copy of an object inside the tree; an object outside is returned as it is.
+    /// Returns the object's copy. If the object was not copied, returns the object itself.
     template <class T> T* Of(T* original) const {
         const auto found = copies.find(original);
         return found == copies.end() ? original : static_cast<T*>(found->second);
@@ -28,7 +28,8 @@ private:
     std::unordered_map<const Object*, Object*> copies;
 };
 
-/// The argument of a call that a layout has wired: a text written there, or the value that the widget sends.
+/// The argument with which a layout's signal calls an operation: a text from the layout, or the value that the signal
+/// sends.
 struct Argument {
     std::string_view text;
     const std::type_info* type = nullptr;
@@ -39,11 +40,11 @@ struct Argument {
 struct Operation {
     std::string_view name;
     void (*call)(Component& self, const Argument& argument);
-    bool required = false; // the layout must call it
+    bool required = false; // whether each layout of the component has to connect the operation
 };
 
-/// The functions for all fields of one C++ type. Each comment begins with the kind of field that has the function; for
-/// all other kinds it is null.
+/// The functions for all fields of one C++ type. Most functions exist only for one kind of field, with which their
+/// comments begin. For all other kinds, they are null.
 struct FieldType {
     enum Kind { Value, Target, Record, List, Event } kind;
     std::string_view name;
@@ -60,7 +61,7 @@ struct FieldType {
     void* (*append)(void* list) = nullptr;        // List: adds an element and returns it
     int (*count)(const void* list) = nullptr;     // List: returns the number of elements
     void* (*at)(void* list, int index) = nullptr; // List: returns an element
-    // Event: makes the signal call an operation.
+    // Event: connects the signal to an operation.
     void (*connect)(void* signal, Component& target, const Operation& operation, std::string argument) = nullptr;
 };
 
@@ -71,8 +72,8 @@ struct Field {
     void* (*addressIn)(void* object); // returns the field's address in `object`, a Component or a record
 };
 
-/// Names the fields and operations of a component class, once, for layouts, copies, checks, and the plain layouts that
-/// replace missing files:
+/// Lists the fields and operations of a component class. The list is used to load and check layouts, and to copy nodes.
+/// If a layout's file is missing, a simple layout with all required fields is generated from the list.
 ///
 ///     void TeaBreakDialog::Describe(Description& d) {
 ///         AnswerDialog::Describe(d);
@@ -86,9 +87,10 @@ class Description {
 public:
     template <auto... Members> void Bind() { (Add<Members>(true, {}), ...); }
     template <auto... Members> void Optional() { (Add<Members>(false, {}), ...); }
-    /// A field under another name in layouts.
+    /// Adds an optional field that has another name in layouts.
     template <auto Member> void OptionalAs(std::string_view name) { Add<Member>(false, name); }
-    /// A Signal that layouts wire to an operation: `d.Event<&Button::tapped>("tap")` makes `tap="OnOkClicked"` work.
+    /// Adds a Signal that layouts can connect to an operation. For example, `d.Event<&Button::tapped>("tap")` allows
+    /// `tap="OnOkClicked"`.
     template <auto Member> void Event(std::string_view attribute) { Add<Member>(false, attribute); }
 
     const Field* FindField(std::string_view name) const;

@@ -31,7 +31,7 @@ Engine::~Engine() {
     MainLoop::Get().SetErrorHandler({});
     MainLoop::Get().CancelAllWaits();
     scene->Clear(true);
-    MainLoop::Get().CancelAllWaits(); // ends waits that the last hooks began
+    MainLoop::Get().CancelAllWaits(); // ends waits that components began in OnDisabled or OnDestroyed
     parts.clear();
     scene.reset();
     running = nullptr;
@@ -59,7 +59,7 @@ void Engine::Step(Seconds delta) {
     scene->DestroyMarked();
     scene->RunLayout();
     scene->RunLateFrames();
-    for (int round = 0; round < 2; ++round) { // OnResized hooks may have created nodes
+    for (int round = 0; round < 2; ++round) { // repeats this, since components may create nodes in OnResized
         scene->RunFirstFrames();
         scene->DestroyMarked();
         scene->RunLayout();
@@ -70,7 +70,7 @@ void Engine::Step(Seconds delta) {
         Run(FramePhase::Restart, delta);
         loop.CancelAllWaits();
         scene->Clear(false);
-        loop.CancelAllWaits(); // ends waits that the last hooks began
+        loop.CancelAllWaits(); // ends waits that components began in OnDisabled or OnDestroyed
         started = false;
     }
     scene->FreeDestroyed();
@@ -137,7 +137,7 @@ Vec2 Engine::WorldToScreen(Vec3 world) const {
 Vec3 Engine::ScreenToWorld(Vec2 point) const { return (point - options.screen / 2) * (worldHeight / options.screen.y); }
 
 std::optional<Vec2> Engine::ScreenToLocal(Vec2 point, const Node& node) const {
-    // The node's plane, seen from the front: depth does not count.
+    // The scene is seen from the front and without perspective, so z coordinates are ignored.
     const Transform& space = node.ToWorld();
     const Vec2 from = Vec2(ScreenToWorld(point)) - Vec2(space.origin);
     const float area = space.x.x * space.y.y - space.x.y * space.y.x;

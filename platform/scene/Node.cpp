@@ -285,7 +285,7 @@ Rect Node::BoundsOf(const Node& other) const {
 }
 
 void Node::PlacementChanged() {
-    if (!isPlacementValid) return; // the placements of all nodes below are invalid already
+    if (!isPlacementValid) return; // the placements of all descendants are already invalid too
     isPlacementValid = false;
     if (activeInTree) Scene::Get().movedNodes.push_back(this);
     for (const auto& child : children) child->PlacementChanged();

@@ -86,7 +86,7 @@ void Scene::RunLateFrames() {
 }
 
 void Scene::RunLayout() {
-    for (int round = 0; round < 8; ++round) { // a hook may change further sizes
+    for (int round = 0; round < 8; ++round) { // repeats, since components may change more sizes in OnResized
         Layout::Run(*this);
         std::vector<Component*> resized;
         for (Node* node : std::exchange(movedNodes, {})) {
@@ -181,7 +181,7 @@ std::shared_ptr<Node> Scene::Detach(Node& node) {
 void Scene::DestroyWithHooks(Node& node) {
     if (node.isBeingDestroyed || node.IsDestroyed()) return;
     const auto keptAlive = node.shared_from_this();
-    // Calls the last hooks of all components in a subtree. Returns false if they had all been called before.
+    // Calls OnDisabled and OnDestroyed for all components in a subtree. Returns false if nothing was left to do.
     const auto end = [this](this const auto& self, Node& at) -> bool {
         bool hasEndedAny = !std::exchange(at.isBeingDestroyed, true);
         for (Component* component : at.Components()) {
@@ -189,11 +189,11 @@ void Scene::DestroyWithHooks(Node& node) {
             RunEndHooks(*component);
         }
         for (Node* child : at.Children())
-            if (child->parent == &at) hasEndedAny |= self(*child); // a hook may have moved the child
+            if (child->parent == &at) hasEndedAny |= self(*child); // OnDestroyed may have moved the child
         return hasEndedAny;
     };
     for (int round = 0; round < 8 && end(node); ++round) {
-    } // repeats, since hooks may have added nodes or components
+    } // repeats, since components may have added nodes or components in OnDestroyed
     node.RequestLayout();
     if (node.parent) Detach(node);
     MarkEnded(node);

@@ -18,7 +18,7 @@ public:
     /// Runs requested layouts, and OnResized for nodes that have a new size.
     void RunLayout();
     void FreeDestroyed();
-    /// Destroys all nodes, or all that do not survive a restart.
+    /// Destroys all nodes. If `includingSurvivors` is false, keeps the nodes that survive a restart of the game.
     void Clear(bool includingSurvivors);
     void NotifyPaused(bool paused);
     void NotifyQuitting();
@@ -29,16 +29,16 @@ public:
     void DestroyWithHooks(Node& node);
     void RunEndHooks(Component& component);
     void Remove(Component& component);
-    /// Removes a node from its parent without calling any hooks.
+    /// Removes a node from its parent. Does not call OnDisabled or OnDestroyed.
     static std::shared_ptr<Node> Detach(Node& node);
 
     const std::shared_ptr<Node> root; // hidden parent of all nodes at the root
     std::vector<Ref<Node>> nodesToDestroy;
     std::vector<Ref<Component>> componentsToDestroy;
     std::vector<Node*> movedNodes;         // nodes whose rectangle may have changed since the last layout
-    std::vector<Ref<Node>> layoutRequests; // the topmost nodes whose subtrees must be arranged anew
+    std::vector<Ref<Node>> layoutRequests; // the topmost nodes whose subtrees need a new layout
 
-    /// The node whose component is being made.
+    /// The node whose component is currently being constructed.
     static inline Node* nodeUnderConstruction = nullptr;
 
 private:
@@ -47,7 +47,8 @@ private:
     void MarkEnded(Node& node);
 
     std::vector<std::shared_ptr<Component>> awaitingFirstFrame, receivingFrames;
-    std::vector<std::shared_ptr<Object>> destroyed; // kept until the frame ends, since plain pointers may refer to them
+    /// Destroyed objects. They are kept until the frame ends, since raw pointers may still refer to them.
+    std::vector<std::shared_ptr<Object>> destroyed;
 };
 
 } // namespace platform

@@ -12,7 +12,7 @@ namespace platform {
 
 using namespace std::chrono_literals;
 
-/// Records which of its hooks ran.
+/// Records which of its functions the engine has called, such as OnCreated.
 struct Diary : Component {
     static inline std::string hookLog;
     std::function<void(Diary&)> onCreated;

@@ -12,7 +12,7 @@ namespace platform {
 /// Sound effects and music by name. An unknown name is silent. Volumes run from 0 to 1.
 class Sound {
 public:
-    /// The current output: silent until Use sets another one.
+    /// Returns the current sound output. It is silent until Use() sets another one.
     static Sound& Get();
     static void Use(std::unique_ptr<Sound> sound);
 
@@ -30,7 +30,7 @@ public:
     void SetMusicVolume(float volume);
     /// Fades the music to silence. It stays silent until SetMusicVolume or PlayMusic is called.
     void FadeMusic(Seconds time);
-    /// Mutes all sounds and the music, or ends that. The volumes are kept.
+    /// Mutes or unmutes all sounds and the music. The volumes are kept.
     void SetMuted(bool muted);
     bool IsMuted() const { return muted; }
 
@@ -69,10 +69,10 @@ protected:
     void ApplyVolumes(float volume, bool muted) override { effectiveMusicVolume = muted ? 0 : volume; }
 };
 
-/// Plays the files of a folder: `ButtonClick.ogg` is the clip "ButtonClick", `Clock.loop.ogg` the clip "Clock", which
-/// repeats until it is stopped. `Right.1.ogg`, `Right.2.ogg` and so on are one clip whose recordings follow each other
-/// as long as it is played again within two seconds. Files in the subfolder `music` are tracks. Returns a SilentSound
-/// if there is no audio device.
+/// Plays the sound files of a folder. `ButtonClick.ogg` is the clip "ButtonClick". `Clock.loop.ogg` is the clip
+/// "Clock", which repeats until it is stopped. `Right.1.ogg`, `Right.2.ogg` and so on belong to one clip: each call of
+/// Play() uses the next file. After a pause of two seconds, the first file is used again. Files in the subfolder
+/// `music` are tracks. Returns a SilentSound if there is no audio device.
 std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder);
 
 } // namespace platform

@@ -21,25 +21,28 @@ public:
     virtual void OnRecycled() {}
 };
 
-/// The data of a RecyclingList, which requests sizes once per reload and cells as they come into sight.
+/// The data of a RecyclingList. The list requests the sizes of all cells once per reload, and each cell when it becomes
+/// visible.
 class ListDataSource {
 public:
     virtual ~ListDataSource() = default;
     virtual int GetNumberOfCells(RecyclingList& list) = 0;
-    /// Returns the size along the list.
+    /// Returns the height of the cell, or its width in a horizontal list.
     virtual float GetCellViewSize(RecyclingList& list, int dataIndex) = 0;
-    /// Usually fills and returns `list.GetCellView(template)`.
+    /// Returns a cell that shows the data. Most sources fill and return `list.GetCellView(template)`.
     virtual ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) = 0;
 };
 
-/// Aligns a point of a cell with a point of the viewport; both offsets are shares from the beginning, 0 to 1.
+/// Aligns a point of a cell with a point of the viewport. Both offsets are fractions: 0 is the beginning of the cell or
+/// viewport, 1 is its end.
 struct ListJump {
     float scrollerOffset = 0, cellOffset = 0;
-    bool useSpacing = true; ///< the spacing after the cell counts as a part of it
+    bool useSpacing = true; ///< counts the spacing after the cell as a part of the cell
     Timing timing;
 };
 
-/// A list of any length that holds cells only for what is in sight. Positions are units from its beginning.
+/// A list of any length that has cells only for its visible part. Positions are distances from the beginning of the
+/// list.
 class RecyclingList : public Component {
 public:
     static void Describe(Description& d);
@@ -56,7 +59,8 @@ public:
     template <class Source> void SetDataSource(Source& newSource) { SetDataSource(&newSource, newSource); }
     void SetDataSource(ListDataSource* newSource, const Object& owner);
 
-    /// Requests all data again, and scrolls: 0 shows the beginning, 1 the end.
+    /// Requests all data again, and scrolls. A `scrollPositionFactor` of 0 shows the beginning of the list, 1 shows the
+    /// end.
     void ReloadData(float scrollPositionFactor = 0);
     /// Returns a free cell of this template, or a new copy.
     ListCell& GetCellView(const ListCell& cellTemplate);
@@ -70,13 +74,15 @@ public:
     Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
     /// Returns the position at which such a jump ends.
     float ScrollPositionOf(int dataIndex, const ListJump& jump);
-    /// Scroll until a cell is centred: the one nearest to the middle, or the given one.
+    /// Both scroll until a cell is in the middle of the viewport: Snap() chooses the nearest cell, SnapTo() the given
+    /// one.
     void Snap();
     void SnapTo(int dataIndex);
     /// Returns the data index of the cell in the middle; -1 in an empty list.
     int MiddleDataIndex();
 
-    /// May lie beyond the ends while a finger pulls the list there.
+    /// Returns the scroll position. While the player pulls the list past an end, it is outside the range from 0 to
+    /// ScrollSize().
     float ScrollPosition();
     /// Clamps the position to the ends of the list, unless the list is looping.
     void SetScrollPosition(float position);
@@ -91,7 +97,7 @@ public:
 
 private:
     struct VisibleCell {
-        long virtualIndex; // number of the cell; in a looping list it continues from round to round
+        long virtualIndex; // index of the cell; in a looping list, each repetition continues the count
         Ref<ListCell> cell;
     };
     void OnCreated() override;
@@ -116,9 +122,11 @@ private:
     std::vector<VisibleCell> visibleCells; // in the order of the list
     std::unordered_map<std::string, std::vector<Ref<ListCell>>> freeCells;
     long updateCalls = 0;
-    int requestedIndex = -1; // data index that the source is being asked for
+    int requestedIndex = -1; // index of the data for which the source is returning a cell now; otherwise -1
     Tween jumpTween;
-    std::function<void()> repeatJump; // repeats the last jump when the list is resized, in case it had no size then
+    /// Repeats the last jump. Called when the list is resized, because the list may have had no size at the time of the
+    /// jump.
+    std::function<void()> repeatJump;
     float jumpPosition = 0;
 };
 

@@ -157,7 +157,7 @@ TEST_F(ScrollViewTest, NormalizedPositionCountsFromTheBottom) {
     EXPECT_NEAR(ScrollOffset(), 0, .01f) << "content shorter than the view stays at the top";
 }
 
-/// Rows of 100 units, every third twice as high.
+/// A list of rows with a height of 100 units. Every third row is twice as high.
 struct Rows : Component, ListDataSource {
     int count = 20;
     int createdCells = 0;
@@ -229,7 +229,7 @@ TEST_F(RecyclingListTest, CreatesCellsOnlyForVisibleRows) {
 TEST_F(RecyclingListTest, SourceMayReloadTheListWhileReturningACell) {
     rows.count = 3;
     rows.onCellRequested = [&] {
-        if (rows.count == 3) { // loads another row, since the last ones are visible
+        if (rows.count == 3) { // adds a row and reloads the list while it requests a cell
             rows.count = 4;
             list.ReloadData();
         } else if (rows.count == 4) {

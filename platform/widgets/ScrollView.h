@@ -6,9 +6,9 @@
 
 namespace platform {
 
-/// A window onto larger content that fingers scroll. The content keeps moving for a while after a drag. If it was
-/// pulled past its end, it springs back. A position set by code is kept, even past the end of the content, until the
-/// player scrolls.
+/// Shows a part of larger content, which the player can scroll. After a drag, the content keeps moving for a while. If
+/// the player pulls it past its end, it springs back. A position set by code is kept, even past the end of the content,
+/// until the player scrolls.
 class ScrollView : public Component,
                    public DragStartHandler,
                    public DragHandler,
@@ -17,21 +17,23 @@ class ScrollView : public Component,
 public:
     static void Describe(Description& d);
 
-    /// A child node; created if the layout has none.
+    /// The node that is scrolled, a child of this node. It is created if the layout has none.
     Ref<Node> content;
     bool horizontal = false, vertical = true;
-    /// For content that repeats and so has no ends.
+    /// Whether the content repeats, so that the player can scroll without reaching an end.
     bool isEndless = false;
 
     Node& Content();
     Vec2 ContentPosition() { return Content().AnchoredPosition(); }
     void SetContentPosition(Vec2 position);
-    /// The scrolled share, from the lower left: y is 1 at the top and 0 at the bottom.
+    /// Returns how far the content is scrolled, as fractions of the scroll range. x is 0 at the left end, and y is 0 at
+    /// the lower end.
     Vec2 NormalizedPosition();
     void SetNormalizedPosition(Vec2 share);
 
     bool IsDragged() const { return isDragged; }
-    /// Units per second, while the content is dragged or keeps moving afterwards.
+    /// Returns the speed of the content in units per second, during a drag and while the content keeps moving
+    /// afterwards.
     Vec2 Velocity() const { return velocity; }
     void StopMovement();
 

@@ -12,12 +12,12 @@ const AchievementState* FindGoalState(const Player& player, int etid);
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
 /// Resets the progress. Keeps the time at which the state was created.
 void ResetGoalState(AchievementState& state);
-/// A tier may have alternative goals. Saves which of them the player has for the next tier, so that it does not change
-/// before the tier is reached. Does nothing unless the content sets `lock_tier_goals`.
+/// Saves which goal the player has for the next tier. Some tiers have alternative goals, and the goal must not change
+/// before the player reaches the tier. Does nothing unless the content sets `lock_tier_goals`.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// Whether to mark the achievement as new. This is done for one week after the player gets it and until it is complete,
-/// if the content sets `is_new`. Achievements that the player got at level 1 are never marked.
+/// Whether to mark the achievement as new. The mark disappears after one week, or when the achievement is complete.
+/// Only achievements with `is_new` in the content are marked, and only if the player got them after level 1.
 bool IsNewGoal(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 
 /// Returns the name of the flag that is set when the player has seen the goal. A goal that becomes active again counts
@@ -29,7 +29,8 @@ PlayerCommand CreateResetAchievementScoreCommand(int etid);
 /// Records that the player was notified of a reward to claim.
 PlayerCommand CreateAchievementNotificationSeenCommand(int etid);
 PlayerCommand CreateUpdateAchievementStateVersionCommand(int etid);
-/// Contradictions that a saved state may contain, for example after an update of the content.
+/// Errors that a saved state may contain, for example after an update of the content. Either more tiers are claimed
+/// than reached, or more tiers are reached than the points allow.
 enum class GoalFault { None, ClaimedBeyondTier, ReachedBeyondPoints };
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now);
 PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault);

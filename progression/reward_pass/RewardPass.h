@@ -36,10 +36,11 @@ std::vector<Grant> UnclaimedPassRewards(const LivePlayer& player, std::int64_t e
 /// Returns the index of the first tier that is not claimed yet. If all are claimed, returns the number of tiers.
 int GetCurrentTierIndex(const LivePlayer& player, std::int64_t eventId, Time now);
 
-/// Grants the unclaimed free rewards up to this tier; with `premium`, the premium ones. Leaves out tiers that the
-/// player has not reached.
+/// Grants the unclaimed rewards up to this tier: the premium rewards if `premium` is true, otherwise the free ones.
+/// Leaves out tiers that the player has not reached.
 PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tierIndex, bool premium);
-/// Starts the season of another event. Grants the unclaimed rewards of the previous season and removes its keys.
+/// Starts the season that belongs to this event. Grants the unclaimed rewards of the previous season, and removes the
+/// keys that the player collected in it.
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 

@@ -27,7 +27,7 @@ public:
     struct Standing {
         int Points = 0;
         std::optional<int> Place;       // from 1
-        std::optional<int> NextToReach; // points of the next higher player
+        std::optional<int> NextToReach; // points of the player who is one place higher
     };
     Standing StandingIn(const EventInstance& event) const;
     /// Requests the current ranking from the service.

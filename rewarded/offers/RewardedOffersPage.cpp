@@ -30,7 +30,7 @@ bool IsRewardedPlayUnlocked() {
 
 Task<void> OpenPage() {
     if (!IsRewardedPlayUnlocked()) co_return;
-    // First reports completed offers that could not be reported before.
+    // First completes offers that the player has earned but the service has not confirmed yet.
     co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers();
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();

@@ -14,8 +14,8 @@
 namespace client {
 namespace {
 
-/// Loads a sample account with this balance in cents. The first offer is complete, and the others have just become
-/// visible.
+/// Loads a sample account with a balance of `pennies` cents. The first offer is complete, and the others have just
+/// become visible.
 RewardedPlayManager& LoadSampleAccount(int pennies, int progressiveVariant = 0) {
     const auto file = platform::SourceFolder() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);

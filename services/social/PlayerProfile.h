@@ -58,7 +58,7 @@ public:
 
     bool IsValid() const;
     bool IsMe() const;
-    /// Whether both look the same to other players: name, picture, flag, league, level and cosmetics.
+    /// Whether both profiles look the same to other players. Compares name, picture, flag, league, level and cosmetics.
     bool LooksLike(const PlayerProfile& other) const;
     /// Returns the player's real name. Empty unless this player and the current player follow each other.
     std::string PrivateName() const;

@@ -10,7 +10,8 @@ namespace client {
 
 namespace {
 
-/// Height of a message without its text: the padding of the bubble, and the time below it.
+/// Height of a message without its text: the padding of the bubble, and the line below the bubble that shows when the
+/// message was sent.
 constexpr float messagePadding = 116;
 constexpr float nameHeight = 56;     // height of the sender's name above the bubble
 constexpr float endThreshold = .95f; // fraction of the scroll range from which the list counts as scrolled to its end

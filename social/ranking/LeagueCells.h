@@ -20,7 +20,7 @@ public:
     /// The visible part of the row. It moves within the row while the standings animate a change of rank.
     platform::Ref<platform::OpacityGroup> Content;
     platform::Ref<platform::Node> RankContainer;
-    /// The icon to which the points of a match fly.
+    /// The icon at which the animation of the player's new points ends.
     platform::Ref<platform::Node> MyScoreIcon;
 
 private:
@@ -28,7 +28,7 @@ private:
     // Resets the scale, because the row may be reused in the middle of an animation.
     void OnRecycled() override { RankContainer->SetScale(1); }
     void OnClicked();
-    const class PlayerProfile* Profile() const; // Returns null until the profile is loaded.
+    const class PlayerProfile* Profile() const; // returns null until the profile is loaded
 
     platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
     std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;

@@ -16,9 +16,10 @@ public:
 
     /// Shows the standings from row `startIndex` on. The caller may show the first rows elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// Shows the standings of the running season and scrolls to the player. With `usePlayersLast`, the list first shows
-    /// the player at the last seen rank if that was worse than the current one, and with `playerScoreOffset` fewer
-    /// points. AnimatePlayerToSpot then moves the player to the current rank.
+    /// Shows the standings of the running season, and scrolls to the player. With `usePlayersLast`, the list first
+    /// shows the player at the last seen rank, with `playerScoreOffset` fewer points. AnimatePlayerToSpot then moves
+    /// the player up to the current rank. If the current rank is worse than the last seen one, the list immediately
+    /// shows the current rank.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
     /// Animates the player's row from the last seen rank to the current one.

@@ -27,9 +27,9 @@ std::array<int, 26> CountLetters(std::string_view text) {
     return counts;
 }
 
-/// Returns how far a week is from a solution: the number of letters in the phrase that no word contributes, plus the
-/// number of words that contribute none. Words that are repeated too early, or that appear in the week's texts,
-/// count 10.
+/// Returns how far a week is from a solution; 0 is a solution. Adds 1 for each letter of the phrase that no word
+/// contributes, and for each word that contributes no letter. Adds 10 for each word that is repeated too early or
+/// appears in the week's texts.
 int CountMissing(const Week& week) {
     if (week.texts.empty()) return 0;
     std::array<int, 26> provided{};

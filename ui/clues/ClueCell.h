@@ -18,7 +18,7 @@ public:
     /// text. `locale` is the language of the board, for pictures.
     void Show(const game::QuibbletHint* right, const game::QuibbletHint* down, const std::string& locale);
 
-    /// Emphasises one of the cell's two clues by fading the other one.
+    /// Which clue to emphasise in a cell with two clues. The other clue is faded.
     enum class Half { Both, Upper, Lower };
     void Emphasize(Half half);
 

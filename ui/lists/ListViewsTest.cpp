@@ -99,7 +99,8 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     list.JumpToDataIndex(0);
     engine.Step();
     EXPECT_EQ(ShownTexts(list), "nil 1 2 ") << "an item that has changed while it was not visible must be updated";
-    for (const float scrollPosition : {60, 100}) { // the removed item's cell disappears, and no other item reuses it
+    // Scrolls until the first item is out of sight. No other item reuses its cell.
+    for (const float scrollPosition : {60, 100}) {
         list.Scroller->SetScrollPosition(scrollPosition);
         engine.Step();
     }

@@ -92,7 +92,8 @@ public:
     /// has changed. It is "Missed" if notifications may have been lost while the connection was down.
     platform::Signal<const ChatMessage&> dataUpdated;
 
-    void Update() { client->Update(); } ///< for programs that run without the engine, which otherwise calls the client
+    /// Call this in programs that run without the engine. With the engine, the chat client is updated automatically.
+    void Update() { client->Update(); }
 
 private:
     platform::Task<void> JoinAllRooms();

@@ -81,8 +81,9 @@ public:
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// Sends a change, and updates the team from the response. If the request fails, loads the team again and calls
-    /// `hasHappened`. It has to return true if the service has made the change, so that only the response was lost.
+    /// Sends a change, and updates the team from the response. If the request fails, loads the team again. If there was
+    /// no response at all, then calls `hasHappened`. It returns true if the loaded team contains the change, which then
+    /// counts as successful.
     platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
@@ -100,7 +101,7 @@ private:
     std::string roomId;
     LatestResponse latestTeamResponse;
     std::optional<platform::Task<bool>> refreshing; // the latest request that loads the team
-    bool isOutdated = false; // the team has changed since that request was sent, so it has to be loaded again
+    bool isOutdated = false; // the team has changed since the latest request was sent, so it must be loaded again
     bool hasChanged = false, isFetching = false;
 };
 
