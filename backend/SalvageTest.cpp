@@ -224,7 +224,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
                     data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
                 EXPECT_TRUE(duplicateTeams.empty()) << duplicateTeams.front() << " was founded twice";
                 DamageRandomPage(data, host.Folder() / "service.db", random);
-            } catch (const DamagedData&) { // damage of an earlier evening, repaired now
+            } catch (const DamagedData&) { // damage from an earlier evening was found, and is now repaired
             }
         });
         if (random() % 4 == 0) host.Restart();
@@ -281,7 +281,7 @@ TEST(SalvageTest, WrongHeaderBytesLoseNothing) {
         for (int attempt = 0; attempt < 2 && snapshot.empty(); ++attempt) try {
                 Database data(file);
                 snapshot = TakeSnapshot(data);
-            } catch (const DamagedData&) { // the service would open the file again
+            } catch (const DamagedData&) { // tries again, as the service would
             }
         EXPECT_TRUE(snapshot == before);
     }

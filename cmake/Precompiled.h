@@ -63,7 +63,7 @@
 
 #include "protocol/AllMessages.h"
 
-#ifndef APART // the APART build finds missing includes of these
+#ifndef APART // the build with -DAPART finds files that lack an include of these headers
 #include "analytics/Stats.h"
 #include "content/EntityTemplateManager.h"
 #include "platform/core/Log.h"

@@ -79,7 +79,7 @@ std::string DescribeInvitation(const Match& match) {
                       {{"screenName", inviter ? EscapeUntrustedText(inviter->ScreenNameWithoutSuffix()) : ""}});
 }
 
-/// Whether the player is on another screen than home and not in a match. The player can leave such a screen for a
+/// Whether the player is neither on the home screen nor in a match. The player can leave such a screen to join a
 /// waiting opponent.
 bool IsOnOtherScreen() {
     const auto* scene = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;

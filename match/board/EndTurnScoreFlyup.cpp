@@ -34,7 +34,7 @@ Task<void> EndTurnScoreFlyup::Play(Points points, Ref<Node> marker) {
     const std::string text = isMultiplier ? FormatFactor(points.Mult) : amount + (points.Type == Bonus ? "!" : "");
     scoreLabel->SetText(text);
     scoreShineLabel->SetText(text);
-    if (points.Type == Letter) node->SetScale(.7f); // smaller, becauseseveral rise at once between the cells
+    if (points.Type == Letter) node->SetScale(.7f); // smaller, because several rise at once between the cells
     co_await pace->Pause(int(points.StartDelay.count() * 1000));
     if (points.Type == Summary) co_return co_await PlayTextFloatIn();
 

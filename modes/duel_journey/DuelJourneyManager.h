@@ -97,8 +97,8 @@ public:
     /// Logs whether the player accepted the offer to revive when no lives were left.
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
-    /// Returns the id of the screen to open after a match: the journey's map while levels are left to play, else an
-    /// empty string for the home screen.
+    /// Returns the id of the screen to open after a match. This is the journey's map while levels are left to play. It
+    /// is an empty string for the home screen if no level is left, or if the player has just claimed the reward.
     std::string ScreenAfterMatch();
 
 private:

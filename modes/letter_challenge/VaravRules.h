@@ -26,7 +26,8 @@ int VaravStreakAtRisk(const LivePlayer& player, Time now);
 int VaravKeepStreakCost(const LivePlayer& player, int streak);
 int VaravVideoHintsLeft(const LivePlayer& player);
 
-/// The letter that the next hint reveals. `letter` is its index in `word`, and `slot` the slot that shows it.
+/// The letter that the next hint reveals. `slot` is the index of the slot in which `word` belongs, and `letter` the
+/// index of the letter in `word`.
 struct VaravHint {
     int slot = 0, letter = 0;
     std::string word;

@@ -69,7 +69,8 @@ public:
     platform::Task<std::map<std::int64_t, PlayerProfile>> RefreshPlayerProfiles(std::vector<std::int64_t> playerIds);
     /// Finds players with the same language whose names begin with the search term. Returns none if the request fails.
     platform::Task<std::optional<std::vector<PlayerProfile>>> SearchForPlayers(std::string searchTerm);
-    /// Updates the team and its emblem in all cached profiles.
+    /// Updates the cached profiles after a change of a team: its members get the team and its emblem, and former
+    /// members lose them.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
     /// These update the player's own profile after a change of the team, or of the player's help requests in it.
@@ -134,7 +135,7 @@ private:
     bool isOffline = true;
     json::object initResponse;
     PlayerProfile me;
-    std::optional<std::string> confirmedName; // the previous name, stored until the service has accepted the new one
+    std::optional<std::string> confirmedName; // the name before a change to which the service has not responded yet
     LatestResponse latestProfileResponse;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // players whose profiles have changed and will be loaded again soon
