@@ -92,8 +92,8 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
     damaged.write(bytes.data(), std::streamsize(bytes.size()));
 }
 
-/// Damages one page at a time, each in a fresh copy, and starts the service on it. Only matches and saves on that page
-/// may be missing, and every player can sign in.
+/// Damages one page at a time, each in a fresh copy, and starts the service on it. Afterwards, only matches and saves
+/// on that page may be missing, and every player must be able to sign in.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
     constexpr Int pageSize = 8192;
     UsedDatabase used(150, WithCommunity());

@@ -283,7 +283,7 @@ Answer SearchTeams(const Call& call, Id) {
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
-/// Recommends teams with free places, open ones and then the fullest first.
+/// Recommends teams with free places. Teams that anybody may join come first, and among them the fullest.
 Answer RecommendTeams(const Call& call, Id) {
     const Int requestedCount = call.Number("Count"),
               count = requestedCount > 0 ? std::min(requestedCount, maxTeamsShown) : maxTeamsShown;

@@ -50,7 +50,6 @@ public:
     /// Call this once per frame. Some minutes after all retries have failed, starts to load ads again if none is ready.
     void Update();
 
-    /// Whether an ad is ready to be shown.
     bool IsReady() const { return !settings->TestNoAdFill && FindReady(); }
     /// Returns the ad to show; null if none is ready. High-CPM ads come first. Under an experiment, returns the ad with
     /// the highest CPM.

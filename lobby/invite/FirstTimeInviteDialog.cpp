@@ -27,7 +27,8 @@
 
 namespace game {
 
-/// Must exceed the number of open matches: if a match were removed from the record, it would be announced again.
+/// Maximum number of matches that are recorded as announced. It must exceed the number of open matches: a match that is
+/// removed from the record would be announced again.
 constexpr int maxSeenInvitations = 300;
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {

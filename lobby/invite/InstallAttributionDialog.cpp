@@ -144,7 +144,8 @@ platform::DetachedTask<void> InstallAttributionDialog::Claim() {
     const ReentrancyGuard guard(isClaiming);
     if (!guard || CountFriends().reachedTier < 0 || GetClaimableFriends().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(GetClaimableFriends()));
-    // If the command has failed, do not confirm the friends to the service: it then reports them again later.
+    // If the command has failed, do not tell the service that the friends were rewarded. The service then reports them
+    // again.
     if (!result.successful() || !ServiceLocator::Social) co_return;
     const auto& grants = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());

@@ -65,8 +65,8 @@ public:
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Claims the reward and returns what was granted; nullopt if there was no reward. For some players, this restarts
-    /// the journey in hard mode.
+    /// Claims the reward and returns what was granted; nullopt if there was no reward. In the hard mode experiment,
+    /// this also restarts a running journey in hard mode.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
     /// Starts hard mode if ClaimRewards() did not, because the game was closed too early or the game's version did not
     /// have hard mode yet.

@@ -13,11 +13,9 @@ int VaravDay(Time now);
 bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 
-/// Whether the player has filled all slots of the current challenge.
 bool AreVaravSlotsFull(const LivePlayer& player);
 /// Whether today's challenge can be started or resumed.
 bool CanPlayVarav(const LivePlayer& player, Time now);
-/// Whether the challenge has a time limit.
 bool IsVaravTimed(const LivePlayer& player);
 
 /// Returns the length of a lapsed streak, which the player loses by starting the next challenge without paying to keep

@@ -44,7 +44,7 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
 }
 
 /// Adds the unclaimed free rewards up to the tier `lastTier` to `unclaimedRewards`, and marks them as claimed. With
-/// `premium`, does so for the premium rewards.
+/// `premium`, handles the premium rewards instead, if the player has the pass.
 void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int lastTier, Time now,
                       std::vector<Grant>& unclaimedRewards) {
     if (premium && !pass.purchased_premium()) return;

@@ -73,7 +73,7 @@ public:
     /// members lose them.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
-    /// These update the player's own profile after a change of the team, or of the player's help requests in it.
+    /// These set the team, and the player's help requests in the team, in the player's own profile.
     void SetMyTeam(std::int64_t teamId, const std::string& emblem);
     void SetMyTeamState(TeamMemberState state) { me.TeamState = std::move(state); }
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
@@ -105,8 +105,8 @@ public:
     /// than the player's own latest changes.
     void UpdateMyLeague(const PlayerProfile& loaded);
 
-    // --- Clients for the parts of the social service. Screens do not use them directly, but the game's managers of the
-    // same names in the ServiceLocator.
+    // --- Clients for the parts of the social service. Screens use the game's managers of the same names in the
+    // ServiceLocator instead.
     std::shared_ptr<Outbox> RequestQueue;   ///< requests that must reach the service, even if that takes days
     std::shared_ptr<EventManager> Events;   ///< while offline, there are no events
     std::shared_ptr<LeagueManager> Leagues; ///< while offline, uses the last known rules

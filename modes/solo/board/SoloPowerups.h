@@ -16,7 +16,8 @@ struct UsedPowerup {
 /// nullopt if the power-up is not for sale.
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
-/// How the player pays for a power-up: with one from stock or else with coins, with a video, or not at all.
+/// How the player pays for a power-up. `StockOrCoins` uses up one from the player's stock, or costs coins if the player
+/// has none.
 enum class PowerupPayment { StockOrCoins, Video, Nothing };
 
 /// Handles the use of power-ups on a solo board, one at a time.
