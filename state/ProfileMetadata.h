@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Creates the player's profile as other players' clients read it. The matchmaking score in it is the player's level.
+/// Describes the player as JSON for the clients of other players. The "ProgressionScore" in it is the player's level.
 boost::json::object GenerateMetadata(LivePlayer& player, Time now);
 
 bool CanSetCustomProfilePicture(const Player& player);

@@ -12,7 +12,8 @@ namespace WackyMode {
 /// Returns none if no wacky event runs, or if the feature is locked.
 std::optional<EventInstance> GetActiveEventInstance();
 Run CurrentRun();
-/// Returns an empty id and logs an error if the event's metadata names no mode.
+/// Returns the id of the mode that is played in the event. If the event's metadata names no mode, logs an error and
+/// returns an empty id.
 std::string GetEventModeId(const EventInstance& event);
 /// Returns null if the event's mode is unknown.
 const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event);

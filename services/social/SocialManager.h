@@ -39,7 +39,8 @@ const char* FindSearchError(std::string_view term);
 /// Access to all social features: profiles, friends, and requests to the social service.
 class SocialManager : public platform::Object {
 public:
-    /// Opens the queue of requests that must reach the service. `file` stores them until they are answered.
+    /// Opens the queue of requests that must reach the service. They are stored in `file` until the service has
+    /// responded.
     void OpenOutbox(std::filesystem::path file);
     /// Signs in to the social service. Returns 0, or the error code.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
