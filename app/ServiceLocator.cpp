@@ -23,7 +23,7 @@ void ServiceLocator::Clear() {
     for (const auto& clear : std::views::reverse(SlotResetFunctions())) clear();
 }
 
-// Clear empties the slots in the reverse of this order.
+// ServiceLocator::Clear destroys the managers in the reverse order of these definitions.
 Slot<GameLeaderboardManager> ServiceLocator::GameLeaderboard;
 Slot<ShopPrizeWheelManager> ServiceLocator::ShopPrizeWheel;
 Slot<AdminManager> ServiceLocator::Admin;

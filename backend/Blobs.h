@@ -26,8 +26,8 @@ std::optional<Blob> VerifyBlobUrl(ServiceContext& context, std::string_view meth
 bool IsCurrentSession(ServiceContext& context, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(ServiceContext& context, const Blob& blob);
 void WriteBlob(ServiceContext& context, const Blob& blob, std::string_view bytes);
-/// Clears one free piece, so that the data of deleted players do not stay in the file or its backups. Returns false
-/// once all are cleared. Clears only one per call, since each costs a disk write.
+/// Clears one unused piece of the storage, since it may still contain data of deleted players. Clears only one per
+/// call, since each costs a disk write. Returns false once all are cleared.
 bool WipeFreePiece(ServiceContext& context);
 /// Returns by how many bytes the stored data grow if the blob gets this size; negative if they shrink.
 Int StorageGrowth(ServiceContext& context, const Blob& blob, std::size_t size);

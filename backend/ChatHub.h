@@ -31,8 +31,9 @@ public:
     std::set<Id> watchedPlayers; ///< players whose presence is reported to this device
 };
 
-/// Number of notifications to one player within ten seconds that is still normal. Above it, the player is no longer
-/// told who joins or leaves a chat room, and other notifications are charged more to their sender.
+/// Number of notifications to one player within ten seconds that is still normal. Above it, the player no longer gets
+/// notifications about who joins or leaves a chat room. All other notifications then slow down the client that causes
+/// them.
 constexpr std::size_t defaultMaxNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
@@ -46,8 +47,9 @@ public:
     bool CountFrame(ChatConnection& connection);
     /// Handles a frame from the client. Ignores malformed frames.
     void Receive(ChatConnection& connection, std::string_view frame);
-    /// Delivers a notification. Returns how many the player got within the last ten seconds. Returns 0 if clients send
-    /// no request in return, as for a chat message or a player who is offline.
+    /// Sends a notification to the player's devices, or a chat message to its room. Clients respond to a notification
+    /// with a request. To estimate the cost of these requests, returns how many notifications the player got within the
+    /// last ten seconds. Returns 0 for a chat message, and if the player is offline.
     std::size_t Deliver(const Notification& notification);
     void DropAll();
 

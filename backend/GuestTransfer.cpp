@@ -15,12 +15,13 @@ struct PlayerDataTransfer {
     const Call& call;
     Id from, to;
 
-    /// Gives the guest's rows of a table to the successor, except those that the successor already has.
+    /// Gives the guest's rows of a table to the account that the guest signs in to (`to`). Rows that this account
+    /// already has stay with the guest.
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
-    /// Gives the guest's pairs of players to the successor. Deletes pairs that the successor already has, and those of
-    /// the guest and the successor.
+    /// Gives the guest's pairs of players, such as friendships, to the account that the guest signs in to (`to`).
+    /// Deletes the pairs that this account already has, and the pair of the guest and this account.
     void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
         Move(table, firstColumn);
         Move(table, secondColumn);
@@ -62,7 +63,7 @@ void MoveFriends(const PlayerDataTransfer& transfer) {
     transfer.MovePairs("block", "player", "blocked");
     transfer.MovePairs("met", "player", "other");
     transfer.MovePairs("invitation", "sender", "receiver");
-    for (const Id player : friends) // the friends' profiles list the guest
+    for (const Id player : friends) // the friends' clients have to reload their profiles, which list the guest
         transfer.call.context.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", transfer.to}}});
 }
 
@@ -84,7 +85,7 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
         MatchRecord match = LoadMatch(data, id).value();
         if (match.size > bytesLeft) return false;
         bytesLeft -= match.size;
-        if (match.HasPlayer(transfer.from)) { // guest and successor play against each other
+        if (match.HasPlayer(transfer.from)) { // the guest played against the account that the guest signs in to
             if (match.IsComplete()) continue;
             CancelMatch(call, match);
         } else {
@@ -102,7 +103,7 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
     return true;
 }
 
-/// Moves the guest's team membership, unless the successor has a team.
+/// Moves the guest's team membership, unless the account that the guest signs in to has a team.
 void MoveTeamMembership(const PlayerDataTransfer& transfer) {
     if (const Id team = TeamOf(transfer.call.Data(), transfer.from);
         team && !TeamOf(transfer.call.Data(), transfer.to)) {

@@ -4,12 +4,13 @@
 
 namespace backend {
 
-/// Whether the friends and matches of both players together stay within the limits. Answers list all of them, and would
-/// otherwise become too long.
+/// Whether the friends and matches of the guest, who is the caller, and of the account that the guest signs in to stay
+/// within the limits together. Responses list all of them, and would otherwise become too long.
 bool FitsTransferLimits(const Call& call, Id successor);
 
-/// Moves the caller's friends and matches to `successor`, and the team membership unless `successor` has a team. Points
-/// in leagues and events are not moved. Returns false if moving the matches would take too long.
+/// Moves the friends and matches of the guest, who is the caller, to the account that the guest signs in to. Also moves
+/// the team membership, unless that account has a team. Points in leagues and events are not moved. Returns false if
+/// moving the matches would take too long.
 bool TransferGuestData(const Call& call, Id successor);
 
 } // namespace backend

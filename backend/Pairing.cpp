@@ -33,7 +33,7 @@ void AddPlayer(const Call& call, MatchRecord& match, Id player) {
     match.clientMembers["MatchStakes"] = DescribeRatingStakes(call.Data(), match);
 }
 
-/// Finds the match that has waited longest for an opponent like the caller.
+/// Finds the match with the requested options that has waited longest for an opponent.
 std::optional<MatchRecord> FindWaitingMatch(const Call& call, const MatchRecord& requested) {
     const auto id = call.Data().Find<Id>(
         "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 "
@@ -72,8 +72,8 @@ bool IsOpponentAvailable(const Call& call, const MatchRecord& requested) {
         .has_value();
 }
 
-/// Checks the limits of open matches and of new matches per day. The second one is needed because finished matches are
-/// stored for weeks. Unanswered challenges from others do not count.
+/// Checks the limit of open matches and the limit of new matches per day. The daily limit is needed because finished
+/// matches are stored for weeks. Unanswered challenges from others do not count.
 bool MayStartMatch(const Call& call) {
     constexpr Int maxPerDay = 1000;
     const Id player = call.caller.player;
@@ -117,8 +117,9 @@ ChangeResult FindMatch(const Call& call) {
     return match.id;
 }
 
-/// Finds the rematch that the opponent has already begun, with at most one turn. Before it has a board, it only counts
-/// for 15 seconds, in which the opponent's client creates one. The stakes have to be equal, as the client pays at once.
+/// Finds the rematch that the opponent has already begun, if at most one turn was played in it. A rematch without a
+/// board only counts for 15 seconds, in which the opponent's client creates the board. The stakes must be equal, since
+/// the client pays them immediately.
 std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const MatchRecord& requested,
                                        const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
@@ -138,8 +139,8 @@ Id JoinRematch(const Call& call, Id id) {
     return id;
 }
 
-/// Whether the opponent has too many unanswered challenges, either from this caller or from all players together. The
-/// second limit does not apply to players whom the opponent follows.
+/// Whether the caller has sent the opponent too many challenges today that got no reply, or the opponent has too many
+/// open challenges from all players together. The second limit does not apply to players whom the opponent follows.
 bool ExceedsChallengeLimit(const Call& call, Id opponent) {
     constexpr Int maxFromCaller = 10, maxFromAll = 200;
     const Id player = call.caller.player;

@@ -4,14 +4,15 @@
 
 namespace backend {
 
-/// A player's state in matches, as the caller's client gets it.
+/// Describes a player's rating, match limit and recent levels as JSON. The player's own client also gets the open
+/// matches, block list and invitations.
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
-/// Maximum number of open matches.
+/// Returns the maximum number of matches that the player may have open.
 Int MatchLimit(Database& data, Id player);
 
-/// Declines challenges that are days old. The client would otherwise decline one after the other at its start.
+/// Declines challenges that are days old. The client would otherwise decline them one by one when it starts.
 void DeclineOldChallenges(const Call& call);
 /// Concedes all matches of a player who leaves for good. The opponents win if both have played.
 void ConcedeAllMatches(const Call& call);
@@ -19,10 +20,11 @@ void ConcedeAllMatches(const Call& call);
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of the two players has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);
-/// Picks the computer player whom the caller has not met for the longest time.
+/// Picks the computer player whom the caller has not met for the longest time. Prefers one with another profile picture
+/// than the caller's.
 Id NextBot(const Call& call);
 
-/// How each possible result changes both players' ratings.
+/// Describes in JSON how each possible result would change both players' ratings.
 json::object DescribeRatingStakes(Database& data, const MatchRecord& match);
 /// Changes the ratings after a match. `winner` is 0 for a draw.
 void SettleRatings(Database& data, const MatchRecord& match, Id winner);

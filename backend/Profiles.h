@@ -8,7 +8,7 @@ namespace backend {
 /// can add up a whole team's in 32 bits.
 constexpr Int maxLevel = 1'000'000;
 
-/// The profile as the reader may see it; none for an unknown id.
+/// Returns the profile as the reader may see it. Returns none for an unknown id.
 std::optional<json::object> DescribePlayer(ServiceContext& context, Id player, Id reader);
 json::object DescribePlayers(ServiceContext& context, const std::vector<Id>& players, Id reader);
 

@@ -92,8 +92,8 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
     damaged.write(bytes.data(), std::streamsize(bytes.size()));
 }
 
-/// Damages one page at a time, each in a fresh copy, and starts the service on it. Only matches and saves on that page
-/// may be missing, and every player can sign in.
+/// Damages one page at a time, each in a fresh copy, and starts the service on it. Afterwards, only matches and saves
+/// on that page may be missing, and every player must be able to sign in.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
     constexpr Int pageSize = 8192;
     UsedDatabase used(150, WithCommunity());
@@ -224,7 +224,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
                     data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
                 EXPECT_TRUE(duplicateTeams.empty()) << duplicateTeams.front() << " was founded twice";
                 DamageRandomPage(data, host.Folder() / "service.db", random);
-            } catch (const DamagedData&) { // damage of an earlier evening, repaired now
+            } catch (const DamagedData&) { // damage from an earlier evening was found, and is now repaired
             }
         });
         if (random() % 4 == 0) host.Restart();
@@ -281,7 +281,7 @@ TEST(SalvageTest, WrongHeaderBytesLoseNothing) {
         for (int attempt = 0; attempt < 2 && snapshot.empty(); ++attempt) try {
                 Database data(file);
                 snapshot = TakeSnapshot(data);
-            } catch (const DamagedData&) { // the service would open the file again
+            } catch (const DamagedData&) { // tries again, as the service would
             }
         EXPECT_TRUE(snapshot == before);
     }

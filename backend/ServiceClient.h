@@ -25,7 +25,7 @@ public:
     json::object Ask(std::string_view action, json::object body = {}) {
         return Repeat(action, std::move(body), ++requests);
     }
-    /// Sends the request with this number. The same number again makes it a retry.
+    /// Sends a request with this number. If the number was used before, the service treats the request as a retry.
     json::object Repeat(std::string_view action, json::object body, int number) {
         std::vector<std::string> parts;
         for (const auto part : std::views::split(action, '/')) parts.emplace_back(part.begin(), part.end());

@@ -149,8 +149,8 @@ ChangeResult Abdicate(const Call& call) {
             .has_value();
     if (IsBot(player) && hasOtherPeople)
         return Refuse(Refusal::NotAllowed); // computer players never pass the leadership on
-    // A player who does not want to lead can hand the leadership back, and then has up to two minutes to leave before
-    // getting it again.
+    // A member can become the leader only once in two minutes. So a player who does not want to lead can hand the
+    // leadership back and leave the team before getting it again.
     constexpr Int timeToLeave = 2 * minute;
     if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
         return Refuse(Refusal::NotAllowed);
@@ -226,7 +226,7 @@ json::object DescribeTeamRoom(const Call& call, Id team) {
     return DescribeRoom(call.context, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
 }
 
-/// The caller's team; without one, the requests that the caller made in the last team.
+/// Returns the caller's team. If the caller has none, returns the help requests that the caller made in the last team.
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);
@@ -241,7 +241,7 @@ Answer AnswerTeam(const Call& call, Id) {
 
 Answer AnswerRefresh(const Call& call, Id) {
     if (!TeamRules(call.context))
-        return Refuse(Refusal::Unknown); // clients take a missing team for the end of membership
+        return Refuse(Refusal::Unknown); // a response without a team would end the membership in the client
     return AnswerTeam(call, 0);
 }
 
@@ -283,7 +283,7 @@ Answer SearchTeams(const Call& call, Id) {
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
-/// Recommends teams with free places, open ones and then the fullest first.
+/// Recommends teams with free places. Teams that anybody may join come first, and among them the fullest.
 Answer RecommendTeams(const Call& call, Id) {
     const Int requestedCount = call.Number("Count"),
               count = requestedCount > 0 ? std::min(requestedCount, maxTeamsShown) : maxTeamsShown;

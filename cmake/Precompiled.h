@@ -1,6 +1,6 @@
 // Headers that nearly every source file uses: the standard library, the libraries, all generated messages, the common
-// headers of the engine and the game and, for one file in five, the tests. None with an inline variable: tools without
-// the game would have to link it.
+// headers of the engine and the game, and the test framework, which one file in five uses. Headers that define inline
+// variables are left out, since tools that do not link the game would need the code behind these variables.
 #pragma once
 
 #include <algorithm>
@@ -63,7 +63,7 @@
 
 #include "protocol/AllMessages.h"
 
-#ifndef APART // the APART build finds missing includes of these
+#ifndef APART // the build with -DAPART finds files that lack an include of these headers
 #include "analytics/Stats.h"
 #include "content/EntityTemplateManager.h"
 #include "platform/core/Log.h"

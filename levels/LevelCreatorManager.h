@@ -23,7 +23,6 @@ public:
     /// Creates a board for a match against the computer. Avoids the recent boards of this device.
     platform::Task<std::optional<game::QuibbletGameState>> CreatePracticeLevel(game::BoardSetup setup,
                                                                                std::string locale, std::string theme);
-    /// Creates a solo crossword.
     platform::Task<std::optional<game::SoloQuibbletGameState>> CreateSoloLevel(std::string difficulty,
                                                                                std::string locale);
 

@@ -148,7 +148,7 @@ private:
         return level;
     }
 
-    /// Checks that each word has a clue for its cell. The game chooses one of them.
+    /// Checks that each word has at least one clue that fits into its cell. The game chooses among these clues.
     void CheckWords(const std::string& location, const CrosswordLevel& board,
                     std::vector<std::vector<int>> allowedClues) {
         for (size_t i = 0; i < board.words.size(); ++i) {

@@ -51,8 +51,8 @@ public:
     /// Creates a match on a board for new players. On these boards, the clues, the first tray and the cells that are
     /// filled from the start are fixed.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
-    /// Creates a match on a level of this difficulty, if possible one that is not in `recentLevels`. With `day`, tries
-    /// the few levels that belong to this day first, then those of the next days. These are the same for all players,
+    /// Creates a match on a level of this difficulty, if possible one that is not in `recentLevels`. Each day has a few
+    /// levels, the same for all players. With `day`, tries the levels of this day first, then those of the next days,
     /// so the board is probably new to the opponent, too. Without `day`, begins at a random level.
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,

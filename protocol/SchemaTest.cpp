@@ -12,7 +12,7 @@ public:
     void Fill(Message& message, int oneofCase = 0) {
         if (message.GetDescriptor()->full_name() == "google.protobuf.Timestamp") {
             auto& time = static_cast<Timestamp&>(message);
-            time.set_seconds(-62135596800 + ++count); // the year 1 stands for "never yet"
+            time.set_seconds(-62135596800 + ++count); // times near the year 1, which stands for "never yet"
             time.set_nanos(100);
             return;
         }

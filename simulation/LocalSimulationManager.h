@@ -17,9 +17,9 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves the player if a save is due: ten seconds after the last save, or immediately after a command that changes
-    /// a resource or whose policy is not `SavePolicy::Deferred`. Also uploads the save when the player has been idle
-    /// for a while, and grants stored gains.
+    /// Saves a changed player if the last save was ten seconds ago. Saves immediately after a command that has changed
+    /// a resource, or whose policy is not `SavePolicy::Deferred`. Also uploads the save when the player has been idle
+    /// for a while, and grants stored gains once after the start.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -83,12 +83,13 @@ private:
 
     bool hasLoadedPendingGains = false; // whether the gains of abandoned saves have been loaded in this run
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    /// A batch failed after some of its commands had run; the record is inconsistent and must not be saved.
+    /// Whether a batch failed after some of its commands had run. The record is then inconsistent and must not be
+    /// saved.
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// The real time of the latest change while the player was active. When the player has been idle for a while, the
-    /// save is uploaded, since the player may continue on another device. Then this is reset.
+    /// The real time of the last action of the player, or of the last urgent command. Some time after it, the save is
+    /// uploaded, since the player may continue on another device. Then this is reset.
     std::optional<platform::Seconds> lastChange;
 };
 

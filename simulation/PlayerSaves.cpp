@@ -107,9 +107,10 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // Decides which save to load. If this device already knows the save in the cloud, the local save continues it and
-    // is used. If both are from older versions, the one saved later is used. The local save is also used if the save in
-    // the cloud cannot be read.
+    // Decides which save to load. The local save is used if this device already knows the save in the cloud, since the
+    // local save then continues it. A local save from an older version is also used if it is newer than the save in the
+    // cloud. In all other cases, Choose compares both saves. If the save in the cloud cannot be read, the local save is
+    // used.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
     const auto savedFingerprints = local && local->isCurrent ? ReadFingerprints() : std::nullopt;
@@ -136,7 +137,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
-    if (player) // version numbers must be higher than those of all saves that the cloud has ever had
+    if (player) // the next save must get a higher version number than all saves that the cloud has had
         player->set_save_version(std::max({player->save_version(), fingerprints.confirmed.version,
                                            savedFingerprints ? savedFingerprints->confirmed.version : 0}));
 

@@ -39,8 +39,8 @@ using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, con
 /// Registers the function that gives a type of grant which belongs to a feature. Until then, grants of this type have
 /// no effect.
 void RegisterGrant(GrantType type, GrantRule rule);
-/// Function that replaces a grant which depends on the time, such as the currency of the event that is running now,
-/// with grants that do not. It must leave grants that are already resolved as they are.
+/// Function that replaces a grant whose meaning depends on the time, such as the currency of the event that is running
+/// now, with grants that mean the same at any time. It must return grants that were already replaced unchanged.
 using GrantResolver = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
 /// Registers the function that resolves a type of grant. It is called when such a grant is given, or stored to be given
 /// later.

@@ -6,10 +6,9 @@
 
 namespace game {
 
-/// Creates the player's profile as other players' clients read it. The matchmaking score in it is the player's level.
+/// Describes the player as JSON for the clients of other players. The "ProgressionScore" in it is the player's level.
 boost::json::object GenerateMetadata(LivePlayer& player, Time now);
 
-/// Whether the current player may upload a profile picture.
 bool CanSetCustomProfilePicture(const Player& player);
 /// Makes the right to upload a profile picture permanent if the player is connected to the social network. Runs in each
 /// session.

@@ -8,7 +8,8 @@ namespace game {
 // rewards and the length of the period. They stay the same as long as the subscription runs.
 
 struct PendingSubscriberGrant {
-    /// Number of whole periods since the last reward; the rewards are given only once, even if it is above 1.
+    /// Number of whole periods since the last reward; 1 for a new subscriber. The rewards are given only once, even
+    /// after several periods.
     int GrantCount = 0;
     std::vector<Grant> Grants;
 };

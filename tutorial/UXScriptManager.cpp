@@ -30,7 +30,8 @@ const platform::Log managerLog("client.UXScriptManager");
 
 const UxScriptComponent* ScriptOf(int etid) { return game::FindComponent<UxScriptComponent>(*GameState::Player, etid); }
 
-/// Whether a lesson's entry matches the current moment. An entry's fields that are not set match any value.
+/// Whether a lesson may start in this situation. `entry` is one of the lesson's conditions; its fields that are not set
+/// match any value.
 bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Moment& moment) {
     const auto fits = [](int expected, int actual) { return expected <= 0 || expected == actual; };
     return entry.context() == moment.context && fits(entry.context_modifier_int(), moment.contextParamInt) &&
@@ -38,7 +39,7 @@ bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Mo
            fits(entry.context_modifier_int_2(), moment.contextParamInt2);
 }
 
-/// Returns the board if a match is being played on it; otherwise null.
+/// Returns the board if a match is open on it; otherwise null.
 QuibbletsGameboard* OpenBoard() {
     const auto board = ShownBoard();
     return board && board->Model().Phase() != MatchPhase::Idle ? board.get() : nullptr;

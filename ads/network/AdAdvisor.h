@@ -13,11 +13,11 @@ public:
     explicit AdAdvisor(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
     bool IsEnabled() const;
-    /// Prevents the main ad network from repeating failed requests by itself. Call this before that network starts.
+    /// Prevents the main ad network from retrying failed requests by itself. Call this before that network starts.
     void DisableNetworkRetries() const;
     void Start() const;
-    /// Returns the ad unit that the second network recommends instead of `unit`. Returns `unit` if there is no
-    /// recommendation within 5 s.
+    /// Asks the second ad network which ad unit to load instead of `unit`. Returns `unit` if there is no recommendation
+    /// within 5 s.
     platform::Task<std::string> Recommend(platform::AdFormat format, std::string unit);
     void ReportOutcome(platform::AdFormat format, const std::string& unit, bool isLoaded) const;
 

@@ -23,8 +23,8 @@ public:
     void Load(const json::object& section);
 
     bool RunTimeFrequencyEnabled() const { return isEnabled; }
-    /// Returns the player's level by the number of turns. Engagement counts today's turns, and progression counts all
-    /// turns.
+    /// These return how much the player plays: the engagement by today's number of turns, and the progression by the
+    /// number of all turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
     /// Whether the next interstitial is due. Under an experiment, it is also due whenever a high-CPM ad is ready.

@@ -20,8 +20,8 @@ MaybeInterstitial TestForceInterstitial(const std::string& context);
 /// Whether the game mode, such as a puzzle or a daily match, has its own rules for showing ads.
 bool HasOwnAdRules(std::string_view mode);
 MaybeInterstitial GetModeInterstitial(std::string_view mode);
-/// Whether no interstitials are shown because the player has just watched a rewarded video. An experiment sets for how
-/// many minutes.
+/// Whether interstitials are paused because the player has just watched a rewarded video. An experiment sets the length
+/// of the pause.
 bool IsInVideoCooldown();
 /// Returns an interstitial to show between two turns of a duel. None once `turnCount` reaches the limit in the content.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);

@@ -50,7 +50,6 @@ public:
     /// Call this once per frame. Some minutes after all retries have failed, starts to load ads again if none is ready.
     void Update();
 
-    /// Whether an ad is ready to be shown.
     bool IsReady() const { return !settings->TestNoAdFill && FindReady(); }
     /// Returns the ad to show; null if none is ready. High-CPM ads come first. Under an experiment, returns the ad with
     /// the highest CPM.
@@ -73,8 +72,8 @@ private:
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Returns the placement with this name to load next; see AdSettings::Next. If none of these was shown yet, returns
-    /// the first default placement.
+    /// Returns the placement to load next among those called `name`: the one that was shown last, or under an
+    /// experiment, the one after it. If none of them was shown yet, returns the first default placement.
     const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Records that the player has started a video. `source` names the offer.
+/// Records that a rewarded video is about to be shown. `source` names the offer.
 PlayerCommand CreateLogRewardedVideoSeenCommand(std::string source);
 void AddVideoCommands(CommandTable& commands);
 

@@ -54,7 +54,7 @@ void ProductAnalytics::Count(std::string_view action, const StatsProps& properti
 
 void MessagingAnalytics::Start() {
     auto& preferences = platform::Devices::Get().store.preferences;
-    // Name of a preference; once it is set, these properties are not sent again from this device.
+    // Name of the preference that records that this device has already sent the properties below.
     constexpr const char* initializedKey = "firebase_split_init_props";
     if (preferences.HasKey(initializedKey)) return;
     preferences.SetInt(initializedKey, 1);

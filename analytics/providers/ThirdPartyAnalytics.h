@@ -40,8 +40,7 @@ public:
     void LogRevenue(const Purchase& purchase) override { service.Revenue(purchase.ProductId, 1, purchase.Dollars); }
 };
 
-/// The analytics service of the platform for push notifications. It also receives every ad view for which the game is
-/// paid.
+/// The analytics of the push notification service. It also receives every ad view for which the game is paid.
 class MessagingAnalytics final : public ThirdPartyAnalytics {
 public:
     using ThirdPartyAnalytics::ThirdPartyAnalytics;

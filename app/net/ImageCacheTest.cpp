@@ -27,7 +27,7 @@ protected:
         platform::MainLoop::Get().CancelAllWaits();
     }
 
-    /// Returns the marked pixel, or 0 if there is no image.
+    /// Returns the pixel that marks the test picture, or 0 if the picture could not be loaded.
     std::uint32_t Load(const std::string& url) {
         const auto image = TestServer::Await(images->LoadImage(url));
         return image ? image->Pixels()->Pixels()[4] : 0;

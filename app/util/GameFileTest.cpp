@@ -63,7 +63,7 @@ TEST_F(GameFileTest, ClosesFilesAndKeepsPrivateOnesPrivate) {
     ASSERT_TRUE(WriteAllText(folder / "save.new", "left over by a crash"));
     ASSERT_TRUE(WritePrivateText(save, "secret"));
     EXPECT_EQ(std::filesystem::status(save).permissions(), std::filesystem::perms(0600));
-    constexpr int times = 50; // other threads may open and close files meanwhile
+    constexpr int times = 50; // many times, since other threads may open a few files meanwhile
     for (int i = 0; i < times; ++i) {
         EXPECT_EQ(ReadAllText(save), "secret");
         EXPECT_FALSE(ReadAllText(folder.Path()));

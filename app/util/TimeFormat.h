@@ -14,24 +14,24 @@ using platform::TimeSpan;
 
 /// "1d 5m": lists the units that are not zero, at most `maxParts` of them. Days are listed even if `maxParts` is 0.
 std::string FormatTime(TimeSpan span, int maxParts);
-/// Like FormatTime, for countdowns. Stops at a zero after the first unit, so that a day and a second are "1d".
+/// Like FormatTime, for countdowns. Stops at the first zero after a larger unit: a day and a second are "1d".
 std::string FormatTimeLeft(TimeSpan span, int maxParts);
-/// "05:07:09" below a day, then days and hours in words.
+/// "05:07:09" for less than a day, otherwise days and hours in words.
 std::string FormatTimeWithDays(TimeSpan span);
 /// "3 hours ago", "yesterday"; after two weeks always "2 weeks ago".
 std::string FormatAgo(TimeSpan span);
-/// How long ago a moment in Unix seconds was, by the game's time: "3 hours ago".
+/// Formats how long ago `timeStamp` was, as in "3 hours ago". `timeStamp` is a Unix time in seconds.
 std::string FormatAgo(std::int64_t timeStamp);
 
 // --- Clocks.
 
-/// "01:02:03", "123:04:05"
+/// Hours, minutes and seconds: "01:02:03", "123:04:05".
 std::string FormatTimeDigital(TimeSpan span);
-/// "02:03" below an hour, "01:02:03" from then on.
+/// "02:03" for less than an hour, otherwise "01:02:03".
 std::string FormatTimeDigitalExcludeZeroHours(TimeSpan span);
 /// Minutes and seconds: "02:03", "75:05".
 std::string FormatTimeDigitalShort(TimeSpan span);
-/// Minutes and seconds below an hour, hours and minutes from then on.
+/// Minutes and seconds for less than an hour, otherwise hours and minutes.
 std::string FormatTimeDigitalTwoParts(TimeSpan span);
 
 // --- Short English, the same in every language.

@@ -60,7 +60,7 @@ private:
 
     int Etid() const { return GetSubject<int>(); }
     const game::DailyBonusState& State() const;
-    /// Returns what to show on the cards that were not picked, shuffled: the prizes not won, and those that cannot be
+    /// Returns the prizes to show on the cards that the player has not picked, in random order. Some of them cannot be
     /// won.
     std::vector<game::Grant> UnwonGrants() const;
     Cards RemainingCards() const;

@@ -16,11 +16,11 @@ public:
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
     /// Returns the unseen level-up as a due reward.
     static std::vector<DueReward> FindDue();
-    /// Opens the dialog for an unseen level-up. Returns whether there was one, even if it had no rewards and so no
-    /// dialog opened.
+    /// Opens the dialog for a level-up that the player has not seen. Returns whether there was such a level-up. A
+    /// level-up without rewards also counts, although no dialog opens for it.
     static bool CheckAndPopLevelUp();
-    /// Returns when the dialog is closed. Returns false immediately if there is nothing to show or the dialog is
-    /// already open.
+    /// Returns true when the dialog is closed. Returns false immediately if there are no rewards to show, or if the
+    /// dialog is already open.
     static platform::Task<bool> Display(int levelConfigEtid);
 
     static void Describe(platform::Description& d);

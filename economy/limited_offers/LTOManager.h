@@ -12,7 +12,6 @@ public:
     void Init();
     /// Runs every frame.
     void Update();
-    /// Whether limited-time offers are unlocked.
     bool IsEnabled() const { return isUnlocked; }
 
 private:

@@ -117,7 +117,7 @@ bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content) 
 }
 
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content) {
-    // After a loss in the first stage there is nothing to pay for, so the player may pick again immediately.
+    // After a loss in the first stage, the player may pick again for free, since no prizes were won yet.
     return !state.cooldown() && !IsComplete(state, content) && (!state.lost() || state.stage() == 0);
 }
 

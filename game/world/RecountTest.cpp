@@ -111,7 +111,7 @@ void World::CheckStakes() {
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
-            // The match exists only in the discarded save of a guest.
+            // Whether the match exists only in the discarded save of a guest.
             const bool isGuests = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
             if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
@@ -119,7 +119,7 @@ void World::CheckStakes() {
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
             if (visitor && match.OpponentId() == visitor) {
-                // The visitor has taken over this match, and the main player got the stake back.
+                // A visitor who borrowed the phone has taken over this match, and the main player got the stake back.
                 const auto known = recorded.find(id);
                 if (known == recorded.end() || Ledger::GainFrom(known->second) == 0) balances.erase(id);
             }

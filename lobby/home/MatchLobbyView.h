@@ -33,7 +33,7 @@ private:
     platform::Task<void> ReloadNextFrame();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
-    /// Adds a single row, less tall than the others, that contains the visible entries of all these places.
+    /// Adds one row, less tall than the others, that contains the visible entries of all `places`.
     static void AddCompactRow(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListSuggestions(int myTurns) const;

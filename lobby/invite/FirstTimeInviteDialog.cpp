@@ -27,7 +27,8 @@
 
 namespace game {
 
-/// Must exceed the number of open matches: if a match were removed from the record, it would be announced again.
+/// Maximum number of matches that are recorded as announced. It must exceed the number of open matches: a match that is
+/// removed from the record would be announced again.
 constexpr int maxSeenInvitations = 300;
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
@@ -79,7 +80,7 @@ std::string DescribeInvitation(const Match& match) {
                       {{"screenName", inviter ? EscapeUntrustedText(inviter->ScreenNameWithoutSuffix()) : ""}});
 }
 
-/// Whether the player is on another screen than home and not in a match. The player can leave such a screen for a
+/// Whether the player is neither on the home screen nor in a match. The player can leave such a screen to join a
 /// waiting opponent.
 bool IsOnOtherScreen() {
     const auto* scene = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;

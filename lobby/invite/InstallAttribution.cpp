@@ -14,7 +14,7 @@ const InstallAttributionComponent* GetMilestones(const LivePlayer& player) {
     return FindComponent<InstallAttributionComponent>(player, KnownETs::FeatureInstallAttribution);
 }
 
-/// Returns the players who were not counted before, without duplicates.
+/// Returns the friends for whom the player has not been rewarded yet, without duplicates.
 std::vector<std::int64_t> FilterNewFriends(const Player& player, const auto& friends) {
     std::vector<std::int64_t> newFriends;
     for (const std::int64_t id : friends)
@@ -59,8 +59,8 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
     RegisterGainName<ClaimInstallAttributionCommand>([](const auto& claim) {
-        // Gains with a name are kept if the player later continues another save. This is necessary because the service
-        // reports each friend only once.
+        // Names this gain, so that it is kept if the player later continues another save. This is necessary because the
+        // service reports each friend only once.
         return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
     });
 }

@@ -24,7 +24,8 @@ using platform::Task;
 
 namespace {
 
-/// Returns the players who have installed the game through this player's invitation, as reported by the service.
+/// Returns the friends who have installed the game through this player's invitation, and for whom the service has not
+/// recorded a reward yet.
 std::vector<std::int64_t> GetClaimableFriends() {
     return ServiceLocator::Social ? ServiceLocator::Social->Me().ClaimableInstallAttributions
                                   : std::vector<std::int64_t>();
@@ -44,7 +45,8 @@ float ProgressTo(const game::InvitedFriends& friends) {
     return positionOf(last) + progress * (positionOf(next) - positionOf(last));
 }
 
-/// Shows all milestones. Up to the index `reachedTier`, the player can collect those that are not rewarded yet.
+/// Shows all milestones. The player can collect the rewards of those up to the index `reachedTier`, unless they were
+/// collected before.
 void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestones, const game::InvitedFriends& friends,
                     int reachedTier) {
     const auto& tiers = friends.milestones->tiers();
@@ -142,7 +144,8 @@ platform::DetachedTask<void> InstallAttributionDialog::Claim() {
     const ReentrancyGuard guard(isClaiming);
     if (!guard || CountFriends().reachedTier < 0 || GetClaimableFriends().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(GetClaimableFriends()));
-    // If the command has failed, do not confirm the friends to the service: it then reports them again later.
+    // If the command has failed, do not tell the service that the friends were rewarded. The service then reports them
+    // again.
     if (!result.successful() || !ServiceLocator::Social) co_return;
     const auto& grants = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());

@@ -39,7 +39,7 @@ void BoardZoom::UpdateFromMatch() {
     if (phase == MatchPhase::Scoring)
         WrapErrors(ResetZoom());
     else
-        Reset(); // the player has left
+        Reset(); // the player has left the board
 }
 
 void BoardZoom::ShowZoomOutIndicator() {

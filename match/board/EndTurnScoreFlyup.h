@@ -19,7 +19,8 @@ public:
 
     /// Creates a label at `place`, in world coordinates.
     static EndTurnScoreFlyup& Create(platform::Node& layer, platform::Vec3 place, TurnPace& pace);
-    /// Flies the label to the marker, where the label is destroyed. A summary stays where it is.
+    /// Shows the points, flies the label to the marker and destroys it. A label of the type `Summary` stays in its
+    /// place.
     platform::Task<void> Play(Points points, platform::Ref<platform::Node> marker);
     /// Flies in a curve. The vertical movement starts slowly if `easeYIn`, otherwise the horizontal one does.
     platform::Task<void> PlayMoveToMarker(platform::Ref<platform::Node> marker, bool easeYIn);

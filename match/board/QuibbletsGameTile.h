@@ -64,8 +64,8 @@ public:
     /// Only TurnLetters may call this.
     void SetAttachedLetter(QuibbletsPlaceableLetter* letter);
     QuibbletsPlaceableLetter* AttachedLetter() const { return attachedLetter.Get(); }
-    /// Highlights the cell as the drop target of the dragged letter. `letterScale` is the scale of that letter; the
-    /// highlight is a frame around it.
+    /// Marks the cell as the drop target of the dragged letter, with a frame around the letter. `letterScale` is the
+    /// scale of the letter.
     void ShowAsTarget(float letterScale);
     void EndAsTarget();
     /// Null unless the cell holds clues.

@@ -67,10 +67,10 @@ public:
     void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
     void OnLetterDragged(QuibbletsPlaceableLetter& letter);
     void OnLetterDropped(QuibbletsPlaceableLetter& letter);
-    /// Selects the letter; a tap on a cell then moves it there.
+    /// Selects the letter, or deselects it if it was selected. A tap on a cell moves the selected letter there.
     void OnLetterTapped(QuibbletsPlaceableLetter& letter);
-    /// Called by the board: moves the selected letter to a tapped point on the screen. Returns whether a letter was
-    /// selected.
+    /// Called by the board: moves the selected letter to the cell at a tapped point on the screen. Returns whether a
+    /// letter was selected.
     bool MoveSelectedLetter(platform::Vec2 point);
 
     static void Describe(platform::Description& d);

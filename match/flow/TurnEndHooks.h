@@ -7,7 +7,8 @@ namespace client {
 
 class MatchModel;
 
-/// Returns a summary of the turn for other features. Call before the turn is stored, because a new turn then begins.
+/// Returns a summary of the turn for other features. Call this before the turn is stored, since storing it begins a new
+/// turn.
 TurnSummary SummarizeTurn(const MatchModel& model, const game::ScoredTurn& scored, int heldLetters);
 /// Notifies features of a stored turn. Their errors do not affect the match.
 void NotifyFeatures(const TurnSummary& turn);

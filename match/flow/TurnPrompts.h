@@ -21,7 +21,7 @@ private:
 
     struct Prompt {
         const char *flag, *textKey;
-        platform::Ref<platform::Node> button; // null if the prompt is not due
+        platform::Ref<platform::Node> button; // the button that the prompt explains; null if it does not exist
     };
     std::vector<Prompt> FindDuePrompts() const;
 

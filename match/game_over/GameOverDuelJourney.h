@@ -16,9 +16,9 @@ public:
     platform::Signal<MatchExit> exitChosen;
 
     void RenderDuelJourney(const MatchResult& result);
-    /// Shows the buttons for what comes next, but none while league points have to be claimed. Returns whether the
-    /// player may close the result. Rewards of a finished journey have to be claimed first, unless league points were
-    /// claimed just before.
+    /// Shows the buttons for what comes next, and returns whether the player may close the result. While league points
+    /// have to be claimed, hides all buttons and returns false. An unclaimed journey reward also keeps the result open,
+    /// unless league points were claimed just before.
     bool RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);
@@ -35,7 +35,7 @@ private:
     void OnLobbyClicked() { exitChosen(MatchExit::Lobby); }
 
     platform::Ref<StateSwitch> hardModeStateSwitch;  // states: hard, normal
-    platform::Ref<StateSwitch> difficultyState;      // boss, or the name of the bot's difficulty
+    platform::Ref<StateSwitch> difficultyState;      // states: boss, or the name of the bot's difficulty
     platform::Ref<StateSwitch> lifeHeartTemplate;    // states: full, empty
     platform::Ref<StateSwitch> progressItemTemplate; // states: complete, incomplete
     platform::Ref<platform::Node> livesContainer, progressBarContainer, bossIconContainer, buttonsContainer,

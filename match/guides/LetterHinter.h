@@ -9,8 +9,8 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// Helps newcomers who have not moved a letter for a while; only in experiments. A hand moves a pale copy of a letter
-/// to its cell, again and again, until the player acts. After a longer pause the rules are shown.
+/// Helps new players who have not moved a letter for a while; only in experiments. A hand moves a pale copy of a letter
+/// to its cell repeatedly, until the player acts. Players who do not get this hint see the rules after a longer pause.
 class LetterHinter : public BoardPart {
 public:
     void Cancel();
@@ -34,7 +34,7 @@ private:
     platform::Ref<platform::OpacityGroup> OuterCanvas, Hand, GhostLetter;
     platform::Ref<platform::Text> GhostLetterString;
     platform::Ref<QuibbletsGameTile> hintedGameTile; // null while no hint is shown
-    /// When a letter was last moved. None before the turn's letters can be moved.
+    /// The time of the last letter move, or of the start of the turn. None while it is not the player's turn.
     std::optional<platform::Seconds> lastLetterMove;
 };
 

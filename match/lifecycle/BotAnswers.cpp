@@ -53,7 +53,7 @@ int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
     const auto delayTuning = std::ranges::find_if(tuning.bot_delay_tuning(), [&](const game::BotDelayTuning& entry) {
         return game::CheckRequirements(entry.requirements(), player, now).Successful;
     });
-    // Some delays last until the next day, which only matches without a time limit allow.
+    // Some delays last until the next day. Only matches of the default format leave enough time for that.
     if (delayTuning != tuning.bot_delay_tuning().end() && match.FormatName == "Default")
         if (const auto assigned =
                 game::TryGetExperimentalBotDelay(*delayTuning, player.record.bot_delay_state(), match.OpponentId(),

@@ -189,15 +189,15 @@ DetachedTask<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (!match.IsStakesMatch()) co_return match;
     const auto stakes = ServiceLocator::GameStakes;
     if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
-    // The buy-in is refunded when the match is over. If the service cannot be reached the match goes on, and a retry
-    // continues with it.
+    // Cancels the match, which also refunds a buy-in that was paid. If the service cannot be reached, the match
+    // remains, and the next try to start a match continues with it.
     co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::BuyInFailed));
 }
 
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent,
                                               MatchOptions options, bool takeFirstMove) {
     options = FillInDefaults(std::move(options));
-    std::vector<std::string> recentLevels; // the newest first
+    std::vector<std::string> recentLevels; // the newest first for each player
     for (const auto& player : {service->Me(), opponent})
         if (player) recentLevels.insert(recentLevels.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());
     const auto levels = ServiceLocator::LevelCreator;
@@ -231,7 +231,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
 }
 
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
-    auto state = co_await boards->FetchMatchState(match, true); // also replaces player ids in the board
+    auto state = co_await boards->FetchMatchState(match, true); // also updates the player ids on the board
     // A match with an invalid board is cancelled, so that the player can find another opponent.
     if (!state && boards->IsBoardInvalid(match))
         co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::MatchIsOver));

@@ -43,7 +43,8 @@ ExpiryNotifications GenerateExpiryMessages(const Match& match) {
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now) {
     const FormatConfiguration& format = match.FormatConfiguration;
     if (!format.EnableExpiry || match.LastMoveOn < 1 || !match.CanBeExpired || match.IsPractice) return false;
-    // ExpiresOn is later than usual after an outage of the service, so the reminders are counted from there.
+    // After an outage, the service extends ExpiresOn. So the reminders are counted from a start of the turn that is
+    // derived from ExpiresOn.
     const std::int64_t turnBegan = match.ExpiresOn > 0 ? match.ExpiresOn - format.ExpirySeconds : match.LastMoveOn;
     if (now > turnBegan + format.ExpirySeconds) return true;
     const auto& reminders = format.ExpiryReminders.size() == 1 ? defaultReminders : format.ExpiryReminders;

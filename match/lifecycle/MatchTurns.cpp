@@ -31,7 +31,7 @@ bool ContainsLastTurnOf(const Match& response, const Match& sent) {
     const auto *serviceState = response.Board ? response.Board->State() : nullptr,
                *sentState = sent.Board ? sent.Board->State() : nullptr;
     if (!serviceState || !sentState || sentState->history().empty())
-        return true; // the board is stored elsewhere, so rely on the turn count
+        return true; // there are no boards to compare, so only the turn count decides
     if (serviceState->history_size() < sentState->history_size()) return false;
     const auto& turn = sentState->history(sentState->history_size() - 1);
     const auto& serviceTurn = serviceState->history(sentState->history_size() - 1);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The screen where new matches begin: chooses the board size and the kind of opponent.
+/// The screen where the player starts a new match, and chooses the board size and the kind of opponent.
 class CreateMatchView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CreateMatch";

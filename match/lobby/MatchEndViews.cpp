@@ -85,7 +85,7 @@ Task<void> MatchEndSide::Setup(const Match& match, std::optional<std::int64_t> o
     stateSwitch->SetState(hasWon ? "won" : match.TimedOut ? "expired" : match.Conceded ? "conceded" : "lost");
     streakStateSwitch->SetState(hasWon ? "won" : streak > 0 ? "lost" : "zero");
     winStreakText->SetText(FormatNumber(streak));
-    scoreText->node->SetActive(false); // until the board is loaded
+    scoreText->node->SetActive(false); // hidden until the board is loaded
     if (!opponentId) {
         nameText->SetText(GetDisplayName(ServiceLocator::Social->Me()));
         return playerProfile->InitAsMe();

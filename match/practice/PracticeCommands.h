@@ -14,7 +14,7 @@ struct NewPracticeMatch {
     LocalMatchType type = LocalMatchType::Practice;
     QuibbletGameState board;
     std::string id, difficulty;
-    std::string source;               // what led to the match, for analytics
+    std::string source;               // where the player started the match, for analytics
     std::string turnDescription = {}; // shown in the match list
     std::string rematchOf = {};
     std::int64_t eventId = 0;

@@ -134,7 +134,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
     scores.ShowPicture(*SplashMyPic, true);
     scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();
-    splashSkipped = {}; // ignores taps from before
+    splashSkipped = {}; // earlier taps must not skip this splash
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);

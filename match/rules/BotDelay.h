@@ -31,7 +31,7 @@ int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDe
 /// GenerateBotTurnRandomizedDelay.
 struct AssignedBotDelay {
     int seconds = 0;
-    bool isNew = false; // save it with SetBotDelayCommand
+    bool isNew = false; // whether the caller has to save the delay with SetBotDelayCommand
 };
 /// `tuning` is the first entry whose requirements the player meets. Returns none if that entry assigns no delays.
 std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,

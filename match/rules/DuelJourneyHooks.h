@@ -12,7 +12,7 @@ struct DuelJourneyStanding {
     game::AssetRef BossIcon;
 };
 
-/// Hooks into the duel journey for the end of a match. By default there is no journey.
+/// Functions of the duel journey that are called when a match ends. By default there is no journey.
 struct DuelJourneyHooks {
     static inline std::optional<DuelJourneyStanding> (*FindStanding)() = [] {
         return std::optional<DuelJourneyStanding>();
@@ -30,7 +30,7 @@ struct DuelJourneyHooks {
     static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";
     };
-    /// Claims the journey's rewards, once; none if there is nothing to claim.
+    /// Claims the journey's rewards and returns them. Returns none if there is nothing to claim.
     using Grants = std::optional<std::vector<game::Grant>>;
     static inline platform::Task<Grants> (*ClaimRewards)() = []() -> platform::Task<Grants> { co_return Grants(); };
 };

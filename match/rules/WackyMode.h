@@ -6,19 +6,20 @@
 
 namespace client {
 
-/// Online matches with special rules while an event runs. The event's start time selects the rules.
+/// Online matches with special rules while a wacky event runs. The event's start time decides which mode is played.
 namespace WackyMode {
 
-/// Returns none if no such event runs, or if the feature is locked.
+/// Returns none if no wacky event runs, or if the feature is locked.
 std::optional<EventInstance> GetActiveEventInstance();
 Run CurrentRun();
-/// Returns an empty id and logs an error if the event's metadata names no mode.
+/// Returns the id of the mode that is played in the event. If the event's metadata names no mode, logs an error and
+/// returns an empty id.
 std::string GetEventModeId(const EventInstance& event);
-/// Null if the event's mode is unknown.
+/// Returns null if the event's mode is unknown.
 const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event);
-/// Null while no wacky event runs.
+/// Returns null while no wacky event runs.
 const game::WackyModeMatchConfig* GetActiveMatchConfig();
-/// Null if the format is no wacky mode.
+/// Returns null if the format does not belong to a wacky mode.
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
 /// Returns null for matches with the default rules.
 const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
@@ -26,7 +27,7 @@ const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;
 /// Shows the rules of that format.
 inline platform::Task<void> (*ShowRules)(std::string format) = nullptr;
-/// Whether letters earn nothing. No turn is perfect then.
+/// Whether only words earn points in this match. No turn counts as perfect then.
 bool DoOnlyWordsScore(const Match& match);
 
 } // namespace WackyMode

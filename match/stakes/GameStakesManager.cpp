@@ -38,8 +38,8 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// Whether the deposit has arrived or the match is over, so that it need not be resent. False if the match is not
-/// listed.
+/// Whether the deposit need not be resent: it has arrived, the match is over, or the service has not responded to an
+/// action yet. False if the match is not listed.
 bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
@@ -51,8 +51,9 @@ bool IsConclusionExpired(const Match& match) {
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesRetention < GameTime::Now();
 }
 
-/// Whether the service knows of a buy-in that this save has not paid: it was paid on another device, or the save was
-/// lost. A guest's new save owes nothing for earlier matches of the account.
+/// Whether the player has the gems for a buy-in that the service knows of, but that this save has not paid. It was paid
+/// on another device, or the save in which it was paid is lost. A guest's new save owes nothing for earlier matches of
+/// the account.
 bool OwesStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=
@@ -147,8 +148,8 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
     if (co_await DetectOtherDevice()) co_return false;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
-    const bool isOver = record && record->did_conclude(); // ended while the player read the price
-    const bool isPriceKnown = table || record; // the recorded price holds, even if the table was removed meanwhile
+    const bool isOver = record && record->did_conclude(); // the match ended while the player was reading the price
+    const bool isPriceKnown = table || record; // the recorded price applies even if its stakes table was removed
     if (!isPriceKnown || isOver || game::GetGems(*GameState::Player, GameTime::Now()) < match.StakesAmount) {
         logger.Error("Failed to do buy in!");
         co_return false;
@@ -191,7 +192,7 @@ DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
 DetachedTask<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState deposit) {
     const MatchResponse response = co_await service->DepositStakes(deposit.match_id(), deposit.stakes_amount());
     if (response.NewMatch) co_return co_await Synchronize(*response.NewMatch);
-    // After any other error, the match may still exist.
+    // Refunds the stake only if the service does not know the match. After any other error, the match may still exist.
     if (response.ErrorCode != int(game::Refusal::UnknownMatch)) co_return;
     co_await Enqueue(game::CreateConcludeStakesMatchCommand(
         deposit.match_id(), deposit.table_entity_template_id(),

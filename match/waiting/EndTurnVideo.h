@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Offers coins for a video while the player waits, with a limit per turn and per day.
+/// Offers coins for a video while the player waits for the opponent, with a limit per turn and per day.
 class EndTurnVideo : public platform::Component {
 public:
     /// Updates the offer. Shows it, disables it or hides it, depending on the limits per turn and per day.

@@ -12,7 +12,7 @@ class MatchChat : public BoardPart {
 public:
     /// Opens the chat, if there is an opponent to talk to.
     void ShowChat();
-    /// Waits until the chat is closed, if the match was opened with it.
+    /// Waits until the chat is closed. Returns at the end of the frame if the chat is not open.
     platform::Task<void> AwaitClosed();
 
     static void Describe(platform::Description& d);

@@ -10,12 +10,12 @@ namespace client {
 class EventLeaderboardWidget;
 class StateSwitch;
 
-/// Shows the leaderboard of the running event, in wacky matches.
+/// Shows the leaderboard of the running wacky event during its matches.
 class WackyModeStanding : public platform::Component {
 public:
-    /// Hides the leaderboard in all other matches.
+    /// Shows the leaderboard if the match belongs to a wacky mode, and hides it otherwise.
     void Setup(const Match& match);
-    /// Returns true once, when the event ends while it is shown.
+    /// Returns true once if the match's event has ended since Setup was called.
     bool PollEnd();
 
     static void Describe(platform::Description& d);

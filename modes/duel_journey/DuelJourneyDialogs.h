@@ -95,10 +95,10 @@ public:
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// Generates fictitious defeat counts for a bot's profile. Includes only bosses that the player of this game has
+    /// Generates fictitious defeat counts for a bot's profile. Includes only bosses that the player of this device has
     /// met. The same bot always gets the same counts.
     static Counts GenerateBotBossCount(std::int64_t botId);
-    /// Returns a cell for each boss, and a second one if it was also beaten in hard mode.
+    /// Returns a list cell for each boss, and a second cell for each boss that was also beaten in hard mode.
     static std::vector<DuelJourneyBossStatsCellData> MakeCells(const Counts& counts);
 
 private:

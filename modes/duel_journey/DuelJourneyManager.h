@@ -65,8 +65,8 @@ public:
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Claims the reward and returns what was granted; nullopt if there was no reward. For some players, this restarts
-    /// the journey in hard mode.
+    /// Claims the reward and returns what was granted; nullopt if there was no reward. In the hard mode experiment,
+    /// this also restarts a running journey in hard mode.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
     /// Starts hard mode if ClaimRewards() did not, because the game was closed too early or the game's version did not
     /// have hard mode yet.
@@ -97,8 +97,8 @@ public:
     /// Logs whether the player accepted the offer to revive when no lives were left.
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
-    /// Returns the id of the screen to open after a match: the journey's map while levels are left to play, else an
-    /// empty string for the home screen.
+    /// Returns the id of the screen to open after a match. This is the journey's map while levels are left to play. It
+    /// is an empty string for the home screen if no level is left, or if the player has just claimed the reward.
     std::string ScreenAfterMatch();
 
 private:

@@ -13,11 +13,9 @@ int VaravDay(Time now);
 bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 
-/// Whether the player has filled all slots of the current challenge.
 bool AreVaravSlotsFull(const LivePlayer& player);
 /// Whether today's challenge can be started or resumed.
 bool CanPlayVarav(const LivePlayer& player, Time now);
-/// Whether the challenge has a time limit.
 bool IsVaravTimed(const LivePlayer& player);
 
 /// Returns the length of a lapsed streak, which the player loses by starting the next challenge without paying to keep
@@ -26,7 +24,8 @@ int VaravStreakAtRisk(const LivePlayer& player, Time now);
 int VaravKeepStreakCost(const LivePlayer& player, int streak);
 int VaravVideoHintsLeft(const LivePlayer& player);
 
-/// The letter that the next hint reveals. `letter` is its index in `word`, and `slot` the slot that shows it.
+/// The letter that the next hint reveals. `slot` is the index of the slot in which `word` belongs, and `letter` the
+/// index of the letter in `word`.
 struct VaravHint {
     int slot = 0, letter = 0;
     std::string word;

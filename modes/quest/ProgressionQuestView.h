@@ -50,7 +50,7 @@ private:
         rewardShareText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
-    /// `playerProfile` is the player's avatar on the tower, `mySeat` the one among the arriving players.
+    /// The player's avatar: `playerProfile` on the tower, and `mySeat` among the players who arrive for a new round.
     platform::Ref<PlayerProfilePic> playerProfile, mySeat;
 
     float towerHeight = 0;

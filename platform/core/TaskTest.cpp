@@ -251,7 +251,7 @@ TEST_F(TaskTest, LateResultOfACancelledWaitResumesNoOtherTask) {
     Promise<int> cancelledSignal, openSignal;
     WrapErrors(wait(cancelledSignal, &events));
     loop.CancelAllWaits();
-    WrapErrors(wait(openSignal, &events)); // probably reuses the memory of the wait that was ended
+    WrapErrors(wait(openSignal, &events)); // probably reuses the memory of the cancelled wait
     cancelledSignal.Resolve(1);
     loop.RunReady();
     EXPECT_EQ(events, "");

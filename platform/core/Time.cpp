@@ -63,7 +63,7 @@ public:
     void Expect(std::string_view anyOf) {
         if (!Skip(anyOf)) Fail();
     }
-    /// Digits after the decimal point; those below 100 ns are dropped.
+    /// Parses the digits after the decimal point. Ignores everything below 100 ns.
     TimeSpan Fraction() {
         TimeSpan value{}, step = 1s;
         if (AtEnd() || !IsDigit()) Fail();

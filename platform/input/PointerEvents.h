@@ -23,9 +23,9 @@ struct PointerEvent {
 /// A component that catches touches within its node's rectangle, so that nodes behind it get none.
 struct TouchTarget {
     virtual ~TouchTarget() = default;
-    /// Called even while the component is disabled.
+    /// Whether the component catches touches. This applies even while it is disabled.
     virtual bool CatchesTouches() const { return true; }
-    /// Whether the mouse cursor becomes a hand over it.
+    /// Whether the mouse cursor becomes a hand over the component.
     virtual bool ReactsToTaps() const { return false; }
 };
 
@@ -38,11 +38,11 @@ struct PointerDownHandler : virtual TouchTarget {
 struct PointerUpHandler : virtual TouchTarget {
     virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-/// A touch was pressed and released on the node, without a drag in between.
+/// Handles taps: touches that are pressed and released on the node, without a drag in between.
 struct PointerClickHandler : virtual TouchTarget {
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
-/// A touch has entered the node, by a press or by sliding in.
+/// Handles touches that enter the node, by a press or by sliding in.
 struct PointerEnterHandler : virtual TouchTarget {
     virtual void OnPointerEnter(PointerEvent& event) = 0;
 };
@@ -67,11 +67,11 @@ struct TypingHandler {
     virtual void OnSelected(bool selected) = 0;
     virtual void OnKey(Key key) = 0;
     virtual void OnTyped(const std::string& text) = 0;
-    /// Whether keys of other scripts type the Latin letter at the same place of the keyboard.
+    /// Whether a key types the Latin letter on it while the keyboard layout uses another script, such as Cyrillic.
     virtual bool TakesLatinLetters() const { return false; }
 };
 
-/// Sends pointer events as signals. A kind without listeners counts as not handled.
+/// Sends pointer events as signals. Events whose signal has no listeners go to the next ancestor that handles them.
 class PointerEvents : public Component, public virtual TouchTarget {
 public:
     static void Describe(Description& d);

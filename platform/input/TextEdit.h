@@ -13,13 +13,14 @@ struct TextEdit {
     bool isMultiline = false;
 
     void Set(std::string value);
-    /// Return whether the text changed.
+    /// Type and Press return whether the text has changed.
     bool Type(std::string_view typed);
     bool Press(Key key);
 };
 
 int CountCharacters(std::string_view text);
-/// Returns the byte offset of a character; the text's length for one past the last.
+/// Returns the position of a character in bytes. If `character` is the number of characters, returns the length of the
+/// text.
 size_t OffsetOf(std::string_view text, int character);
 
 } // namespace platform

@@ -7,8 +7,8 @@
 namespace platform {
 
 inline constexpr int Endless = -1;
-/// Endless, but rests at the end of a loop while there is no input: otherwise an idle page would be redrawn in every
-/// frame.
+/// Like Endless, but pauses at the end of a loop while there is no input. Otherwise an idle page would be redrawn in
+/// every frame.
 inline constexpr int LoopWhileInUse = -2;
 
 /// Duration, ease and loops of a tween: `{.5s}`, `{.5s, Ease::OutBack}`, `{.length = .5s, .delay = 1s}`.
@@ -27,11 +27,12 @@ public:
     virtual ~Motion() = default;
     /// Called when the movement starts, after its delay: reads the start value.
     virtual void Begin() {}
-    /// Moves to this share of the time, 0 to 1, to which the ease has not been applied yet.
+    /// Applies the value for `progress`, the share of the duration that has passed, from 0 to 1. The ease has not been
+    /// applied to this share yet.
     virtual void Apply(double progress, const Curve& ease) = 0;
     /// Called before the next loop.
     virtual void Restart() {}
-    /// Stops the steps of a sequence whose target matches.
+    /// If this motion is a sequence, stops those of its steps whose target matches.
     virtual void StopWhere(const std::function<bool(const Object&)>& isMatch) {}
 };
 
@@ -42,7 +43,8 @@ struct TweenState;
 class Tween {
 public:
     Tween() = default;
-    /// Starts now. Without a length and a delay, applies the end value inside this call.
+    /// Starts the tween immediately. If both its length and its delay are 0, applies the end value before this call
+    /// returns.
     Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing);
 
     bool IsRunning() const;

@@ -35,7 +35,7 @@ struct Transfer {
 
     CURL* easy;
     /// All sockets that curl has opened for this request, to count the bytes that were acknowledged. curl does not
-    /// report which of them it uses.
+    /// report which of these sockets carries the request.
     std::vector<curl_socket_t> sockets;
     HttpRequest request;
     HeaderList headers;
@@ -208,7 +208,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
             const Transfer& transfer = *entry.second;
             return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
-        // Removes closed sockets, which have no timeout.
+        // Removes closed sockets, which are recognised by their missing timeout.
         std::erase_if(reusableSockets, [](curl_socket_t socket) { return !HasAckTimeout(socket); });
         for (const curl_socket_t socket : reusableSockets)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// Player flag with the number of bought passes that are not used yet, see HasPassForNextSeason.
+/// Player flag that counts the passes which the player has bought for later seasons.
 constexpr const char* nextSeasonPassFlag = "reward_pass_for_next_season";
 constexpr auto passBackupName = "reward_pass";
 
@@ -44,7 +44,7 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
 }
 
 /// Adds the unclaimed free rewards up to the tier `lastTier` to `unclaimedRewards`, and marks them as claimed. With
-/// `premium`, does so for the premium rewards.
+/// `premium`, handles the premium rewards instead, if the player has the pass.
 void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int lastTier, Time now,
                       std::vector<Grant>& unclaimedRewards) {
     if (premium && !pass.purchased_premium()) return;
@@ -142,9 +142,8 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
 }
 
 /// Activates the pass if a season is running and the player has no pass for it. Otherwise keeps the pass for the next
-/// season. The premium rewards that came with the purchase are marked as claimed if their season is still in the
-/// player's record. While the service cannot be reached, no season seems to be running. The pass is then kept, and
-/// activated once the season is known.
+/// season. Also keeps it while the service cannot be reached, since the running season is not known then. The premium
+/// rewards that came with the purchase are marked as claimed if their season is still in the player's record.
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);

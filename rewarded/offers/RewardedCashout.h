@@ -29,7 +29,8 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
-    /// Its state is "loaded" for a downloaded picture, or the id of a product whose picture is part of the game.
+    /// The state is "loaded" for a downloaded picture. Otherwise, it is the id of a product whose picture is part of
+    /// the game.
     platform::Ref<StateSwitch> ProductIconSwitch;
 };
 

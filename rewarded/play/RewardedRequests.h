@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// Requests to the service that pays players. Each answer contains the player's account, and some also contain the
-/// offers.
+/// Requests to the service that pays players. Each response contains the player's account, and some responses also
+/// contain the offers.
 struct RewardedAction {
     enum AcceptedResponse {
-        WithoutError, ///< accepts answers that report success with the error code 0
-        IfSuccessful, ///< accepts answers that report success, with any error code
-        IfReadable,   ///< accepts any valid answer, even one that reports a failure
+        WithoutError, ///< accepts responses that report success with the error code 0
+        IfSuccessful, ///< accepts responses that report success, with any error code
+        IfReadable,   ///< accepts any valid response, even one that reports a failure
     };
     const char* name;
     AcceptedResponse accepted;
@@ -32,8 +32,8 @@ json::object InitMembers(const ServiceCaller& caller, const std::string& country
 /// does not protect the request.
 json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, std::int64_t unixTime);
 
-/// Sends a request and returns the answer. None if the service refused the request, did not answer, or sent an invalid
-/// answer. Logs the error code, but not the contents.
+/// Sends a request and returns the response. Returns none if the service rejected the request, did not respond, or sent
+/// an invalid response. Logs the error code, but not the contents.
 platform::Task<std::optional<json::object>> SendRewardedRequest(RewardedAction action, ServiceCaller caller,
                                                                 json::object members);
 

@@ -39,7 +39,8 @@ const char* FindSearchError(std::string_view term);
 /// Access to all social features: profiles, friends, and requests to the social service.
 class SocialManager : public platform::Object {
 public:
-    /// Opens the queue of requests that must reach the service. `file` stores them until they are answered.
+    /// Opens the queue of requests that must reach the service. They are stored in `file` until the service has
+    /// responded.
     void OpenOutbox(std::filesystem::path file);
     /// Signs in to the social service. Returns 0, or the error code.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
@@ -69,10 +70,11 @@ public:
     platform::Task<std::map<std::int64_t, PlayerProfile>> RefreshPlayerProfiles(std::vector<std::int64_t> playerIds);
     /// Finds players with the same language whose names begin with the search term. Returns none if the request fails.
     platform::Task<std::optional<std::vector<PlayerProfile>>> SearchForPlayers(std::string searchTerm);
-    /// Updates the team and its emblem in all cached profiles.
+    /// Updates the cached profiles after a change of a team: its members get the team and its emblem, and former
+    /// members lose them.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
-    /// These update the player's own profile after a change of the team, or of the player's help requests in it.
+    /// These set the team, and the player's help requests in the team, in the player's own profile.
     void SetMyTeam(std::int64_t teamId, const std::string& emblem);
     void SetMyTeamState(TeamMemberState state) { me.TeamState = std::move(state); }
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
@@ -104,8 +106,8 @@ public:
     /// than the player's own latest changes.
     void UpdateMyLeague(const PlayerProfile& loaded);
 
-    // --- Clients for the parts of the social service. Screens do not use them directly, but the game's managers of the
-    // same names in the ServiceLocator.
+    // --- Clients for the parts of the social service. Screens use the game's managers of the same names in the
+    // ServiceLocator instead.
     std::shared_ptr<Outbox> RequestQueue;   ///< requests that must reach the service, even if that takes days
     std::shared_ptr<EventManager> Events;   ///< while offline, there are no events
     std::shared_ptr<LeagueManager> Leagues; ///< while offline, uses the last known rules
@@ -134,7 +136,7 @@ private:
     bool isOffline = true;
     json::object initResponse;
     PlayerProfile me;
-    std::optional<std::string> confirmedName; // the previous name, stored until the service has accepted the new one
+    std::optional<std::string> confirmedName; // the name before a change to which the service has not responded yet
     LatestResponse latestProfileResponse;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // players whose profiles have changed and will be loaded again soon

@@ -35,7 +35,8 @@ template <class Stats> const game::PlayerStatistics& FindOrEmpty(const Stats& st
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
 
-/// Counts all turns as turns of finished matches, because the profiles of other players do not distinguish them.
+/// Counts all turns as turns of finished matches, because the profiles of other players do not tell in which matches
+/// the turns were played.
 game::FinishedMatchTotals CountAllTurns(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }

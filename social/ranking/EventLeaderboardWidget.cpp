@@ -229,7 +229,8 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     auto& list = *Leaderboard->Scroller;
     const float rowHeight =
         list.GetScrollPositionForDataIndex(rowIndex + 1) - list.GetScrollPositionForDataIndex(rowIndex);
-    const bool showsOtherRows = list.ViewportSize() > 1.5f * rowHeight; // a very low list has room for the player only
+    // A shorter list has room only for the player's row.
+    const bool showsOtherRows = list.ViewportSize() > 1.5f * rowHeight;
     co_await Leaderboard->DelayScroll(FindTopRowToCenter(list, rowIndex), std::chrono::milliseconds(500), 0,
                                       showsOtherRows ? -visiblePartOfPreviousRow : 0, std::chrono::seconds(1));
 }

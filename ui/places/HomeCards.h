@@ -28,8 +28,8 @@ public:
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
     /// Sets the function that returns the rank of a card. It is called often, but only while the card is shown.
     void SetRank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
-    /// Sets the cards that are also in the match list below the carousel. The carousel opens at one of these only if it
-    /// is new today.
+    /// Sets the cards that are also in the match list below the carousel. They rank lowest, unless their game opens
+    /// today.
     void SetCardsInMatchList(std::set<HomeCard> cards) { cardsInMatchList = std::move(cards); }
 
     /// Returns whether the card's game opens today. Set by the feature that announces new games.

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Moves its node to a target and back, again and again.
+/// Moves a node to a target and back, again and again. The node is `Bouncee`, or by default the component's own node.
 class Bouncer : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -54,7 +54,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     /// Key of the duration's text in the General sheet; if empty, it is chosen by the length of the duration.
     std::string ExpireTimeLocKey;
-    int ExpireTimeDivisor = 0; // seconds per unit of the displayed duration; 0 for minutes
+    int ExpireTimeDivisor = 0; // seconds per unit of the duration in `ExpireTimeLocKey`; 0 for minutes
     GrantHint grantHint;
 };
 

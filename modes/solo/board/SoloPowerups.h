@@ -16,7 +16,8 @@ struct UsedPowerup {
 /// nullopt if the power-up is not for sale.
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
-/// How the player pays for a power-up: with one from stock or else with coins, with a video, or not at all.
+/// How the player pays for a power-up. `StockOrCoins` uses up one from the player's stock, or costs coins if the player
+/// has none.
 enum class PowerupPayment { StockOrCoins, Video, Nothing };
 
 /// Handles the use of power-ups on a solo board, one at a time.
@@ -39,7 +40,7 @@ public:
 private:
     /// Returns the cells that the power-up would reveal: for single letters, random cells, preferably empty ones; for a
     /// word, all cells of the selected answer. The list is empty for the power-up that marks mistakes. Returns nullopt
-    /// if the power-up would have no effect.
+    /// if the power-up would have no effect. If the selected answer has no empty cell, selects the next clue instead.
     std::optional<std::vector<int>> ChooseCells(int etid);
 
     platform::Ref<SoloGridGame> grid;

@@ -18,7 +18,7 @@ struct EventAction {
 struct EventPresentation {
     std::string FullNameKey, ShortNameKey, ShortRulesKey;
     std::string SplashPrefab, HudIconPrefab, ScoreIconPrefab, TutorialPrefab, DialogPrefab;
-    bool UseLeaderboardHybrid = false; // whether the event is shown with its leaderboard and those of other events
+    bool UseLeaderboardHybrid = false; // whether the event opens in a dialog with several leaderboards in tabs
 };
 
 /// One run of an event, with its start, end and rules.

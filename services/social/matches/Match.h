@@ -75,7 +75,7 @@ struct Match {
     std::optional<ChatRoomMembership> ChatRoom;
     std::vector<MatchUserMessage> ChatMessages;
     int MessageCount = 0;
-    /// True while the match is shown in the state expected after an action, until the service has answered.
+    /// Whether the match already shows the expected result of an action to which the service has not responded yet.
     bool IsUnconfirmed = false;
     /// Whether the board is part of the match; otherwise it is loaded from the URLs above.
     bool StoreGameStateOnMatch = false;
@@ -98,7 +98,7 @@ struct Match {
     /// Whether the match is over and the service has confirmed that, so that the result is final.
     bool HasEnded() const { return IsComplete() && !IsUnconfirmed; }
     bool IsInProgress() const { return Status == MatchStatus_InProgress; }
-    /// Whether this is a match that the player plays alone. None of its turns is sent to the service.
+    /// Whether this is the small first match, which a new player plays without an opponent.
     bool IsMiniMatch() const { return IsPractice && Difficulty == "Mini"; }
     bool IsMyTurn() const { return ActivePlayer == MyPlayerId; }
     bool IsFastMatch() const { return FormatName == "Fast"; }

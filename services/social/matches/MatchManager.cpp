@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// Actions that change a match so much that open screens have to be updated.
+/// Actions after which OnMatchUpdated is emitted, so that open screens show the change.
 constexpr std::string_view updatingActions[] = {"CompleteMatch", "ConcedeMatch", "CreateCustomMatch"};
 
 json::value ToJson(const ExpiryNotifications& messages) {
