@@ -26,8 +26,8 @@ public:
         Bridge().Send("Trial.SwitchOn",
                       {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
     }
-    /// Ignores all purchases so far, because another player uses this device now. That player also gets purchases that
-    /// were not delivered yet.
+    /// Ignores all finished purchases, because another player uses this device now. Purchases that the store has not
+    /// delivered yet still count, because this player receives them.
     void IgnorePastPurchases() { Bridge().Send("Trial.Forget"); }
     /// Records the contents that the game currently shows for each product. Call this before each tap, because a tap
     /// may buy a product.

@@ -11,7 +11,7 @@ struct Features;
 class DailyLoginCalendarManager : public platform::Object {
 public:
     /// Called at each start. At the player's first start, decides whether this player gets a calendar. In the
-    /// experiment variant whose calendar only unlocks features, also claims today's day.
+    /// experiment variant whose calendar only unlocks features, also unlocks today's features. There are no gifts then.
     void Init();
 
     /// Whether the home screen shows the calendar's card. True for players with a calendar, until all days are claimed.
@@ -22,7 +22,7 @@ public:
     static int GetNumDays();
     static int GetClaimedDays();
 
-    /// Claims today's gift and returns it. Returns an empty list if it was already claimed.
+    /// Claims today's gift and returns it. Returns an empty list if there is no gift to claim.
     platform::DetachedTask<std::vector<game::Grant>> RewardDailyLogin();
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
