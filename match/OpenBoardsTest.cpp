@@ -104,7 +104,7 @@ public:
     SecondPlayer(const std::string& address, const std::filesystem::path& folder) : folder(folder) {
         setenv(addressName, address.c_str(), 1);
         setenv(folderName, folder.c_str(), 1);
-        // The second process must run its test, whichever shard this test belongs to.
+        // Otherwise the second process would skip its test if the test belongs to another shard.
         for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
         std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer",

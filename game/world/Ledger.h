@@ -13,8 +13,8 @@
 
 namespace client {
 
-/// Checks the resources of the main player (Robin) in World. Every change of an amount must match the changes that the
-/// game has reported to analytics.
+/// Checks the resources of the main player (Robin) in the test World. Every change of an amount must match the changes
+/// that the game has reported to analytics.
 class Ledger {
 public:
     void Listen(AnalyticsManager& analytics) {

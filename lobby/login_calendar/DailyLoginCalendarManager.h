@@ -10,8 +10,9 @@ struct Features;
 /// Decides when new players see the login calendar, and claims its gifts.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Called at each start. At the player's first start, decides whether this player gets a calendar. In the
-    /// experiment variant whose calendar only unlocks features, also unlocks today's features. There are no gifts then.
+    /// Called at each start. At the player's first start, decides whether this player gets a calendar. In one variant
+    /// of the experiment, the calendar only unlocks features and has no gifts. For that variant, also unlocks today's
+    /// features.
     void Init();
 
     /// Whether the home screen shows the calendar's card. True for players with a calendar, until all days are claimed.

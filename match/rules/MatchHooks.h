@@ -18,7 +18,7 @@ struct MatchResult {
     game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
     int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
     int UnboostedPoints = 0;              // LeaguePoints without the booster
-    std::vector<game::Grant> ModeRewards; // rewards that the mode of the match has paid
+    std::vector<game::Grant> ModeRewards; // rewards that the match's game mode has already granted
     int OpponentWinStreak = 0;            // the opponent's win streak before this match
     /// Whether the result has not been recorded yet. The first view records it; later views only show it.
     bool IsFirstView = false;

@@ -162,7 +162,8 @@ TEST(WindowLoopTest, HandlesMouseAndTouchAndPausesWhileMinimised) {
 }
 
 TEST(WindowLoopTest, ClosingTheTerminalQuitsTheGame) {
-    const auto previousHandler = std::signal(SIGHUP, SIG_DFL); // the tests themselves may run without a terminal
+    // In case the tests run under nohup, where the game ignores this signal.
+    const auto previousHandler = std::signal(SIGHUP, SIG_DFL);
     Engine engine;
     WindowLoop loop("test");
     std::raise(SIGHUP);

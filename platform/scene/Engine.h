@@ -55,7 +55,7 @@ public:
     void SetStart(std::function<void()> start);
 
     Signal<> lowMemory;
-    /// Sent for exceptions that a hook or a handler did not catch.
+    /// Sent with the message of each exception that a callback did not catch.
     Signal<const std::string&> uncaughtError;
 
     // --- Screen. The world is 10 high, its origin is the middle of the screen; points count from the lower left.

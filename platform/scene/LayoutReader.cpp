@@ -165,7 +165,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return AddToStates(xml, value, scope);
 
-    if (const auto dot = name.find('.'); dot != name.npos) { // a field of one component, or of a node inside a look
+    // A name with a dot means a field of one component, or of a node inside a look.
+    if (const auto dot = name.find('.'); dot != name.npos) {
         const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
             if (component->Type().name == ownerName)
