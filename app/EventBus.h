@@ -17,7 +17,8 @@ namespace client {
 /// Adding or removing subscribers does not affect the list that is being called.
 template <class Envelope> class EventBus {
 public:
-    /// Subscribes to the handler's payload type; with a subject, only to events about it.
+    /// Subscribes to events of the handler's payload type. With a `subject`, the handler is called only for events
+    /// about that subject.
     template <class Owner, class Payload>
     void On(Owner& owner, void (Owner::*handler)(const Payload&), std::string subject = {}) {
         Add(Key<Payload>(std::move(subject)), owner, HandlerId(handler),
@@ -48,7 +49,8 @@ public:
             });
     }
 
-    /// An exception in a subscriber ends the delivery and reaches the caller.
+    /// Calls the event's subscribers. If a subscriber throws an exception, the remaining ones are not called, and the
+    /// caller receives the exception.
     void Deliver(const Envelope& event) const {
         CallSubscribers({}, event);
         const auto* field = game::CurrentCase(event);

@@ -28,7 +28,7 @@ struct Settings {
     json::object rewarded;         ///< partners' offers and how they are paid out; empty: there are none
     std::string signingSalt;       ///< secret shared with the game, to check signatures of requests; empty: no check
     std::string helpSalt;          ///< secret shared with the game, to sign rewards for help in teams
-    bool isOnDemand = false;       ///< runs only while a game does; its down time does not extend match deadlines
+    bool isOnDemand = false;       ///< runs only while a game runs; its down time does not extend match deadlines
     std::filesystem::path outbox;  ///< file for mails and push notifications, one per line; empty: they are dropped
     bool isTrial = false;          ///< tests may set the clock, make actions fail and sign in as "test:NAME"
     Int tokenLife = 30 * 24 * 60 * 60;
@@ -117,7 +117,8 @@ struct ServiceContext {
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse; ///< pieces of blobs that are being written
     Id lastWipedPiece = 0;    ///< the free piece that WipeFreePiece visited last
-    /// An account was deleted: after the last piece, WipeFreePiece starts again from the first.
+    /// Set when an account is deleted, so that its data is overwritten. After the last free piece, WipeFreePiece then
+    /// starts again from the first.
     bool restartsWiping = false;
     DailyQuotas unverifiedMails, storageQuotas;
 };
@@ -175,7 +176,8 @@ struct Action {
     Needs needs = Needs::Player;
     std::function<ChangeResult(const Call&)> change;
     std::function<Answer(const Call&, Id changedId)> answer;
-    /// Repeated requests run `change` again, as they must authenticate again.
+    /// If true, a repeated request runs `change` again. For actions that sign in, because they must check the caller
+    /// each time.
     bool runsOnRetry = false;
 };
 

@@ -13,7 +13,7 @@ constexpr double postingShare = .1; // share of computer players that post news 
 constexpr std::size_t greetersPerNewcomer = 2;
 constexpr std::string_view difficulties[] = {"casual", "classic", "standard"};
 
-/// The time since the last call; excludes `from`, includes `to`.
+/// The time since the last call, between `from` (exclusive) and `to` (inclusive).
 struct TimeRange {
     Int from, to;
     bool Contains(Int time) const { return from < time && time <= to; }
@@ -26,7 +26,7 @@ struct Member {
     Int level;
 };
 
-/// The service's UTC offset in seconds. People are assumed to live in its time zone.
+/// Returns the service's UTC offset in seconds. Players are assumed to live in the service's time zone.
 Int UtcOffset(Int now) {
     const std::time_t time = now;
     std::tm local{};
@@ -34,7 +34,8 @@ Int UtcOffset(Int now) {
     return local.tm_gmtoff;
 }
 
-/// Finds team members, the earliest first. In `condition`, "p" are the players and "m" their memberships.
+/// Finds team members, sorted by the time at which they joined the team. In `condition`, "p" is the player and "m" the
+/// membership.
 template <class... Values>
 std::vector<Member> FindMembers(ServiceContext& context, std::string_view condition, const Values&... values) {
     std::vector<Member> members;
@@ -133,7 +134,7 @@ void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, Tim
                 PostMessage(context, *greeter, sentAt, std::move(*text));
         }
     }
-    std::map<Id, std::size_t> helloCounts; // number of computer players by team, so that they use different words
+    std::map<Id, std::size_t> helloCounts; // number of bots so far, by team, so that each says hello in other words
     for (const Member& newcomer : bots) {
         const std::size_t number = ++helloCounts[newcomer.team];
         const double chance = PseudoRandom(fmt::format("hello {} {}", newcomer.player, newcomer.team));
@@ -141,7 +142,7 @@ void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, Tim
         if (chance > .7 || !timeRange.Contains(sentAt)) continue;
         const auto people = FindMembers(context, "p.country <> 'BOT' AND m.team = ?", newcomer.team);
         if (people.empty() || people[0].joined >= newcomer.joined)
-            continue; // says hello only if a person was there first
+            continue; // a bot says hello only if a human player joined the team before it
         if (auto text = Greeting(context, people[0].language, "Hello", number))
             PostMessage(context, newcomer, sentAt, std::move(*text));
     }

@@ -1,4 +1,5 @@
-// An offer wall: players earn coins in partners' games, exchange them for cents and withdraw those.
+// An offer wall: players earn coins by completing offers in partners' games. They exchange the coins for cents, and
+// have the cents paid out.
 #include "backend/Rewarded.h"
 
 namespace backend {
@@ -23,11 +24,12 @@ public:
         return list.is_array() ? list.get_array() : list.emplace_array();
     }
     json::object& Member(std::string_view name) { return EnsureObject(state, name); }
-    /// "CompletedOffers" or "ExtendedOffers" of one app.
+    /// Returns the record of an app's offers. `name` is "CompletedOffers", or "ExtendedOffers" for the offers that the
+    /// player has seen.
     json::object& Offers(Id app, std::string_view name) {
         return EnsureObject(EnsureObject(Member("ProgressionState"), std::to_string(app)), name);
     }
-    /// When the player first saw an offer; now, if never.
+    /// Returns when the player first saw the offer. Returns the current time if the player has not seen it yet.
     Int FirstSeenOn(Id offer) {
         const json::value* seen = Find("ExtendedOffers", offer);
         return seen ? NumberOf(seen->as_object(), "OfferedOn") : call.Now();
@@ -84,10 +86,11 @@ struct Offer {
     Int coins = 0;
     Int seconds = 0;        ///< time limit in seconds, counted from when the player first saw the offer
     bool isOwn = false;     ///< the offer is for this game, not for a partner's
-    json::object clientApp; ///< the offer's app for clients, with this offer only
+    json::object clientApp; ///< the offer's app as clients receive it, but with only this offer
 };
 
-/// Finds an offer as it was at that time. It pays as many cents as then, in coins at today's rate.
+/// Finds an offer in the rules that applied at that time. It is worth as many cents as it was then, but `coins` is
+/// computed with the current exchange rate.
 std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     const auto rules = call.context.ruleHistory.At("Rewarded", time);
     if (!rules) return {};
@@ -108,10 +111,10 @@ std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     return {};
 }
 
-/// A player keeps an offer as first seen, even if the owner has changed or removed it: until its time limit, and for
-/// good once it is completed. Otherwise the current rules apply.
+/// Finds the offer as the player first saw it, even if the owner has changed or removed it since. This holds until the
+/// offer's time limit, and for good once the player has completed the offer. Otherwise finds it in the current rules.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
-    constexpr Int graceTime = week; // extra time, as the player may have completed it offline
+    constexpr Int graceTime = week; // extra time, since the player may have completed the offer offline
     const Int firstSeen = wallet.FirstSeenOn(id);
     auto offer = FindOfferAt(call, firstSeen, id);
     const bool isStillValid = offer && (wallet.HasCompleted(id) || call.Now() < firstSeen + offer->seconds + graceTime);
@@ -131,7 +134,7 @@ Answer AnswerWithOffers(const Call& call, Id) {
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.context.settings.rewarded.at(part));
     Wallet wallet(call);
     json::array& apps = answer->at("AllApps").as_array();
-    auto removedOffers = wallet.UncompletedOffers(); // removed by the owner, but still valid for this player
+    auto removedOffers = wallet.UncompletedOffers(); // the loop below erases the ones that still exist
     for (json::value& app : apps)
         for (json::value& offer : app.at("Offers").as_array()) {
             const Id id = NumberOf(offer.as_object(), "OfferId");
@@ -161,7 +164,7 @@ ChangeResult MarkOffersSeen(const Call& call) {
     return 0;
 }
 
-/// Marks an offer as completed. Each counts once.
+/// Marks an offer as completed. Changes nothing if the player has already completed it.
 ChangeResult CompleteOffer(const Call& call, Id id) {
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
@@ -188,8 +191,8 @@ ChangeResult CollectOffer(const Call& call) {
     return id;
 }
 
-/// Completes an offer of the caller's own game, and pays cents at once. The client is trusted: these offers pay little,
-/// each once, and the owner checks every payment.
+/// Completes an offer of the caller's own game, and pays cents at once. Trusts the client, because these offers pay
+/// little, each pays only once, and the owner approves every payout.
 ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
@@ -206,7 +209,8 @@ ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     return id;
 }
 
-/// Clients send no proof that an offer of a partner was completed, so these can only be completed in trials.
+/// Completes an offer of the caller's own game. Partners' offers can be completed this way only in trials, because
+/// clients send no proof that the player has completed them.
 ChangeResult CompleteOfferDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);
@@ -256,7 +260,8 @@ std::optional<Int> MinPayment(const Call& call) {
     return {};
 }
 
-/// Adds an order, which says who gets what. The owner has to approve and make every payment.
+/// Stores an order to pay out the player's balance. The service's owner has to approve each order and make the payment
+/// by hand.
 ChangeResult Withdraw(const Call& call) {
     Wallet wallet(call);
     const Int pennies = wallet.Balance("USDPennies");

@@ -18,11 +18,12 @@ struct Schedule {
             first = NumberOf(rules, "RecurBaseTime");
             repeat = length = NumberOf(rules, "RecurSeconds");
         }
-        repeat = std::max(repeat, Int(1)); // rules without runs may change at any second
+        repeat = std::max(repeat, Int(1)); // without runs, each second counts as a run: changes apply at once
         length = std::max(length, Int(1));
     }
-    /// Returns the number of the first run under rules that apply from `since` on. It is a whole run, except for
-    /// seasons: they have no pauses, so the first one may be shorter.
+    /// Returns which run is the first one under rules that apply from `since` on. Run 0 begins at `first`. If there are
+    /// pauses between the runs, it is the first run that begins at `since` or later. Seasons have no pauses: it is the
+    /// season that contains `since`, which is then shorter.
     Int FirstCycleFrom(Int since) const {
         return std::max(Int(0), (since - first + (hasPauses ? repeat - 1 : 0)) / repeat);
     }

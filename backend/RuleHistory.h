@@ -13,14 +13,14 @@ struct Settings;
 
 /// One run of an event, a campaign or a season.
 struct Run {
-    Int number = 0; ///< keeps counting when the owner changes the rules, so that points stay in their run
-    Int cycle = 0;  ///< number of runs since the first start in these rules
+    Int number = 0; ///< continues when the owner changes the rules, because players' points refer to it
+    Int cycle = 0;  ///< position in the schedule of these rules; 0 is the run at their first start
     Int starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 };
 
 /// An event, campaign or season that recurs. The owner may change its rules at any time. A run that has begun keeps its
-/// own, and the next one follows the new rules.
+/// rules; new rules apply from the next run on.
 class Recurring {
 public:
     /// The rules for runs from number `firstRun` on, which begin at `validFrom` or later.
@@ -49,9 +49,10 @@ public:
     /// "Rewarded" (partners' offers) have only one entry, with number 0.
     const std::map<Int, Recurring>& All(const std::string& kind) const;
     const Recurring& Find(const std::string& kind, Int number = 0) const;
-    /// The rules that applied at that time, for a kind without runs; null for none.
+    /// Returns the rules that applied at that time; null if there were none. For the kinds "HelpRequests" and
+    /// "Rewarded", which have no runs.
     std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
-    /// Adopts the rules in the owner's files, from now on.
+    /// Stores the rules in `settings` if the owner has changed them. They apply from the next run on.
     void Adopt(const Settings& settings, Database& data, Int now);
 
 private:

@@ -80,7 +80,8 @@ std::string ActionKey(std::string_view path, std::string_view query) {
     return key;
 }
 
-/// Returns a reply in steps. Each calls `step`, until that function returns the answer.
+/// Returns a reply that is computed in steps, so that the service can handle other requests in between. Each step calls
+/// `step`, until it returns the finished reply.
 Reply InSteps(const std::function<std::optional<Reply>()>& step) {
     return {.next = [step] {
         auto reply = step();
@@ -152,19 +153,22 @@ void Service::HandleDownTime() {
     const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxTickGap;
     if (!wasDown && now < nextAliveRecord) return;
     nextAliveRecord = now + minute;
-    // If this fails, for instance on a full disk, players cannot play either: it counts as down time.
+    // If this fails, for instance because the disk is full, players cannot play either. So the time until it succeeds
+    // counts as down time.
     RunDuty("recording the service's uptime", [&] {
         Database::Transaction transaction(context.data);
         const Int timeGap =
             now - context.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasDown || std::abs(timeGap) > 2 * minute) {
-            // An on-demand service was down because no client was connected. Does not extend deadlines of matches.
+            // An on-demand service stops when no client is connected. This down time does not extend the deadlines of
+            // matches.
             const bool countsForDeadlines = isFirstCall && timeGap > 0 && context.settings.isOnDemand;
             ExtendDeadlines(context.data, context.Now(), countsForDeadlines ? 0 : timeGap);
             if (timeGap < 0) MoveTimestampsBack(context.data, context.Now(), -timeGap);
         }
         const Int downTime = context.downTime + (std::abs(timeGap) > hour ? timeGap : 0);
-        // Reads the clock again: with millions of matches ExtendDeadlines takes a minute, which is no new down time.
+        // Reads the clock again. With millions of matches, ExtendDeadlines takes a minute, which must not count as down
+        // time.
         context.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
                          std::to_string(ServiceContext::DeviceNow()), std::to_string(downTime));
         transaction.Commit();
@@ -240,7 +244,7 @@ Reply Service::Discover(Id app) {
     details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
     json::object& configuration = details["appConfiguration"].as_object();
     configuration.insert({{"extra", {{"DisableSocialCompression", "true"}}}});
-    // Without published files clients get no download address.
+    // Without published files, clients get no download address.
     if (!published.files.empty())
         Merge({{"cdnUrl", context.address},
                {"Android", {{"defaultManifestVersion", published.version}, {"manifestVersionMap", nullptr}}}},
@@ -255,8 +259,8 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const Id player = !requestedBlob ? 0 : isBoard ? std::atoll(requestedBlob->id.c_str()) : requestedBlob->owner;
     if (!requestedBlob || (!isBoard && IsDeleted(context, player)))
         return {.status = 403}; // signed URLs stay valid after the account is deleted
-    // Older clients send no session. The session is checked before the signature, which may have become invalid with
-    // it.
+    // Older clients send no session, so only their signature is checked. A change of the password invalidates both. The
+    // session is checked first, since only status 409 tells the client that its session has ended.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
         return session.empty() || IsCurrentSession(context, player, session);
     };
@@ -339,8 +343,9 @@ Reply Service::HandleAction(const Request& request, std::string_view path, std::
 
     Answer answer = Refuse(Refusal::Unknown);
     try {
-        // The "TryId" alone identifies a request for a match, however it is sent again. Other requests are identified
-        // by their whole text, as their answers depend on it.
+        // This text identifies a repeated request, so that the service makes its change only once. In requests about
+        // matches, the "TryId" stays the same in a retry, even if the rest differs. Other requests are identified by
+        // their whole text.
         const std::string id = key.starts_with("Social/Match/") ? call.Text("TryId") : "";
         answer = PerformAction(action->second, call,
                                Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)

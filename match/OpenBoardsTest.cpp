@@ -19,12 +19,12 @@ namespace {
 
 constexpr const char *addressName = "OPEN_BOARDS_SERVICE", *folderName = "OPEN_BOARDS_FOLDER";
 
-/// Plays by touch on the open board.
+/// A game that plays matches against another player by touch.
 class OpenBoard : ServiceRedirection, public GameTest {
 public:
     explicit OpenBoard(const std::string& address) : ServiceRedirection(address) {
         Start();
-        UnlockByTurns(200); // unlocks all features, so that no announcements appear
+        UnlockByTurns(200); // also marks all announcements as seen, so that none opens
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
 
@@ -53,7 +53,7 @@ public:
                            serviceMatch && serviceMatch->IsMyTurn() ? "mine" : "theirs");
     }
 
-    /// Plays the match to its end. Returns its result as seen on this side.
+    /// Plays the match to its end. Returns the scores, the winner and the board as this player's game has them.
     std::string PlayMatch(const std::string& id) {
         WaitFor([&] {
             if (ServiceLocator::UI->ActiveScene()->InputEnabled() && !ServiceLocator::UI->IsDialogOpen() &&
@@ -98,13 +98,13 @@ private:
     void TestBody() override {}
 };
 
-/// Runs the second process as long as this object lives.
+/// Runs the second player's game in a process of its own, as long as this object exists.
 class SecondPlayer {
 public:
     SecondPlayer(const std::string& address, const std::filesystem::path& folder) : folder(folder) {
         setenv(addressName, address.c_str(), 1);
         setenv(folderName, folder.c_str(), 1);
-        // The second process must run its test, whichever shard this test belongs to.
+        // Otherwise the second process would skip its test if the test belongs to another shard.
         for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
         std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer",
@@ -134,7 +134,7 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     first.WaitFor([&] { return second.HasMessage("player"); });
     const std::int64_t opponent = std::stoll(second.ReadMessage("player"));
     for (int i = 0; i < rounds; ++i) {
-        host.InjectFaults(seed + i, 0); // loses nothing yet: a repeated request would start a second match
+        host.InjectFaults(seed + i, 0); // no faults yet: requests get lost only after the match has begun
         CreateMatchResult begun = std::unexpected(0);
         while (!begun)
             begun = AwaitResult<CreateMatchResult>(

@@ -89,9 +89,9 @@ void TrimPracticeMatches(Player& player) {
     });
 }
 
-/// Removes high-stakes matches that ended long before newer matches began. Does not compare them with the clock, which
-/// may be wrong now. Ignores the latest 30 start dates, since the clock may have been wrong when those matches were
-/// created.
+/// Removes high-stakes matches that ended long before newer matches began. Compares matches with each other instead of
+/// with the clock, which may be wrong now. Ignores the latest 30 start dates, since the clock may also have been wrong
+/// when those matches were created.
 void TrimHighStakesMatches(Player& player) {
     constexpr int ignoredMatches = 30;
     if (!player.has_high_stakes()) return;

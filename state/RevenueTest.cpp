@@ -143,7 +143,7 @@ TEST_F(RevenueTest, AdFreeTimeIsAddedToTheRemainingTime) {
     for (int hour = 0; hour < 2; ++hour) AddAdFreeTime(player, 60, now);
     EXPECT_FALSE(SeesAds(player, now + 2h - 1s));
     EXPECT_TRUE(SeesAds(player, now + 2h));
-    StoreAdFreeTime(player, now + 30min); // a subscription begins
+    StoreAdFreeTime(player, now + 30min); // a subscription begins, so the ad-free time left is stored for later
     EXPECT_EQ(StoredAdFreeMinutes(player), 90);
     EXPECT_TRUE(SeesAds(player, now + 31min)) << "stored time does not run out";
 }

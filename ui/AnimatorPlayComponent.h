@@ -14,7 +14,7 @@ public:
     void Play();
     void Stop();
 
-    platform::Ref<platform::AnimationPlayer> Animator; // the player to use; if empty, the AnimationPlayer on this node
+    platform::Ref<platform::AnimationPlayer> Animator; // the AnimationPlayer to use; if empty, the one on this node
     std::string AnimationState = "Idle";
     bool PlayAutomatically = false;
 

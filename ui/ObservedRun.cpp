@@ -16,7 +16,7 @@ using platform::Component;
 
 namespace {
 
-/// A page that shows a run, and the callback for when that run ends.
+/// A page that shows a run of a recurring event, and the callback for when that run ends.
 struct ObservedRun {
     platform::Ref<Component> page;
     FindRun find;
@@ -31,7 +31,7 @@ struct ObservedRun {
     bool NeedsCallback() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };
 
-/// All pages that show a run.
+/// All pages that show a run of a recurring event.
 class ObservedRuns {
 public:
     explicit ObservedRuns(platform::Engine& engine) {

@@ -33,12 +33,13 @@ struct Sample {
     std::function<void(game::LivePlayer&)> prepare;
 };
 
-/// Hooks that the open sample has replaced. They are restored when this object is destroyed.
+/// Global variables that the open sample has changed. Most of them hold functions. Their original values are restored
+/// when this object is destroyed.
 struct SampleHookOverrides {
     std::vector<std::shared_ptr<void>> hooks;
 };
 
-/// Replaces another feature's hook until the next sample is opened.
+/// Changes a global variable, such as a function of another feature, until the next sample is opened.
 template <class Function> void OverrideHookInSample(Function& hook, std::type_identity_t<Function> replacement) {
     auto& overrides = platform::Engine::Get().Part<SampleHookOverrides>();
     overrides.hooks.push_back(std::make_shared<game::TestHook<Function>>(hook, replacement));

@@ -175,8 +175,9 @@ bool AdMediationManager::MayInterstitialReplaceVideo() const {
 
 bool AdMediationManager::IsRewardedVideoAvailable() const {
     if (!GameState::Player || isBusy || settings->TestNoAdFill) return false;
+    // Simulated ads become available 15 seconds after the program's start.
     if (Environment::Current && Environment::Current->DoSimulatedAds())
-        return platform::MainLoop::Get().RealTime() > std::chrono::seconds(15); // time since the program was started
+        return platform::MainLoop::Get().RealTime() > std::chrono::seconds(15);
     return videos->FindReady() || interstitials->FindReadyHighCpm() ||
            (MayInterstitialReplaceVideo() && interstitials->FindReady());
 }

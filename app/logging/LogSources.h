@@ -21,7 +21,8 @@ struct LogSources {
     /// city and device id.
     std::function<bool()> mayIdentify;
     std::function<void(const std::string&)> trace; ///< sends a line to the trace service; only this callback may log
-    /// Requests an upload URL for the stored file with this id.
+    /// Requests a URL to which a file can be uploaded. `blobName` is the kind of file, such as "LogFile"; `blobId`
+    /// distinguishes the files of that kind.
     std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> requestUploadUrl;
 
     static LogSources& Get();

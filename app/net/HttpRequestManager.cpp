@@ -34,7 +34,8 @@ std::string QueryString(const HttpOptions& options) {
     return query;
 }
 
-/// Omits the URL's own query, which may hold a signature.
+/// Returns the URL as it appears in the log. Replaces everything between "?" and `query` with "...", because it may
+/// contain a signature.
 std::string UrlForLog(const std::string& url, const std::string& query) {
     const std::string_view address = std::string_view(url).substr(0, url.size() - query.size());
     const size_t queryStart = address.find('?');

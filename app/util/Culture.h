@@ -24,12 +24,13 @@ std::string FormatShortDate(platform::Time date);
 std::string FormatShortTime(platform::Time time);
 /// "2:05:33 PM" in the USA, "14:05:33" in Germany.
 std::string FormatLongTime(platform::Time time);
-/// "December 23", "23 декабря", "December": in the language given, such as "en-US".
+/// Returns the day and month in this language, such as "December 23" or "23 декабря". FormatMonthName returns only the
+/// month. `language` is a code such as "en-US".
 std::string FormatMonthAndDay(platform::Time date, const std::string& language);
 std::string FormatMonthName(platform::Time date, const std::string& language);
-/// "Tuesday", "вторник".
+/// Returns the weekday in this language, such as "Tuesday" or "вторник".
 std::string FormatWeekday(platform::Time date, const std::string& language);
-std::string FormatShortWeekday(platform::Time date); // "Sun"
+std::string FormatShortWeekday(platform::Time date); // such as "Sun", in the game's language
 std::string FirstCharToUpper(std::string_view text);
 std::string ToUpper(std::string_view text);
 /// Parses a date, or a date and time, in the region's format.

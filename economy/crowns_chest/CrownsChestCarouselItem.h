@@ -29,8 +29,8 @@ private:
 
     platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    /// Offers a video for a crown. Has the state "quiet" while the daily turns button on this card has a reward to
-    /// claim.
+    /// The button that offers a video for a crown. Has the less prominent state "quiet" while the button for daily
+    /// turns on this card has a reward to claim.
     platform::Ref<StateSwitch> VideoOffer;
     std::vector<platform::Ref<ProgressBar>> ProgressFill; // two bars: one in InProgressState, one in CollectState
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;

@@ -25,13 +25,13 @@ bool HasLtoExpired(const LivePlayer& player, int ltoEtid, Time now);
 std::vector<const EntityTemplate*> GetAllLtos(const LivePlayer& player);
 /// Returns the running offers by display priority.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
-/// Returns the product that the offer sells now; 0 if the player has bought all of them.
+/// Returns the product that the offer sells now; 0 if the player has bought all of the offer's products.
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);
-/// Returns the first running offer that sells the product; 0 for none.
+/// Returns the first running offer that sells the product now or will sell it after its other products; 0 for none.
 int FindLtoSelling(const LivePlayer& player, int productEtid);
-/// Returns the product that should be sold instead of this one, so that the same contents never have two prices. It is
-/// the cheapest product of a running offer, or the bundle for new players, that gives at least as much for the same
-/// price or less. Returns the product itself if there is none.
+/// Returns the product that should be sold instead of this one, so that the same contents never have two prices.
+/// Considers the products of running offers and the bundle for new players. Chooses the cheapest one that gives at
+/// least as much for the same price or less. Returns `productEtid` if there is none.
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
 /// Whether `productEtid` gives at least everything that `otherEtid` gives, apart from one-time bonuses.
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);

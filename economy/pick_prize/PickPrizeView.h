@@ -42,7 +42,8 @@ private:
     /// Returns the number of the next stage with a jackpot, from 1; 0 if there is none left.
     static int NextJackpotStage();
 
-    /// Opens the dialog for the game's current state: before a game, after a loss, or after the last stage.
+    /// Opens the dialog for the game's current state: before a game, after a loss, or after the last stage. Does
+    /// nothing in the middle of a game.
     platform::Task<void> OpenDialogForState();
     platform::Task<void> Pick(int index);
     platform::Task<void> TurnCards(int picked, PickPrizeManager::Faces faces);

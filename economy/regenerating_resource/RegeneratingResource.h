@@ -16,8 +16,8 @@ bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now);
 /// Whether the resource is below its limit and its timer has expired or was never started.
 /// CreateRegenerateResourcesCommand then grants units or starts the timer.
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now);
-/// Returns the seconds until the next units; -1 if the resource is at its limit. 0 if its timer was never started, and
-/// negative if the units are overdue.
+/// Returns the seconds until the next units are due, or a negative number if they are overdue. Returns 0 if the timer
+/// was never started, and -1 if the resource is at its limit.
 int GetSecondsUntilNextResource(const LivePlayer& player, int resourceEtid, Time now);
 /// Returns when the resource reaches its limit. Assumes that the current period starts now.
 Time GetResourceReachesMaxTime(const LivePlayer& player, int resourceEtid, Time now);

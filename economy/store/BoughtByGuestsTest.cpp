@@ -59,8 +59,8 @@ protected:
         }
     }
 
-    /// Claims the gifts for subscribers. Without this they open only after some seconds on the home screen, which fast
-    /// tests do not wait for.
+    /// Claims the gifts for subscribers. On the home screen, the gifts open by themselves only after some seconds, and
+    /// fast tests do not wait for that.
     void ClaimSubscriberRewards() {
         ComeBackAfter(platform::Seconds(300));
         CloseOpenDialogs();

@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// Holds the products and prices of the device's store. Also completes unfinished purchases, whenever the game starts
-/// or returns to the foreground.
+/// Holds the products and prices of the device's store. Also completes purchases that are still unfinished when the
+/// game starts, when it returns to the foreground, or when the store answers late.
 class IapManager : public platform::Object {
 public:
     /// Call only after the player is loaded.
     void Init();
-    /// Runs every frame. Completes unfinished purchases. If one was completed late, the home screen then shows its
-    /// rewards.
+    /// Runs every frame. Completes purchases that had to wait because another purchase was running. Then makes the home
+    /// screen show the rewards of late purchases.
     void Update();
     /// Shows the rewards of purchases that were completed late; returns false if there are none.
     platform::Task<bool> CelebrateLatePurchases();

@@ -91,7 +91,8 @@ bool HasSeenWheelRecently() {
     return lastSeen && !game::IsOver(*lastSeen + 3h, 3h, GameTime::Now());
 }
 
-/// Whether the wheel may open automatically. It needs a video with a high CPM. In some experiments, any video will do.
+/// Whether the wheel that costs a video may open automatically. This requires a video with a high CPM. In some
+/// experiments, any video is sufficient.
 bool ShouldShowVideoWheel() {
     using game::FeatureHooks;
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;
@@ -118,7 +119,7 @@ DetachedTask<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment 
     const ReentrancyGuard guard(isBusy);
     const bool isFree = payment == WheelPayment::Free;
     if (!guard || isFree != IsFreeSpinReady()) co_return std::nullopt;
-    // Every tenth spin of a period wins fifty coins, if that prize is on the wheel.
+    // Every tenth spin since the last free spin wins fifty coins, if that prize is on the wheel.
     const int spinNumber = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced =
         spinNumber % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};

@@ -13,8 +13,8 @@
 
 namespace client {
 
-/// Checks the resources of the main player (Robin) in World. Every change of an amount must match the changes that the
-/// game has reported to analytics.
+/// Checks the resources of the main player (Robin) in the test World. Every change of an amount must match the changes
+/// that the game has reported to analytics.
 class Ledger {
 public:
     void Listen(AnalyticsManager& analytics) {
@@ -44,7 +44,7 @@ public:
             return HasContinuedFrom(other, player.record, now);
         });
         if (isAnother) faults.clear();
-        // If the player has made purchases in another save that was offline, these arrive in this save later.
+        // Purchases that the player has made in another save arrive in this save later, if the other save was offline.
         const bool hasComeLater =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
         if (hasComeLater) faults.clear();
@@ -62,8 +62,8 @@ public:
         for (const auto& [id, stakesMatch] : record.high_stakes().matches()) counted += GainFrom(stakesMatch);
         return counted;
     }
-    /// Returns the gems won in a match for gems, or a negative number if the player has lost. If the current save had
-    /// too few gems for the stake, the reward is lower.
+    /// Returns the gems won in a match for gems, or a negative number if the player has lost. If this save had too few
+    /// gems for the buy-in, `reward_amount` is already reduced by the buy-in.
     static int GainFrom(const game::HighStakesMatchState& stakesMatch) {
         return (stakesMatch.did_conclude() ? stakesMatch.reward_amount() : 0) -
                (stakesMatch.has_deposited() ? stakesMatch.stakes_amount() : 0);
@@ -76,7 +76,7 @@ public:
         lines.clear();
         unsavedLineCount = 0;
     }
-    /// Returns the number of gems from all other sources than those counted by ExplainedGems.
+    /// Returns how many gems have come from sources that ExplainedGems does not count.
     int OtherGems() const { return otherGems; }
 
 private:
@@ -113,8 +113,7 @@ private:
         return faults;
     }
 
-    /// Whether the reported changes explain the difference between two amounts. If they do, adds gems from other
-    /// sources to their total.
+    /// Whether the reported changes explain the difference between two amounts. If they do, also updates `otherGems`.
     bool MatchReportedChanges(const std::string& resource, int before, int now) {
         int sum = before + SumOf(resource, unsavedLineCount, lines.size());
         for (std::size_t i = 0;; ++i) {
@@ -131,7 +130,8 @@ private:
         for (std::size_t i = begin; i < end; ++i) sum += lines[i].resource == resource ? lines[i].amount : 0;
         return sum;
     }
-    /// Adds the reported changes of gems to `otherGems`. Leaves out changes that were lost in a kill of the game.
+    /// Adds the reported changes of gems to `otherGems`. Leaves out the changes that ExplainedGems counts, and those
+    /// that were lost in a kill of the game.
     void AddOtherGems(const std::string& resource, std::size_t savedLineCount) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
         if (resource != gems) return;
@@ -149,8 +149,8 @@ private:
         return text;
     }
 
-    /// Whether the player has continued the save `other`. The amounts must then be those of `other`, plus the trusted
-    /// gains of all saves (such as purchases), plus the changes reported since.
+    /// Whether the player's current save continues the save `other`. Then each amount must be that of `other`, plus the
+    /// trusted gains of all saves (such as purchases), plus the changes reported since.
     bool HasContinuedFrom(const game::Player& other, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         const Balances begin = WithGainsOf(player, other);
@@ -167,7 +167,8 @@ private:
                 if (isExplained(first, last)) return true;
         return false;
     }
-    /// Whether the save `before` has only received trusted gains since, such as purchases made on another device.
+    /// Whether only the reported changes and trusted gains have changed the save `before`. A trusted gain is, for
+    /// example, a purchase made on another device.
     bool HasGainedSince(const game::Player& before, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         lastBalances = WithGainsOf(player, before);

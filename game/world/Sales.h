@@ -12,9 +12,9 @@
 
 namespace client {
 
-/// Checks the purchases of the main player (Robin) in World. The player's record must contain every product that the
-/// store has sold, with the contents that the game has shown. Reads the log of the simulated store, which survives a
-/// kill of the game.
+/// Checks the purchases of the main player (Robin) in the test World. The player's record must contain every product
+/// that the store has sold, with the contents that the game has shown. Reads the log of the simulated store, which
+/// survives a kill of the game.
 class Sales {
 public:
     /// Call this each time the player switches to a device. Drops purchases that were started there but never paid.
@@ -26,8 +26,8 @@ public:
         Bridge().Send("Trial.SwitchOn",
                       {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
     }
-    /// Ignores all purchases so far, because another player uses this device now. That player also gets purchases that
-    /// were not delivered yet.
+    /// Ignores all finished purchases, because another player uses this device now. Purchases that the store has not
+    /// delivered yet still count, because this player receives them.
     void IgnorePastPurchases() { Bridge().Send("Trial.Forget"); }
     /// Records the contents that the game currently shows for each product. Call this before each tap, because a tap
     /// may buy a product.

@@ -10,8 +10,8 @@ namespace game {
 
 /// Whether the feature is unlocked. A feature without an unlock configuration always is.
 bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);
-/// Returns which day of the login calendar unlocks the feature, counted from 1; 0 if no day does. The result depends on
-/// an experiment.
+/// Returns which day of the login calendar unlocks the feature, counted from 1; 0 if no day does. The day differs
+/// between the variants of an experiment.
 std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 
 /// Returns how many more turns the player must take to unlock the feature; 0 if none are missing, or if turns do not

@@ -54,7 +54,7 @@ private:
     platform::Ref<platform::Text> title, friendName;
     platform::Ref<platform::Text> rewardsFor; // says how many friends the player has to invite for these rewards
     platform::Ref<PlayerProfilePic> friendProfile;
-    char chosenChannel = 0; // the channel letter of ShareText; 0 until the player has invited a friend
+    char chosenChannel = 0; // channel of the last invitation, e.g. 'e' for e-mail; 0 before the first one
     bool isClaiming = false;
 };
 

@@ -16,7 +16,7 @@ TEST_F(RunningGameTest, RewardsFirstInvitationOnce) {
         const ServiceRedirection serviceOverride("play.example.org:8443");
         EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("https://play.example.org:8443/"));
     }
-    InviteFriendRow::UpdateVisibility(); // the first call starts the days on which the row is shown
+    InviteFriendRow::UpdateVisibility(); // the first call only schedules the days on which the row is shown
     RunUntilIdle();
     ASSERT_TRUE(InviteFriendRow::UpdateVisibility());
     HomeEntries::Get().changed();

@@ -10,8 +10,9 @@ struct Features;
 /// Decides when new players see the login calendar, and claims its gifts.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Called at each start. At the player's first start, decides whether this player gets a calendar. In the
-    /// experiment variant whose calendar only unlocks features, also claims today's day.
+    /// Called at each start. At the player's first start, decides whether this player gets a calendar. In one variant
+    /// of the experiment, the calendar only unlocks features and has no gifts. For that variant, also unlocks today's
+    /// features.
     void Init();
 
     /// Whether the home screen shows the calendar's card. True for players with a calendar, until all days are claimed.
@@ -22,7 +23,7 @@ public:
     static int GetNumDays();
     static int GetClaimedDays();
 
-    /// Claims today's gift and returns it. Returns an empty list if it was already claimed.
+    /// Claims today's gift and returns it. Returns an empty list if there is no gift to claim.
     platform::DetachedTask<std::vector<game::Grant>> RewardDailyLogin();
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

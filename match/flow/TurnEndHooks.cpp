@@ -80,7 +80,7 @@ static platform::Task<void> UpdateLeague(int correctLetters) {
     co_return;
 }
 
-/// The piggy bank is filled first, because some achievements depend on it.
+/// Updates the achievements after a turn. Fills the piggy bank first, because some achievements depend on it.
 static platform::DetachedTask<void> UpdateAchievements(TurnSummary turn) {
     bool hasFilledPiggyBank = false;
     try {

@@ -49,7 +49,7 @@ private:
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that could not be sent, by match id
-    /// Turns by match id and turn count: bot turns that were signalled, and turns whose chat message was posted.
+    /// Turns by match id and turn count: bot turns that were announced, and turns whose chat message was posted.
     std::set<std::pair<std::string, int>> announcedTurns, postedChats;
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };

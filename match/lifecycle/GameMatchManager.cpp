@@ -23,8 +23,9 @@ using platform::DetachedTask;
 
 namespace {
 
-/// Tells the service which results the player has seen, once the player's save contains them. The service lists matches
-/// with a seen result for only a week. It lists all others until the player returns.
+/// Tells the service which results the player has seen, once the player's save contains them. The service lists these
+/// matches only for a week after their end. It lists the others longer, so that players who return after a long time
+/// still see the results.
 DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reportedMatchIds) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seenMatchIds;

@@ -24,14 +24,15 @@ const platform::Log invitationsLog("client.GameMatchManager");
 constexpr int invitationRetryDelay = 60, refusalRetryDelay = 86'400; // seconds
 constexpr int maxAttemptsPerCall = 25;
 
-/// Whether the player is active enough to send invitations.
+/// Whether the player is active enough for the game to invite other players automatically.
 bool IsPowerUser(const game::LivePlayer& player) {
     const int days = player.record.dau_count();
     const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
     return game::FeatureHooks::IsHighlyActive() && turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
-/// Whether the player is eligible for quiet invitations.
+/// Whether the player can take part in quiet invitations. The game sends and accepts these automatically, without a
+/// dialog.
 bool IsEligible(int featureEtid) {
     return GameState::Player && Feature::IsUnlocked(featureEtid) && ServiceLocator::Preferences->Locale() == "en-US" &&
            GameState::Player->record.dau_count() >= Tuning(*GameState::Player).invitation_queue_retention_days();
@@ -39,7 +40,7 @@ bool IsEligible(int featureEtid) {
 
 } // namespace
 
-/// Whether the player has no running match from a quiet invitation.
+/// Whether the player has no running match that began with a quiet invitation, which the game accepts automatically.
 bool MatchInvitations::HasNoInvitedMatch() const {
     return std::ranges::none_of(service->AllMatches(), [](const auto& entry) {
         return entry.second.IsInProgress() && entry.second.WasSilentInvite;

@@ -23,7 +23,7 @@ struct MatchOptions {
     std::optional<bool> isAlmostWon = {};
 };
 
-/// Returns how many matches count towards the player's limit. Unanswered challenges do not count.
+/// Returns how many matches count towards the player's limit. Challenges that the player has not answered do not count.
 int CountMatchesToPlay(const MatchManager& service);
 
 /// Finds opponents and begins matches. The device of the player with the first turn creates the board. Requests are

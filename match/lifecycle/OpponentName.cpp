@@ -33,14 +33,14 @@ std::string DescribeResult(const Match& match) {
     const auto textOf = [&](const char* key) {
         return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
     };
-    // If the player ran out of time, the text says so even for a cancelled match for gems.
+    // If the player ran out of time in a match for gems, the text says so, even if the match counts as cancelled.
     const bool isMyTimeout = match.IsStakesMatch() && match.TimedOut && wasConcededByMe;
     if (match.WasCancelled() && !isMyTimeout) return Loc::alize("match_cancelled");
     if (match.TimedOut) return textOf(wasConcededByMe ? "timed_out_description_you" : "timed_out_description");
     if (match.Conceded) return textOf(wasConcededByMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state && match.IsPractice) return match.GameEndDescription;
-    if (!state) // do not show texts from the opponent's device
+    if (!state) // does not show GameEndDescription, which the opponent's device may have written
         return Loc::alize(match.HasWon()    ? "match_summary_won"
                           : match.WasDraw() ? "match_drawn"
                                             : "match_summary_lost");

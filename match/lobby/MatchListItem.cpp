@@ -72,7 +72,7 @@ bool HasTimeLimit(const Match& match) {
 }
 
 std::string DescribeStatus(const Match& match, bool isUnseenResult) {
-    if (isUnseenResult) return DescribeLastMove(match); // hides who has won, since the board shows it
+    if (isUnseenResult) return DescribeLastMove(match); // only the board reveals who has won
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");

@@ -92,7 +92,7 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
-    if (!owner->CurrentMatch()) return; // lessons point at power-ups only in matches
+    if (!owner->CurrentMatch()) return; // tutorials highlight power-ups only in matches
     for (auto* element : node->GetAllBelow<UXHighlightableElement>())
         if (element->node != slotTemplate) element->Register();
 }

@@ -8,8 +8,8 @@ class CommandTable;
 
 /// Deducts a power-up, or any other resource, that was used. `source` names the purpose for analytics.
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source);
-/// Records that the player has used a second chance. After too many second chances within 24 hours, no more are offered
-/// for some hours.
+/// Records that the player has used a free second chance, which brings wrong letters back into the tray. After too many
+/// of them within 24 hours, no more are offered for some hours.
 PlayerCommand CreateSecondChanceUsedCommand();
 void AddPowerUpCommands(CommandTable& commands);
 
@@ -20,10 +20,11 @@ namespace client {
 /// A tool that the player may use in the middle of a puzzle, such as a hint.
 struct PowerUp {
     int Etid;
-    std::string Name; // name of its button, for lessons
-    /// Prefix of the player's flags that change the button: "_qty_visible", "_disabled", "_force_enabled", "_known".
+    std::string Name; // name of its button, by which tutorials find it
+    /// Beginning of the names of the player's flags that change the button. The names end in "_qty_visible",
+    /// "_disabled", "_force_enabled" or "_known".
     std::string Flag;
-    /// The name of the power-up in view events and lessons.
+    /// Short name of the power-up, such as "hint". Used in tutorials, events of the user interface, and keys of texts.
     std::string Event;
 };
 /// Returns the description of a power-up. To add a power-up, add a row to the table in this function.

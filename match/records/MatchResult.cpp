@@ -107,7 +107,7 @@ platform::DetachedTask<void> ScoreMatchAchievements(MatchResult result) {
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }
 
-std::set<std::string> beingRecorded; // ids of matches whose command has not run yet
+std::set<std::string> beingRecorded; // ids of matches whose results are being saved
 
 game::PlayerCommand MakeRecordCommand(const MatchResult& result) {
     const Match& match = result.Match;

@@ -26,7 +26,7 @@ QuibbletTurn PlayBotTurn(QuibbletGameState& state, const BotTurnRules& rules, in
                          client::Random& random);
 /// Plays the first turn of a match that the bot begins.
 QuibbletTurn PlayOpeningTurn(QuibbletGameState& state, const BotTurnRules& rules, client::Random& random);
-/// Places the letters that a tutorial wants on `cells`, regardless of the bot's tray.
+/// Places the correct letters on `cells`, as a tutorial prescribes, even if the bot's tray does not contain them.
 QuibbletTurn PlayScriptedTurn(QuibbletGameState& state, const BotTurnRules& rules, std::span<const Cell> cells);
 
 } // namespace game

@@ -18,9 +18,9 @@ struct MatchResult {
     game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
     int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
     int UnboostedPoints = 0;              // LeaguePoints without the booster
-    std::vector<game::Grant> ModeRewards; // rewards that the mode of the match has paid
+    std::vector<game::Grant> ModeRewards; // rewards that the match's game mode has already granted
     int OpponentWinStreak = 0;            // the opponent's win streak before this match
-    /// Whether the result is not recorded yet. Later views only show it.
+    /// Whether the result has not been recorded yet. The first view records it; later views only show it.
     bool IsFirstView = false;
     /// Whether a won match pays no coins because the daily limit is reached. Only set for the first view.
     bool IsAtCoinLimit = false;
@@ -51,8 +51,8 @@ struct MatchHooks {
     /// Sent when the player has seen the turn's score and the match goes on. Features may now show messages.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
-    /// Sent when the player sees the result; in most matches again when the finished match is reopened. By then, all
-    /// features have counted the match.
+    /// Sent when the player sees the result, after all features have counted the match. In most matches, also sent when
+    /// the player opens the finished match again.
     static inline platform::Signal<const MatchResult&> ResultShown;
     /// The id of the action that earns points in the player's league: placing a right letter.
     static constexpr auto LetterInLeague = "PlayValidLetter";
@@ -65,8 +65,8 @@ struct MatchHooks {
     /// Sent when an online match must not expire within this number of seconds. The text tells the service the reason.
     static inline platform::Signal<const Match&, int, const std::string&> MoreTimeRequested;
 
-    /// Functions of modes that store their match on the device. Each records the end of the match and grants its
-    /// rewards. It is called whenever the result is shown, and returns the result for the end screens.
+    /// A function of a mode that stores its match on the device. Records the end of the match and grants its rewards.
+    /// Called whenever the result is shown. Returns the result for the end screens.
     using Settlement = platform::DetachedTask<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
     /// Shows the goal of a survivor round before the clock starts. Returns the time limit in seconds.
@@ -74,11 +74,12 @@ struct MatchHooks {
     /// Ends a survivor round. Completes when the survivor mode has taken the player to its next screen.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 
-    /// Asks for confirmation before the player leaves a match of that type, such as one that would be lost. Returns
+    /// Asks for confirmation before the player leaves a match, for example because the match would be lost. Returns
     /// whether the player leaves.
     using LeaveConfirmation = platform::Task<bool> (*)(Match match);
     static inline std::map<game::LocalMatchType, LeaveConfirmation> LeaveConfirmations;
-    /// Returns the id of the screen that follows a match of that type; empty for home.
+    /// Each function returns the id of the screen that follows a match of this type. An empty id stands for the home
+    /// screen.
     static inline std::map<game::LocalMatchType, std::string (*)()> ScreensAfterMatch;
 };
 

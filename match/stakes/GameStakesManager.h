@@ -20,11 +20,12 @@ public:
     const game::EntityTemplate* GetTableByStakesLevel(int stakesLevel) const;
     static std::string GetTableName(const game::EntityTemplate& table);
 
-    /// Computes the player's payout. `hasPaid`: the player's own record holds the buy-in, but the deposit may never
-    /// have arrived.
+    /// Computes the player's payout. `hasPaid` is whether the player's own record contains the buy-in. The service may
+    /// not have received the deposit.
     game::StakesConclusion GetMatchConclusion(const Match& match, bool hasPaid) const;
 
-    /// Whether the player has paid the buy-in, even if the service does not know yet.
+    /// Whether the player's record contains a buy-in for this match that is not yet paid out, lost or refunded. The
+    /// service may not know of it yet.
     static bool HasPaid(const Match& match);
     /// Pays the buy-in and tells the service. Returns the updated match; none on failure.
     platform::DetachedTask<std::optional<Match>> DoBuyIn(Match match);
@@ -32,7 +33,8 @@ public:
     platform::DetachedTask<bool> SynchronizeAllMatches();
 
 private:
-    /// Takes the buy-in, unless the match has ended meanwhile.
+    /// Takes the buy-in. Takes nothing and returns false if the match has ended meanwhile, or if the player has too few
+    /// gems.
     platform::DetachedTask<bool> PayBuyIn(Match match);
     platform::DetachedTask<void> Synchronize(Match match);
     /// Sends a deposit again, to learn from the response how its match stands. Refunds the deposit if the match does

@@ -186,7 +186,7 @@ void MatchChat::ShowChat() {
 bool MatchChat::Send(const std::string& text) {
     if (!ServiceLocator::Social->Chat->IsConnected()) return false;
     const Match& match = Model().Match();
-    ServiceLocator::Social->Chat->SendUserMessage({.Text = text}, roomId); // also while the room is being joined
+    ServiceLocator::Social->Chat->SendUserMessage({.Text = text}, roomId); // works even before the room is joined
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
     auto [title, body] = InOpponentsLanguage(match, [&] {
         return std::pair(Loc::alize("pn_chat_message_title", {{"screenName", me}}), Loc::alize("pn_chat_message_body"));

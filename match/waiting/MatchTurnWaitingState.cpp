@@ -111,8 +111,8 @@ void MatchTurnWaitingState::MakeRoomForBoard() {
     UpdateNotificationButton();
 }
 
-/// Shows the button that offers notifications. It is hidden while the opponent is on the board, because the reply comes
-/// soon.
+/// Shows or hides the button that offers notifications. It is hidden while the opponent is at the board, because the
+/// opponent's turn will end soon.
 void MatchTurnWaitingState::UpdateNotificationButton() {
     const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
     NotificationButton->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && PushNotifications() &&
@@ -140,7 +140,7 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
     playButtonSwitch->SetState("waiting");
 }
 
-/// Shows at most one of the two ads, in experiments.
+/// Shows a native ad if one is available. Otherwise, in an experiment, shows the rectangle ad. Duels have no ads.
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::FitsScreen() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);

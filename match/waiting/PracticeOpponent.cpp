@@ -51,7 +51,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scriptedCe
     const auto& match = model.Match();
     const std::int64_t me = model.MyPlayerId();
     co_await Part<QuibbletBotTurnSplash>().Play();
-    // No ad comes between the last turn and the result.
+    // Shows no ad before the bot's last turn, because the result follows immediately.
     if (!game::IsNextTurnLast(model.State(), me, model.IsStealingAllowed())) co_await ShowInterstitialIfDue();
 
     const int startedMatches = GameState::Player ? game::CountStartedMatches(*GameState::Player) : 0;

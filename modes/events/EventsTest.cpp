@@ -219,7 +219,7 @@ TEST_F(EventsTest, GoalsDoNotRiseDuringAnEvent) {
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
     player.mutable_engagement_mod_values()->erase("dau"); // this cached value is deleted on every new day
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
-    ReportSettledEvents(); // called while no events are known, as without a connection
+    ReportSettledEvents(); // simulates a call without a connection, while no events are known
     RunUntilIdle();
     ServiceLocator::Social->Events = events;
     const EventInstance event = FindRunningEvent("long_words");

@@ -30,7 +30,8 @@ PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e) {
     return Command(std::move(payload));
 }
 
-/// Activates the requested booster. If a stronger one is active, activates that one again.
+/// Activates the requested booster, or the next stronger one if the command requests none. If a booster stronger than
+/// the requested one is active, activates that one again.
 static PlayerCommandResult ApplyBooster(LivePlayer& player, const ActivateLeagueBoosterCommand& command, Time now) {
     const auto* content = FindComponent<LeagueBoosterComponent>(player, KnownETs::FeatureLeaguesBooster);
     if (!content) return ErrorResult("cannot activate league booster, no tuning");

@@ -61,7 +61,7 @@ platform::Task<bool> OfferQuestRevive();
 /// Warns that leaving the level counts as losing it. Returns whether the player leaves.
 platform::Task<bool> ConfirmLeavingQuestLevel();
 
-/// The coins won in a round, the player's share, and the bots that share them.
+/// The coins won in a round, the player's share, and the bots that get the other shares.
 struct QuestPrize {
     int pot = 0, share = 0;
     std::vector<std::string> winners; // names of the bots' avatars

@@ -35,8 +35,8 @@ public:
     // --- For screens. Call these only while IsActive() returns true.
     const game::ProgressionQuestConfig& GetConfig() const;
     const game::ProgressionQuestState& GetState() const;
-    /// `Stage` returns the player's current platform in the tower, `SeenStage` the platform when the tower was last
-    /// shown.
+    /// `Stage` returns the player's current stage, `SeenStage` the stage when the quest's screen was last shown. The
+    /// screen shows the stages as platforms of a tower.
     int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
     /// The cooldown after a round. `until` is when the next round may begin. If the quest closes before that, `isLast`

@@ -22,7 +22,7 @@ public:
 private:
     void HideEffects();
 
-    platform::Ref<StateSwitch> SeatState; // states: "anon", "bot" or "empty"
+    platform::Ref<StateSwitch> SeatState; // states: "bot", "empty", or "anon" for an unknown opponent
     platform::Ref<platform::Node> BotProfile, picturePlace;
     platform::Ref<platform::OpacityGroup> EliminatedEffect, SurviveEffect;
 };

@@ -300,7 +300,8 @@ TEST_F(SurvivorRankingTest, TheRankingPrizeIsGrantedOnce) {
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // another tournament in the same week
     const auto previousRankingId = State().last_leaderboard_instance_id();
     RunUntilIdle();
-    // On these days the player claims the ranking's own prize, and the service marks it as claimed.
+    // Claims the prize that the service gives for the ranking. The game must still give the ticket for the ranking
+    // afterwards.
     for (const int day : {6, 7, 8}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);

@@ -5,7 +5,7 @@
 namespace platform {
 
 /// Returns the root of the source tree, for tests that read its `data` or its sources. Follows the link of a file in
-/// `assets`: in release builds only the files there are links, not the folder itself.
+/// `assets`, because in release builds only the files in that folder are links, not the folder itself.
 inline std::filesystem::path SourceFolder() {
     return std::filesystem::canonical(AssetsFolder() / "Main.xml").parent_path().parent_path();
 }

@@ -19,8 +19,8 @@ Rect Grow(const Rect& rect, const Padding& by, Vec2 scale) {
             rect.height + (by.top + by.bottom) * scale.y};
 }
 
-/// Widens a part of less than a pixel, such as the middle of a pill, to the whole pixel around its centre: the software
-/// renderer samples smaller parts wrongly.
+/// Widens a part of a bitmap that is smaller than a pixel, such as the middle of a pill, to the whole pixel around its
+/// centre. The software renderer samples smaller parts wrongly.
 void WidenToPixel(float& from, float& length, int pixels) {
     if (length * float(pixels) >= 1) return;
     from = std::floor((from + length / 2) * float(pixels)) / float(pixels);

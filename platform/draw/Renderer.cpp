@@ -189,7 +189,7 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
         if (first.clip != clip) setClip(clip = first.clip);
         if (needsAntialiasing(first)) {
             const size_t from = i;
-            Rect area = PixelBounds(first); // bounds of the quad and those that overlap it
+            Rect area = PixelBounds(first); // bounds of this quad and of the following quads that overlap it
             for (; i < quads.size() && quads[i].clip == clip && needsAntialiasing(quads[i]); ++i) {
                 const Rect next = PixelBounds(quads[i]);
                 if (area.Intersection(next).IsEmpty()) break;

@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 constexpr size_t maxCachedTexts = 1000, maxCachedSizes = 3;
-constexpr int maxBalancedLines = 3; // maximum number of lines to even out, unless the text is centred
+constexpr int maxBalancedLines = 3; // texts with more lines are not evened out, unless they are centred
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;
@@ -67,7 +67,7 @@ PangoContext* Context() {
 
         PangoFontDescription* lato = pango_font_description_from_string("Lato");
         PangoFont* font = pango_context_load_font(made, lato);
-        // Replaces the function for all fonts.
+        // Replaces the function in the class of Pango's fonts, so the change applies to all fonts.
         createFont = std::exchange(PANGO_FONT_GET_CLASS(font)->create_hb_font, &CreateFont);
         g_object_unref(font);
         pango_font_description_free(lato);
@@ -410,7 +410,7 @@ void TextLayout::Measure() {
     size = Scaled(logical, UnitsPerPango()).Size();
 }
 
-/// Evens out the lines without adding one, so that no short word is left alone on the last.
+/// Gives the lines similar lengths without adding a line, so that the last line does not consist of one short word.
 void TextLayout::BalanceLines() {
     const int lines = pango_layout_get_line_count(layout);
     const bool hasSoftHyphens = markup.text.contains("\u00ad"); // narrower lines could break words at soft hyphens

@@ -202,7 +202,7 @@ TEST(TextLayoutTest, HeightFollowsTheTextAndPositionFollowsTheStyle) {
 }
 
 // A score that counts up while it grows needs a new layout and a new size in each frame. The caches have to drop old
-// ones.
+// layouts and bitmaps.
 TEST(TextLayoutTest, EvictsOldLayoutsAndRasters) {
     const std::weak_ptr text = TextLayout::Make("0", Style(40), {});
     const float width = text.lock()->Size().x;

@@ -46,7 +46,7 @@ double ApplyEase(Ease ease, double time);
 /// Finds an ease by its name, such as "linear", "out-back" or "in-out-sine".
 std::optional<Ease> EaseNamed(std::string_view name);
 
-/// An ease, or a curve through keys. Cheap to copy.
+/// An easing function: either a predefined ease, or a curve through keys. Cheap to copy.
 class Curve {
 public:
     struct Key {
@@ -54,7 +54,8 @@ public:
     };
 
     Curve(Ease ease = DefaultEase) : ease(ease) {}
-    /// Smooth between the keys, without overshoot; constant before the first and after the last.
+    /// Creates a smooth curve through the keys. It never overshoots them, and is constant before the first and after
+    /// the last.
     explicit Curve(std::vector<Key> keys);
     /// Parses an ease such as "out-back", or keys such as "0:0 .6:1.1 1:1".
     static std::optional<Curve> Parse(std::string_view text);

@@ -115,7 +115,7 @@ TEST(WindowLoopTest, KeysOfOtherScriptsTypeTheLatinLetterAtTheirPosition) {
     press(SDL_SCANCODE_A, 0x444, "ф", KMOD_LCTRL); // Ctrl+A selects all
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "");
     SDL_Event held{.key = {.type = SDL_KEYDOWN, .repeat = 1, .keysym = {.sym = SDLK_RETURN}}};
-    SDL_PushEvent(&held); // a key that is held down must not answer the next question as well
+    SDL_PushEvent(&held); // repeats of a held key are ignored, as they could confirm the next dialog
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "", KMOD_LSHIFT);
     EXPECT_EQ(letters.keys, (std::vector{Key::SelectAll, Key::Enter, Key::NewLine}));
     SDL_SetClipboardText("tea");
@@ -162,7 +162,8 @@ TEST(WindowLoopTest, HandlesMouseAndTouchAndPausesWhileMinimised) {
 }
 
 TEST(WindowLoopTest, ClosingTheTerminalQuitsTheGame) {
-    const auto previousHandler = std::signal(SIGHUP, SIG_DFL); // the tests themselves may run without a terminal
+    // In case the tests run under nohup, where the game ignores this signal.
+    const auto previousHandler = std::signal(SIGHUP, SIG_DFL);
     Engine engine;
     WindowLoop loop("test");
     std::raise(SIGHUP);

@@ -5,12 +5,12 @@
 
 namespace platform {
 
-/// The size that a child asks of its parent's arranger. If `preferred` is negative, it is not set: the child keeps its
-/// own size or, if it is stretched between its anchors or has a FitContent, takes the size of its content.
+/// The size that a child requests from its parent's arranger. If `preferred` is negative, it is not set: the child
+/// keeps its own size or, if it is stretched between its anchors or has a FitContent, takes the size of its content.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};
-    /// Weight for sharing the remaining room; 0 for no share.
+    /// The child's weight when the arranger distributes the remaining room; with 0, the child gets none of it.
     Vec2 share{0, 0};
     /// The arranger ignores the node, which keeps its own placement.
     bool leaveOut = false;

@@ -71,7 +71,7 @@ std::optional<std::filesystem::path> Assets::Find(std::string_view path,
     // Caches the paths: a screen names the same pictures many times, and a system call for each takes longer than
     // reading its layout.
     static std::unordered_map<std::string, std::filesystem::path> cachedPaths;
-    const bool isCached = folder == AssetsFolder(); // files in other folders may change
+    const bool isCached = folder == AssetsFolder(); // tests use other folders, whose files may change
     for (const char* extension : extensions) {
         const std::string name = std::string(path) + extension;
         if (isCached)
@@ -103,7 +103,7 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
         decltype(loadedLayouts) layouts;
     };
     static Cache& cache = *new Cache; // never destroyed: at exit, objects that its nodes need are destroyed first
-    // Files in other folders may change between two engines.
+    // Layouts in other folders are not kept. Tests use these folders, and their files may change between two engines.
     const bool isCached = areLayoutsCached && folder == AssetsFolder();
     if (isCached && loadedLayouts.empty() && layoutsBeingRead.empty()) {
         if (cache.expected != expected) cache = {expected, {}};

@@ -55,7 +55,7 @@ public:
     void SetStart(std::function<void()> start);
 
     Signal<> lowMemory;
-    /// Sent for exceptions that a hook or a handler did not catch.
+    /// Sent with the message of each exception that a callback did not catch.
     Signal<const std::string&> uncaughtError;
 
     // --- Screen. The world is 10 high, its origin is the middle of the screen; points count from the lower left.
@@ -63,13 +63,14 @@ public:
     void SetScreenSize(Vec2 points);
     Vec2 WorldToScreen(Vec3 world) const;
     Vec3 ScreenToWorld(Vec2 point) const;
-    /// Converts a point of the screen to the node's space. None if the node is scaled to 0 or seen from its edge.
+    /// Converts a point of the screen to the node's space. Returns none if the node is scaled to 0 or seen from its
+    /// edge.
     std::optional<Vec2> ScreenToLocal(Vec2 point, const Node& node) const;
 
     // --- Scene
     /// The nodes without a parent.
     std::vector<Node*> Roots() const;
-    /// Runs all arrangers of the whole scene at once.
+    /// Runs all arrangers of the whole scene immediately.
     void LayoutNow();
 
     // --- Parts of the platform

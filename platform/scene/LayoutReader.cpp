@@ -165,7 +165,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return AddToStates(xml, value, scope);
 
-    if (const auto dot = name.find('.'); dot != name.npos) { // a field of one component, or of a node inside a look
+    // A name with a dot means a field of one component, or of a node inside a look.
+    if (const auto dot = name.find('.'); dot != name.npos) {
         const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
             if (component->Type().name == ownerName)
@@ -183,7 +184,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwnField(scope, name); field)
         return SetField(xml, *owner, *field, value, scope);
-    // An attribute such as part="FieldOutHere" binds the look's inner node "part" to a field outside the look.
+    // An attribute such as part="FieldOutHere" concerns the look's inner node "part". It binds this node to the field
+    // "FieldOutHere" of a component outside the look.
     if (Node* inner = node.Find(name)) {
         Scope& partScope = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), partScope);
@@ -252,7 +254,8 @@ std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
 // --- Names
 
 void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
-    // The "Outer" of a name such as "Outer.label": the class or record above that has the field.
+    // In a name such as "Outer.label", the owner is "Outer": the enclosing component or record that has the field
+    // "label".
     std::string_view ownerName;
     if (const auto dot = name.rfind('.'); dot != name.npos) {
         ownerName = name.substr(0, dot);

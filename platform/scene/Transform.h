@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// A position or rotation in space. Drawing ignores z; where only x and y matter, it converts to a Vec2 and back.
+/// A position or rotation in space. Drawing ignores z, so a Vec3 converts implicitly to a Vec2 and back.
 struct Vec3 {
     float x = 0, y = 0, z = 0;
 
@@ -25,7 +25,8 @@ struct Vec3 {
     bool operator==(Vec3 o) const { return (*this - o).LengthSquared() < 1e-10f; }
 };
 
-/// Converts from a node's own space to another one: three axes and the place of the origin.
+/// Converts points from a node's own space to another space. Holds the directions of the node's three axes, and its
+/// origin, in that other space.
 struct Transform {
     Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
 
@@ -35,7 +36,7 @@ struct Transform {
     Vec3 operator()(Vec3 point) const { return x * point.x + y * point.y + z * point.z + origin; }
     /// Returns the transform that applies `inner` first, then this one.
     Transform operator*(const Transform& inner) const;
-    /// None if an axis is scaled to 0.
+    /// Returns none if an axis is scaled to 0.
     std::optional<Transform> Inverse() const;
     Vec3 Rotation() const;
     Vec3 Scale() const;

@@ -173,7 +173,7 @@ Task<void> DecorationScene::FinishWorld() {
     const auto& grants = result.generic_grants_command_result().grants();
     co_await ChestOpenedDialog::Display({grants.begin(), grants.end()}, false,
                                         Loc::alize("decoration_completed_header"));
-    // If all worlds are complete, the scene stays with the last one.
+    // If all worlds are complete, the scene keeps showing the last one.
     if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return;
     transitionOverlay->node->SetActive(true);
     co_await FadeTo(*transitionOverlay, 1, {500ms});

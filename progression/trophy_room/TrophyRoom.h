@@ -34,8 +34,8 @@ TrophyShelf TrophiesOf(const PlayerProfile& profile);
 /// Shows a player's trophies, either on a page of its own or in a dialog.
 class TrophyRoom : public platform::Component {
 public:
-    /// Shows the trophies of this profile. If it is the player's own, its new trophies then count as seen. `source` is
-    /// for analytics.
+    /// Shows the trophies of this profile. If it is the player's own profile, marks the new trophies as seen. `source`
+    /// is for analytics.
     void Setup(const PlayerProfile& profile, const std::string& source);
     static void Describe(platform::Description& d);
 

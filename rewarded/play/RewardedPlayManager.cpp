@@ -237,14 +237,14 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
         if (!IsEarned(offerData)) continue;
         const RewardedOffer* offer = FindOfferOfThisGame(id);
         if (CanComplete(id)) {
-            // If the service is unreachable, this is repeated later.
+            // If the service is unreachable, the offer stays marked as earned, and the next call tries again.
             wasShown |= co_await ForceCompleteAndCelebrateOffer(id);
         } else if (offer && me->HasCompleted(offer->AppId, id) && !IsCelebrated(id)) {
             // The service has paid, but its answer was lost, so the player has not seen the payment yet.
             co_await Celebrate(*offer);
             wasShown = true;
         } else {
-            // The player cannot complete this offer, so it is forgotten.
+            // The player can no longer complete this offer, so its mark is removed.
             co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0));
         }
     }
@@ -265,7 +265,7 @@ Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
             if (!co_await ForceCompleteAndCelebrateOffer(
                     completedBar.offer_completed(),
                     BarReward{completedBar.reward_usd_pennies(), completedBar.next_reward_usd_pennies()}))
-                co_return; // keeps the queued events, so that this is repeated later
+                co_return; // keeps the queue, so that the next call tries again
         }
     }
     co_await Enqueue(game::CreateRewardedIncrementProgressiveLtvCommand(true));

@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// Uses a bar of nine turns, followed by one with a calculated length.
+/// Tests the progress bars that pay players for their turns. The first bar is full after nine turns. The length of the
+/// second bar depends on the player's ad revenue.
 class ProgressiveLtvTest : public testing::Test {
 protected:
     ProgressiveLtvTest() {

@@ -19,7 +19,7 @@ public:
     static constexpr const char* HostName = "https://play.tarnwick.example/";
     /// Returns the service's URL if other players can reach it, otherwise `HostName`.
     static std::string LinkOrigin();
-    // How an invitation is sent. This letter is the last one of its link.
+    // The ways of sending an invitation. The letter is appended to the link in the invitation.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 
     /// Requests a link at start-up for players who see the invitation feature. For other players, it is requested when

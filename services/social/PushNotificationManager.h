@@ -11,7 +11,7 @@ struct PushMessage;
 
 namespace game {
 
-/// State of a subscription to a topic: not yet subscribed, not yet unsubscribed, or subscribed.
+/// The state of a subscription to a topic. In the first two states, the device has not yet applied the change.
 enum class TopicState { Subscribing = 0, Unsubscribing = 1, Subscribed = 2 };
 
 PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state);

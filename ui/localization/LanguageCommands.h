@@ -6,7 +6,8 @@ namespace game {
 
 class CommandTable;
 
-/// Creates the command that has to run after each change of language.
+/// Creates a command that clears the boards prepared for a new player, because they depend on the language. Run it
+/// after each change of language.
 PlayerCommand CreateLanguageChangedCommand();
 void AddLanguageCommands(CommandTable& commands);
 

@@ -53,13 +53,15 @@ public:
     void SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& owner);
     /// Requests all cards from the data source again, and shows the first one in the middle.
     void Reload();
-    /// Scrolls to a card. With `center`, the card is then in the middle, otherwise on the second marker.
+    /// Scrolls to a card. With `center`, the card stops in the middle. Otherwise it stops at the second marker; markers
+    /// are the positions where cards rest.
     void ScrollToItem(int index, bool center, bool immediate);
     /// Scrolls to the next card automatically. If the player presses a card directly afterwards, the press was meant
-    /// for the previous card, so this scrolls back.
+    /// for the previous card. So the row then returns to that card.
     void AdvanceAutomatically();
 
-    /// These return the index of the card on the second marker, and of the card in the middle.
+    /// `ItemIndex` returns the index of the card at the second marker, `MiddleIndex` that of the card in the middle.
+    /// Markers are the positions where cards rest.
     int ItemIndex() const;
     int MiddleIndex() const;
     /// Converts any whole number to the index of a card. After the last card, the row continues with the first one.

@@ -85,7 +85,8 @@ void SoloMetaView::OnPlayClicked() {
     else if (game::FeatureHooks::IsRewardedVideoAvailable())
         WrapErrors(manager.Begin(dayIndexForPlayButton, true, SoloPayment::Video));
     else
-        WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton)); // no video available, so offers coins
+        // No video is available, so the player can pay with coins.
+        WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton));
 }
 
 void SoloMetaView::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }

@@ -13,7 +13,7 @@ enum class SoloGamePromptPowerupType { SeeWrong, FreeLettersW2E, FreeLettersCoin
 /// Offers one power-up that would help the player now. Charges exactly the price that the dialog shows.
 class SoloGamePromptPowerupDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player accepted. The power-up has then been paid for and used.
+    /// Returns whether the player accepted. If so, the power-up has been paid for and used.
     static platform::Task<bool> Display(SoloGamePromptPowerupType type, int powerupEtid, SoloPowerups& powerups,
                                         std::string source);
     static void Describe(platform::Description& d);

@@ -22,7 +22,7 @@ std::optional<PlayerCommandResult> FindEntryError(const CommandScope& scope, con
     const auto refusal = [](std::string why) { return std::optional(ErrorResult(std::move(why))); };
     const Player& record = scope.player.record;
     if (!board) {
-        // If the quest's round has already ended, this is not an error.
+        // The board of a quest level is removed when the level ends. A letter that arrives later is not an error.
         if (id.type == SoloBoard::ProgressionQuest) return OkResult();
         if (id.type == SoloBoard::SoloJourney) return refusal("null solo journey game state");
         if (!record.has_solo_game_state()) return refusal("null solo game state");
