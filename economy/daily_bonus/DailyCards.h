@@ -8,7 +8,7 @@ namespace game {
 // The other cards cannot win and are only shown. The first pick is free; each further one costs a video.
 
 constexpr int DailyCardPrizes = 4;
-constexpr const char* DailyCardPicks = "picks"; // progress key that counts the card picks beyond the free one
+constexpr const char* DailyCardPicks = "picks"; // progress key: number of picks paid with a video
 
 struct DailyCard {
     const Grant* Prize = nullptr; // null if the player could get nothing from the loot table

@@ -66,7 +66,7 @@ std::string PriceWithoutDiscount(const std::string& priceText, double price, flo
            priceText.substr(end);
 }
 
-/// Returns the product's price when the offer is not running; empty if unknown.
+/// Returns the price of the offered product without the discount; empty if unknown.
 static std::string RegularPriceOf(const game::LimitedTimeOfferComponent& offer) {
     const auto& store = ServiceLocator::IapManager;
     if (!store) return "";

@@ -18,7 +18,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-/// A puzzle that does nothing, to show the bar.
+/// A puzzle without any function, used to show the power-up bar.
 struct SamplePuzzle : PowerUpOwner {
     std::vector<int> powerUps;
     SamplePuzzle(std::vector<int> powerUps) : powerUps(std::move(powerUps)) {}
