@@ -16,7 +16,8 @@ public:
     /// Sent when the time has run out, and again if it runs out after an extension.
     platform::Signal<> expired;
 
-    /// Starts the clock, which runs until the turn ends. Does nothing in a mini match, which has no time limit.
+    /// Starts the clock, which then runs until the turn ends. Does nothing in a newcomer's mini match, which has no
+    /// time limit.
     void BeginTicking();
     /// Pauses the clock until the returned object is destroyed.
     Holds::Hold PauseClock() const { return holds.Acquire(); }
@@ -53,9 +54,6 @@ private:
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
     /// What has already happened in this turn, so that it does not happen again. Reset when time is added.
-    /// match/board/MatchTimer.h:19
-    /// Starts the clock, which then runs until the turn ends. Does nothing in a newcomer's mini match, which has no
-    /// time limit.
     bool hasSignaledExpiry = false, isAlarmStarted = false, hasRungBell = false;
 };
 

@@ -1,6 +1,4 @@
 // Turns a layout file into a tree of nodes. Include this header only in this folder; all other code uses Assets.h.
-// platform/scene/LayoutReader.h:17
-// Returns the shared node tree of a look or an asset; null if it does not exist.
 //
 // Each element creates a node. The element's name is that of a shared look (a small layout of its own) or of a
 // component class, or "Node" or "Use". Attributes place the node (LayoutPlacement.cpp), add components and set their
@@ -16,7 +14,7 @@ namespace platform {
 
 class LayoutReader {
 public:
-    /// Returns the shared tree of a look or an asset; null for none.
+    /// Returns the shared node tree of a look or an asset; null if it does not exist.
     using FindTemplate = std::function<Node*(const std::string& path)>;
 
     LayoutReader(std::string file, FindTemplate findLook, FindTemplate findAsset);
