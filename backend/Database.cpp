@@ -202,7 +202,8 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
 /// The marker file beside a database that may be damaged.
 std::filesystem::path MarkerOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
-/// Moves the database with its WAL. The main file goes last, so that an interrupted move is repeated.
+/// Moves the database with its WAL. The main file is moved last, so that the next start can continue an interrupted
+/// move with the same new name.
 void MoveDatabase(const std::filesystem::path& from, const std::filesystem::path& to) {
     for (const char* part : {"-wal", "-shm", ""})
         if (std::filesystem::exists(from.string() + part))

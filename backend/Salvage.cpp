@@ -145,7 +145,7 @@ void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Sou
             for (const Row& row : damaged.Rows(page)) {
                 if (!index.Fits(row)) continue;
                 ColumnValues columnValues = ColumnValuesOf(index, row);
-                if (index.table == "seat") columnValues["place"] = Int(0); // corrected in Salvage
+                if (index.table == "seat") columnValues["place"] = Int(0); // Salvage sets the real place
                 const auto rowid = columnValues.find("rowid");
                 if (rowid == columnValues.end()) {
                     Insert(data, index.table, columnValues);

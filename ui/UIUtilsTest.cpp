@@ -42,8 +42,8 @@ protected:
             std::ofstream(file) << fmt::format("<Image node=\"{}\"/>", file.stem().string());
         }
     }
-    /// Returns the picture that a child of the slot shows. If no child shows one, returns the picture of the slot
-    /// itself.
+    /// Returns the picture that the slot's first child shows. If the slot has no children, returns the picture of the
+    /// slot itself.
     static std::string ShownPicture(Node& slot) {
         const auto nameOf = [](const Image* image) {
             for (const char* picture : {"coin", "coinPile", "tile", "shell"})

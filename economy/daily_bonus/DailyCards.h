@@ -19,7 +19,7 @@ using DailyCards = std::array<DailyCard, DailyCardPrizes>;
 DailyCards DailyCardsOf(const DailyBonusState& state);
 /// Returns the prize of the next pick; null if there is none.
 const DailyCard* NextPrize(const DailyCards& cards);
-/// Whether the player has a pick left.
+/// Whether the player can pick a card now, with the free pick or an extra one.
 bool CanPickCard(const DailyBonusState& state);
 /// Whether today's free pick is unused.
 bool IsFreeCardAvailable(const LivePlayer& player, int etid, Time now);

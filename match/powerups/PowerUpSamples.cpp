@@ -39,7 +39,7 @@ void ShowBar(std::vector<int> powerUps) {
     node.Get<MatchPowerUpBar>()->Init(*puzzles.back());
 }
 
-/// Grants several copies of one power-up, another one for a limited time, and a discount.
+/// Grants several copies of one power-up, a different power-up for a limited time, and a discount on a third one.
 void GrantSamplePowerUps(game::LivePlayer& player) {
     const auto now = GameTime::Now();
     const game::GrantContext context(game::GrantContextType::Admin);

@@ -131,7 +131,7 @@ void Window::Draw() {
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
         std::optional<RasterBudget> budget;
-        // No time limit in the first frame: it waits until all drawings are rasterised.
+        // The first frame has no time limit: it is shown only when all its drawings are rasterised.
         if (std::exchange(hasDrawn, true)) budget.emplace(rasterBudget);
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }

@@ -79,8 +79,8 @@ public:
     };
     std::function<platform::Task<GuestTransfer>(ServiceCaller newCaller, std::int64_t playerId)> PrepareGuestTransfer;
 
-    /// Transfers the friends, team and matches of the guest who has signed in to the active account. If the service
-    /// cannot be reached, returns false, and the transfer has to be repeated later.
+    /// Transfers the friends, team and matches of the former guest to the active account, to which that player has
+    /// signed in. If the service cannot be reached, returns false, and the transfer has to be repeated later.
     platform::Task<bool> TransferGuest();
 
     // --- Signing in with credentials other than the device key
