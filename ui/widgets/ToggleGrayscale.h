@@ -11,7 +11,7 @@ class ToggleGrayscale : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Enables the disabled look, and disables the buttons.
+    /// Shows the disabled look, and disables the buttons.
     void Enable();
     /// Restores the normal look, and enables the buttons.
     void Disable();
