@@ -13,8 +13,8 @@ namespace client {
 /// and if the player refuses, they are deleted. Errors in one service affect neither the other services nor the game.
 class AnalyticsManager {
 public:
-    /// Adds a callback that receives every event immediately, even without the player's consent. Use it only in tests
-    /// and developer tools, since the data must not leave the device.
+    /// A callback that receives every event immediately, even without the player's consent. Use it only in tests and
+    /// developer tools, since the data must not leave the device.
     using Listener = std::function<void(StatsAction, const StatsProps&)>;
     void AddProvider(Listener listener) { listeners.push_back(std::move(listener)); }
     void AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler = {});
@@ -59,7 +59,7 @@ private:
         bool hasStarted = false;
         /// The player's properties with the values that were last sent.
         std::map<std::string, json::value, std::less<>> sentProperties;
-        /// For each fact, the version number of the last report that this service has received; see SetFact.
+        /// The version number of the last report that this service has received, for each name passed to SetFact.
         std::map<std::string, int> facts;
     };
     using Report = std::function<void(Destination&)>;
@@ -67,8 +67,8 @@ private:
     /// Sends the report, queues it or drops it, depending on the player's consent.
     void SendOrQueue(Report report);
     void SendNow(const Report& report);
-    /// Sets a fact that stays valid, such as the user id. Each service receives the latest report of every fact before
-    /// the next event, even if the service starts later.
+    /// Stores a report about something lasting, such as the user id. Before the next event, each service receives the
+    /// latest report for every `fact`, even if the service starts later.
     void SetFact(const std::string& fact, Report report);
     /// Calls `work` for every service. If it throws for one service, logs the error and continues with the next.
     void ForEach(const Report& work);

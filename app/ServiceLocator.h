@@ -100,7 +100,7 @@ class XPromoManager;
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
-    /// Throws if the slot is empty, which ends only the caller's task or hook.
+    /// Throws if the slot is empty. The exception ends only the task or callback that has used the slot, not the game.
     T* operator->() const {
         if (!*this) ThrowEmptySlot(__PRETTY_FUNCTION__);
         return this->get();

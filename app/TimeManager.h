@@ -15,7 +15,7 @@ using platform::TimeSpan;
 class ITimeProvider {
 public:
     virtual ~ITimeProvider() = default;
-    /// Returns the time with or without the developer offset.
+    /// Returns the time with or without the offset that developers can set for tests.
     virtual Time GetGameTime(bool useTimeOffset) const = 0;
 };
 
@@ -29,7 +29,7 @@ public:
 
     /// Takes the server's time: nanoseconds since 1970 as text.
     std::expected<void, std::string> Synchronize(std::string_view timeInNanoSeconds);
-    /// Called once per frame, and before a command gets its timestamp.
+    /// Updates the time. Called once per frame, and before a command gets its timestamp.
     void Update();
 
     Time GameTime() const { return gameTime + timeOffset; }
@@ -58,7 +58,7 @@ private:
 namespace GameTime {
 Time Now();
 Time NowLocal();
-/// Midnight at the start of the local day.
+/// Returns the midnight at which the current day began, in local time.
 Time NowToday();
 } // namespace GameTime
 

@@ -10,9 +10,10 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t frameLimit = 64 << 10;
-/// Maximum reads per message: one that arrives byte by byte would delay other clients.
+/// Maximum number of reads for one message. A client that sends a message byte by byte would delay the other clients.
 constexpr int maxReads = 200;
-/// Maximum frames and bytes queued for a client that does not read. Beyond that the connection is dropped.
+/// Maximum number of frames and bytes that wait for a client that does not read them. If there are more, the connection
+/// is closed.
 constexpr std::size_t unsentFramesLimit = 1000, unsentBytesLimit = 4 << 20;
 /// Number of queued bytes above which no more messages are read from the client.
 constexpr std::size_t maxUnsentBytesToRead = 32 << 10;
@@ -26,7 +27,7 @@ public:
         ++listener.connections;
     }
     ~ChatSession() override {
-        if (!listener.isClosing) Close(); // during a shutdown no player is notified
+        if (!listener.isClosing) Close(); // during a shutdown, the other players are not notified
         client->unsentBytes -= unsentBytes;
         --listener.connections;
         listener.lastDisconnect = std::chrono::steady_clock::now();
@@ -61,7 +62,8 @@ public:
 
 private:
     void Read() {
-        // While the client does not read, its requests wait, as each answer would lengthen the queue.
+        // Reads no more requests while many answers wait for the client to read them. Each further request would add an
+        // answer to this queue.
         isReading = unsentBytes <= maxUnsentBytesToRead;
         if (!isReading) return;
         stream.async_read_some(buffer, frameLimit, [self = shared_from_this()](beast::error_code error, std::size_t) {

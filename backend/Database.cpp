@@ -179,9 +179,10 @@ constexpr const char* migrations[] = {R"(
     CREATE INDEX link_player ON link (player, created);
 )"};
 
-/// Queries that check the schema, or all pages. An intact file answers "ok" or nothing.
+/// Queries that look for damage. The first one reads only the schema, the second one reads all pages. For an intact
+/// file, they return "ok" or no rows.
 constexpr const char *schemaCheck = "SELECT 'ok' FROM sqlite_schema", *quickCheck = "PRAGMA quick_check(1)";
-/// Also checks the indexes, since writes fail if one is damaged.
+/// Like `quickCheck`, but also checks the indexes, since writes fail if an index is damaged.
 constexpr const char* fullCheck = "PRAGMA integrity_check(1)";
 
 bool IsDamaged(const std::filesystem::path& file, const char* check) {
@@ -201,14 +202,15 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
 /// The marker file beside a database that may be damaged.
 std::filesystem::path MarkerOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
-/// Moves the database with its WAL. The main file goes last, so that an interrupted move is repeated.
+/// Moves the database with its WAL. The main file is moved last, so that the next start can continue an interrupted
+/// move with the same new name.
 void MoveDatabase(const std::filesystem::path& from, const std::filesystem::path& to) {
     for (const char* part : {"-wal", "-shm", ""})
         if (std::filesystem::exists(from.string() + part))
             std::filesystem::rename(from.string() + part, to.string() + part);
 }
 
-/// Picks a name that no earlier damaged file has.
+/// Returns a name for the damaged file that no earlier damaged file has.
 std::filesystem::path UnusedDamagedName(const std::filesystem::path& file) {
     std::filesystem::path damagedCopy = file.string() + ".damaged";
     for (int next = 2; std::filesystem::exists(damagedCopy); ++next)
@@ -216,15 +218,16 @@ std::filesystem::path UnusedDamagedName(const std::filesystem::path& file) {
     return damagedCopy;
 }
 
-/// The SQL function fold(name). SQLite's own lower() knows ASCII only.
+/// The SQL function fold(name), for comparing names without regard to case. SQLite's own lower() converts only ASCII
+/// letters.
 void Fold(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
     const std::string folded = FoldCase({text ? text : "", std::size_t(sqlite3_value_bytes(values[0]))});
     sqlite3_result_text64(context, folded.data(), folded.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
-/// The SQL function kind_of(text): "object", "array", or "" if the service cannot parse it. SQLite's own JSON functions
-/// accept more.
+/// The SQL function kind_of(text). Returns "object" or "array" if the text is such a JSON value, otherwise "". Parses
+/// the text like the service does, since SQLite's own JSON functions accept more.
 void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[0]));
     json::error_code parseError;
@@ -253,9 +256,9 @@ std::jthread WatchForDamage(std::filesystem::path file) {
     });
 }
 
-/// Repairs a damaged file. The full check takes a minute for some gigabytes, so it only runs if the file is marked or
-/// its schema is unreadable; returns whether one of these was the case. The new file is completed before it replaces
-/// the damaged one, so that the service may be killed at any moment.
+/// Repairs the file if it is damaged. The full check takes a minute for some gigabytes. So it runs only if the file has
+/// a marker file or its schema is unreadable. Returns whether one of these was the case. The repaired file is completed
+/// before it replaces the damaged one, so that the service may be killed at any time.
 bool Database::Repair(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", repaired = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkerOf(file)) || IsDamaged(file, schemaCheck);
@@ -282,7 +285,7 @@ bool Database::Repair(const std::filesystem::path& file) {
     return isSuspect;
 }
 
-/// Checkpoints the WAL with a thread and a connection of its own, so that requests are answered meanwhile.
+/// Checkpoints the WAL in a thread of its own, so that the service can answer requests at the same time.
 class Database::Checkpointer {
 public:
     explicit Checkpointer(const std::filesystem::path& file)
@@ -301,7 +304,7 @@ public:
               sqlite3_close(connection);
           }) {}
 
-    /// SQLite calls it after each commit, with the WAL's length in pages.
+    /// SQLite calls this function after each commit. `pages` is the length of the WAL.
     static int OnCommit(void* checkpointer, sqlite3*, const char*, int pages) {
         static_cast<Checkpointer*>(checkpointer)->walPages = pages;
         if (pages > checkpointAt) static_cast<Checkpointer*>(checkpointer)->RequestCheckpoint(pages > restartAt);
@@ -324,8 +327,8 @@ private:
         }
         condition.notify_one();
     }
-    /// Repeats the checkpoint, as commits arrive meanwhile. If the WAL is still too long after a complete one, restarts
-    /// it, which blocks writers briefly.
+    /// Repeats the checkpoint while new commits arrive. If a complete checkpoint leaves a WAL that is too long,
+    /// restarts the WAL. A restart blocks writers briefly.
     void Checkpoint(sqlite3* connection) {
         int pages = 1, checkpointedPages = 0, result = SQLITE_OK;
         for (int attempt = 0; attempt < 10 && checkpointedPages < pages && result == SQLITE_OK; ++attempt)
@@ -335,7 +338,7 @@ private:
             sqlite3_busy_timeout(connection, 100);
             sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
-        isBehind = false; // reset even if a long read, such as a backup, still blocks the rest
+        isBehind = false; // reset even if a long read, such as a backup, has prevented a complete checkpoint
     }
 
     std::mutex mutex;
@@ -382,7 +385,7 @@ void Database::Open(std::size_t version) {
 Database::~Database() { Close(); }
 
 void Database::Close() {
-    checkpointer.reset(); // closes its connection first, as the last one to close removes the WAL
+    checkpointer.reset(); // closed first, since the last connection to close removes the WAL
     for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(connection, nullptr));
 }
@@ -446,7 +449,8 @@ void Database::BindNumber(sqlite3_stmt* statement, int index, Int value) {
 }
 
 void Database::BindText(sqlite3_stmt* statement, int index, std::string_view value) {
-    // An empty view may hold a null pointer, which would bind NULL. The values live until the statement has run.
+    // An empty view may hold a null pointer, which would bind NULL instead of an empty text. SQLITE_STATIC: SQLite does
+    // not copy the text, which exists until the statement has run.
     sqlite3_bind_text64(statement, index, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
 }
 

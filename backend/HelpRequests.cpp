@@ -109,11 +109,12 @@ ChangeResult ClickRequest(const Call& call) {
     const Id player = call.caller.player;
     const Int now = call.Now();
     const auto help = FindHelpRequest(call);
-    // The player has already helped. This is a retry whose first answer was lost, perhaps a month later.
+    // The player has already helped, so this is a retry whose first answer was lost. It may arrive as late as a month
+    // after the help.
     if (help &&
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;
-    const bool isTooLate = help && help->expires <= now && !IsBot(player); // computer players catch up after down time
+    const bool isTooLate = help && help->expires <= now && !IsBot(player); // bots may help late, after an outage
     // If the owner has left, the request has team 0, which must not match helpers without a team.
     if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);

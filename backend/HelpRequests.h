@@ -4,8 +4,8 @@
 
 namespace backend {
 
-/// Returns up to ten of a member's latest help requests: open ones, and those with a helper who is not marked as
-/// claimed.
+/// Returns up to ten of the player's latest help requests: those that are still open, and older ones with a helper for
+/// whom no reward was claimed.
 json::array DescribeRequests(const Call& call, Id player);
 /// Returns when the caller asked for help, and when the caller helped others, by request type. Covers the last week.
 json::object DescribeHelpState(const Call& call);

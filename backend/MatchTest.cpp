@@ -247,7 +247,7 @@ TEST_F(MatchServiceTest, BotsMoveAndChatAtThePlannedTime) {
     };
     EXPECT_EQ(countPlans(), 0) << "no second match is planned with the same bot";
     json::object lastTurn = Turn(match, 3);
-    lastTurn["WinningPlayer"] = -1; // the bot's id on the board
+    lastTurn["WinningPlayer"] = -1; // saved boards use -1 as the bot's id
     EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CompleteMatch", lastTurn)).at("WinningPlayers"), json::array{bot});
     EXPECT_EQ(countPlans(), 1) << "a rematch with the bot is planned";
     EXPECT_EQ(countPlans(), 1) << "only one rematch is planned";
@@ -482,7 +482,7 @@ TEST_F(MatchServiceTest, GuestMatchesMoveToTheLinkedAccount) {
         other.Ask("Social/Match/StartMatch",
                   {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", SerializedBoard(0)}});
         json::object turn = Turn(match, 1);
-        turn["SerializedGameState"] = SerializedBoard(1, std::to_string(anna.id).c_str()); // with a turn by anna
+        turn["SerializedGameState"] = SerializedBoard(1, std::to_string(anna.id).c_str()); // contains a turn by anna
         other.Ask("Social/Match/PassTurn", std::move(turn));
         for (ServiceClient* player : {&anna, &other})
             player->Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
@@ -618,7 +618,7 @@ TEST_F(MatchServiceTest, RetriedFindMatchReturnsTheSameMatch) {
     json::object request = MatchRequest(true);
     request["TryId"] = "one";
     const std::string match = MatchIdOf(anna.Ask("Social/Match/FindMatch", request));
-    request["Stakes"] = 50; // the resent request asks for other stakes
+    request["Stakes"] = 50; // the request is sent again with a different stake
     EXPECT_EQ(MatchIdOf(anna.Ask("Social/Match/FindMatch", request)), match);
 }
 
@@ -643,7 +643,7 @@ TEST_F(MatchServiceTest, StakesAreDepositedOnce) {
         << "a match with stakes has an expiry date";
     const json::object deposit{{"MatchId", MatchIdOf(created)}, {"StakeDepositAmount", 50}};
     anna.Ask("Social/Match/DepositStakes",
-             {{"MatchId", MatchIdOf(created)}, {"StakeDepositAmount", 49}}); // below the stakes
+             {{"MatchId", MatchIdOf(created)}, {"StakeDepositAmount", 49}}); // less than the stake of the match
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));
         EXPECT_EQ(match.at("DepositedStakes"), json::object({{std::to_string(anna.id), 50}}));

@@ -34,7 +34,7 @@ struct Column {
     }
 };
 
-/// A table or an index, and the pages of the damaged file that have its rows.
+/// A table or an index, and the pages of the damaged file that contain its rows.
 struct Source {
     std::string name, table;
     bool isIndex, hasRowids;
@@ -68,8 +68,8 @@ std::vector<Source> ListSources(Database& data) {
     return sources;
 }
 
-/// Returns the root pages by name, from the schema page. If that is damaged, searches all orphaned pages for rows of
-/// the schema, or for the copy that SaveRootPages has stored.
+/// Returns the number of the root page of each table and index, by name. Reads them from the schema page. If that page
+/// is damaged, searches all orphaned pages for rows of the schema, or for the copy that SaveRootPages has stored.
 std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
     std::map<std::string, Page> roots;
     const auto readPages = [&](const std::vector<Page>& pages) {
@@ -102,7 +102,8 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
         source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.FindTree(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
-    // Assigns an orphaned page if its rows fit exactly one incomplete table or index. Otherwise leaves it out.
+    // An orphaned page is one that no table or index refers to. If its rows fit exactly one incomplete table or index,
+    // assigns the page to it. Otherwise ignores the page.
     for (const Page page : damaged.OrphanedPages()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;
@@ -144,7 +145,7 @@ void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Sou
             for (const Row& row : damaged.Rows(page)) {
                 if (!index.Fits(row)) continue;
                 ColumnValues columnValues = ColumnValuesOf(index, row);
-                if (index.table == "seat") columnValues["place"] = Int(0); // corrected in Salvage
+                if (index.table == "seat") columnValues["place"] = Int(0); // Salvage sets the real place
                 const auto rowid = columnValues.find("rowid");
                 if (rowid == columnValues.end()) {
                     Insert(data, index.table, columnValues);

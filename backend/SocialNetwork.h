@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// The player's account at a social network, if it is linked.
+/// Returns the player's account at the social network; none if no account is linked.
 std::optional<json::object> DescribeNetworkUser(ServiceContext& context, Id player);
 
 void AddSocialNetworkActions(Actions& actions);

@@ -40,7 +40,7 @@ Frame NextFrame(platform::Engine& engine) {
     return {end - start, opened - start, end - opened};
 }
 
-/// Opens a screen from the home screen and returns the longest frame.
+/// Opens a screen from the home screen. Returns the longest duration of a frame, and of each of its parts.
 Frame OpenFromHome(const Sample& sample) {
     const DisabledLog disabledLog;
     const TempFolder folder;

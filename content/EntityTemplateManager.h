@@ -20,16 +20,16 @@ public:
     std::string GetEntityTemplateName(int etid) const override;
     std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
 
-    /// Loads the content in the version that the manifest requires, from the folder for downloads or from the network.
-    /// If that fails, loads the content of the last start or the packed content. Returns false if none can be read.
-    /// Throws if a download cannot be stored. If the setting "ContentSources" names a folder, compiles the content
-    /// sources there instead.
+    /// Loads the version of the content that the manifest requires, from the folder for downloads or from the network.
+    /// If that fails, loads the content of the last start, or else the content that is packed with the game. Returns
+    /// false if none of them can be read. Throws if a download cannot be stored. If the setting "ContentSources" names
+    /// a folder, compiles the content sources there instead.
     platform::Task<bool> Init(std::filesystem::path folder);
     /// Returns the version of the content. Returns "Local" if it was not loaded through the manifest.
     std::string DataVersionString() const;
     const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
 
-    /// Opens a file with content records. Its global metadata is the index of the records.
+    /// Opens a file with content records. The index of the records is in the file's global metadata.
     std::expected<void, std::string> OpenContent(const std::filesystem::path& path);
     /// Uses records that were compiled from a developer's content sources.
     void InitFromContentLibrary(game::ContentSet library);

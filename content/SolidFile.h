@@ -62,7 +62,7 @@ private:
     std::map<int, std::string> tags;
     std::unordered_map<int, SolidEntryMeta> entries;
     std::vector<int> idsInFileOrder;
-    std::int64_t indexOffset = 0; // where the contents of the entries begin, behind all tables
+    std::int64_t indexOffset = 0; // offset in bytes at which the contents of the entries begin
 };
 
 struct SolidBuildReport {

@@ -61,7 +61,7 @@ TEST_F(CosmeticGrantsTest, AnyTileGrantsATileThatThePlayerDoesNotOwn) {
     EXPECT_TRUE(player.record.cosmetic_state().avatar_state().owned_avatars().empty());
     templates->Add(hatAvatar, "e_hat",
                    R"({"cosmetic": {"type": "CosmeticType_Avatar", "canPurchaseInInventory": true}})", {Cosmetic});
-    // In the second round, the player already owns the avatar.
+    // The first grant gives the avatar. The second one gives a replacement, since the player now owns the avatar.
     for (const GrantType type : {CollectionAvatarGrant, ExpiringResourceGrant})
         EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.at(0).grant_type(), type);
 }

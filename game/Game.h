@@ -34,7 +34,7 @@ struct StartupOptions {
     std::function<platform::Task<void>()> openFirstScene = &OpenFirstScene;
 };
 
-/// Restarts the game and opens this sample instead of the first scene.
+/// Makes the game open this sample instead of the first scene. Restarts the game if it is already running.
 void OpenSample(platform::Engine& engine, const Sample& sample);
 /// Whether the sample that was passed to OpenSample is open.
 bool IsSampleOpen();

@@ -1,4 +1,5 @@
-// Developer tools that show the frame rate and simulate a suspension of the game, which restarts after a long one.
+// Developer tools that show the frame rate, and that simulate a time in the background. After a long time in the
+// background, the game restarts.
 #include "devtools/DeveloperTools.h"
 #include "game/MainGame.h"
 

@@ -12,9 +12,9 @@ class QuibbletGamePlayer;
 class QuibbletGameState;
 class QuibbletTraySlot;
 
-/// Each letter of a board is in the bag, in one of the two trays or in its cell; none is ever lost or duplicated. A
-/// tray is filled when its player's turn begins. Until then it holds the letters that the player did not place in the
-/// last turn.
+/// The number of slots in each player's tray. Each letter of a board is in the bag, in one of the two trays or in its
+/// cell. No letter is ever lost or duplicated. A tray is filled when its player's turn begins. Until then it holds the
+/// letters that the player did not place in the last turn.
 constexpr int TraySize = 5;
 
 /// Returns the player with this id, or null.
@@ -31,9 +31,9 @@ int CountHeldLetters(const QuibbletGamePlayer& player);
 std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player);
 /// Adds empty slots until the tray has five slots.
 void AddMissingSlots(QuibbletGamePlayer& player);
-/// Returns null if the tray has no empty slot.
+/// Returns the first empty slot of the tray; null if there is none.
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
-/// Empties the slots but keeps them.
+/// Removes the letters from the tray. The empty slots remain.
 void ClearTray(QuibbletGamePlayer& player);
 /// Puts a letter into the slot at `position` or, without a position, into the first empty slot. Logs an error and
 /// returns false if there is no room.
@@ -61,8 +61,8 @@ struct TrayFill {
     std::int32_t seed = 0;
     /// Whether letters are drawn from the opponent's tray once the bag is empty.
     bool allowsStealing = false;
-    /// Letters that are only dealt if no others are left. Letters that the player already holds are avoided in the same
-    /// way.
+    /// Letters that are dealt only if the bag contains no others. Letters that the player already holds are avoided in
+    /// the same way.
     std::span<const std::string> avoided = {};
 };
 /// Fills a player's tray. Returns the new letters in the order of their slots.

@@ -122,7 +122,7 @@ bool QuibbletsGameboard::IsPlayingTurnOf(const Match& match) const {
 }
 
 Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
-    co_await NextFrame(); // the sender of the signal has to finish first
+    co_await NextFrame(); // the code that has sent the signal has to finish first
     // Closes an open offer of help: the player would pay for a turn that no longer counts.
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);

@@ -122,8 +122,7 @@ struct FeatureHooks {
     static inline bool (*IsProgressionQuestActive)() = [] { return false; };
     /// Returns the id of the currency that the running collection event uses; 0 if there is no such event.
     static inline int (*GetCollectionCurrencyEtid)() = [] { return 0; };
-    /// Reports an action to the player's league, which gives points for it. `count` is how often the player has done
-    /// it.
+    /// Gives the player league points for an action. `count` says how many times the player has just done it.
     static inline void (*LogLeagueAction)(const std::string& action, int count) = [](auto&, int) {};
     /// Returns the league points that an action earns, without the player's booster. Returns 0 if the player cannot
     /// earn any now.

@@ -8,8 +8,8 @@ namespace game {
 /// the player's gems. Keeps the latest 200 entries.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
-/// Minimum time for which a concluded match stays in the player's record. The record prevents a second payment. If it
-/// has been removed, nothing is charged or paid for a match that ended that long ago.
+/// Minimum time for which a concluded match for gems stays in the player's record, to prevent a second payment. Matches
+/// that ended longer ago may be missing in the record, so nothing is charged or paid for them.
 constexpr std::chrono::days concludedStakesRetention(120);
 
 } // namespace game

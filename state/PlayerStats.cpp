@@ -51,7 +51,7 @@ boost::json::object GetSerializedStats(const PlayerStatistics& stats) {
 
 boost::json::object GetMatchStatsMetadata(const Player& player) {
     boost::json::object all;
-    for (const char* difficulty : BoardSizes) { // the profile contains only these difficulties
+    for (const char* difficulty : BoardSizes) { // the profile contains statistics only for these board sizes
         const auto entry = player.player_stats().find(difficulty);
         all[difficulty] =
             entry == player.player_stats().end() ? boost::json::object() : GetSerializedStats(entry->second);

@@ -205,8 +205,8 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
                                    [&](const auto& discount) { return !IsRunning(discount, now); }),
                     discounts.end());
 
-    // A lower discount is paused while a higher one applies. So existing lower discounts are extended by the new one's
-    // duration, and the new one starts after existing ones that are equal or higher.
+    // While a higher discount applies, lower ones are paused. So the new discount extends existing lower ones by its
+    // duration, and starts after existing ones that are equal or higher.
     Time start = now;
     for (DiscountedResource& discount : discounts) {
         if (discount.entity_template_id() != etid) continue;

@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Returns the product that is offered to new players at a low price. Experiments decide which product it is.
+// The starter bundle is a product that new players can buy at a low price. Experiments decide which product it is.
 
 int GetStarterBundleIapEtid(const LivePlayer& player);
-/// Returns the discount of this offer in percent.
+/// Returns the discount of the starter bundle in percent.
 int GetStarterBundleDiscountAmount(const LivePlayer& player);
 
 } // namespace game

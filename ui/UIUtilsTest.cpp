@@ -42,7 +42,8 @@ protected:
             std::ofstream(file) << fmt::format("<Image node=\"{}\"/>", file.stem().string());
         }
     }
-    /// Returns the picture in a child of the slot, or else the slot's own picture.
+    /// Returns the picture that the slot's first child shows. If the slot has no children, returns the picture of the
+    /// slot itself.
     static std::string ShownPicture(Node& slot) {
         const auto nameOf = [](const Image* image) {
             for (const char* picture : {"coin", "coinPile", "tile", "shell"})

@@ -53,7 +53,7 @@ private:
     std::string bannerUnit, rectangleUnit; // ad units that are currently shown
     bool isBannerRequested = false, isBannerRendered = false, isMrecPaused = false;
     std::map<std::string, std::string> loadedAdIds; // analytics ids of the loaded ads, by ad unit
-    /// Analytics ids of the ads that were clicked, so that each counts only once.
+    /// Analytics ids of the ads that the player has clicked. Only the first click on an ad is reported.
     std::set<std::string> clickedAdIds;
 };
 

@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* Asset = "UI/MainAdBanner";
 
-/// Whether this player sees a banner.
+/// Whether this player sees a banner now.
 bool ShouldShowBanner() {
     // The player may have bought the removal of ads. That is known only when the store is loaded.
     if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
@@ -41,7 +41,8 @@ bool ShouldShowBanner() {
     return bool(ShouldShow(KnownETs::MainAdBarEtid));
 }
 
-/// Whether the banner has a close button, which offers a subscription. It never has one during a match.
+/// Whether the banner has a close button. A tap on this button offers a subscription. During a match, there is no close
+/// button.
 bool HasCloseButton() {
     return !HomeEntries::Get().isMatchShown() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
 }

@@ -10,12 +10,12 @@ struct Features;
 namespace game {
 
 // An ad ladder is a sequence of rewards. Most steps cost a video, and some are free. The first claim starts a period of
-// time, and the ladder starts again at its end.
+// time. At the end of this period, the ladder starts again with its first step.
 
 struct AdLadderStep {
     int Tier = 0;                       // index of the next step; equal to the number of steps if all are claimed
     const AdLadderTier* Next = nullptr; // null if all steps are claimed
-    /// when the ladder starts again; empty before the first claim
+    /// The time at which the ladder starts again; empty before the first claim.
     std::optional<Time> ResetTime;
 };
 AdLadderStep GetAdLadderStep(const LivePlayer& player, int ladderEtid, Time now);
@@ -28,20 +28,20 @@ void AddAdLadderCommands(CommandTable& commands);
 
 namespace client {
 
-/// Gives access to all ad ladders in the content.
+/// Gives access to all ad ladders in the content. An ad ladder is a sequence of rewards, most of which cost a video.
 class AdLadderManager {
 public:
     void Init();
-    /// Whether the player can claim the next step now. It must be free, or a video must be available.
+    /// Whether the player can claim the ladder's next step now: the step is free, or a video is available.
     bool CanClaimStep(int ladderEtid) const;
-    /// Schedules notifications for when the ladders start again.
+    /// Schedules notifications for the times at which the ladders start again.
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
     std::set<int> ladderEtids;
 };
 
-/// Whether the player has opened no ad ladder for a day.
+/// Whether the player has not opened an ad ladder for more than a day.
 bool IsAdLadderUnvisited();
 
 void RegisterAdLadder(Features& features);

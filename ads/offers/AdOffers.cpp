@@ -100,8 +100,8 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                            .show = [etid] { return DisplayLowCoins(etid); }});
 }
 
-/// Returns the number of the video offer to show; 0 for none. Depending on the experiment, the offers take turns, or
-/// the variant selects one.
+/// Returns the number of the video offer to show; 0 for none. In one experiment, the offers take turns. In two others,
+/// the player's variant is the number of the offer.
 int ChooseRVOffer() {
     constexpr int offerCount = 5;
     if (GetExperimentVariant(ExperimentNames::HighCpmUiCycle) > 0)

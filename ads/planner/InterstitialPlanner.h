@@ -22,13 +22,14 @@ enum class Transition {
     LevelClick,
 };
 
-/// Returns the first prompt in the list for `transition` that is available and due. None if there is no such prompt.
+/// Returns the first prompt in the list for `transition` that is available and due. Returns none if there is no such
+/// prompt, or while a dialog is open.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
 /// Shows the prompt and records the player's answer. Another prompt or an ad may follow. Returns whether the player has
-/// accepted a prompt or seen an ad.
+/// accepted a prompt, seen an ad, or was asked to rate the game.
 platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
-/// Shows a prompt if one is due. Call this when the player moves from one screen to another. Returns when all prompts
-/// are closed: true if there was one.
+/// Call this when the player moves from one screen to another. Shows a prompt if one is due, and waits until it is
+/// closed. Returns whether a prompt was shown.
 platform::DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);

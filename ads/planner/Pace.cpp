@@ -35,7 +35,8 @@ void RecordPrompt(PromptKind kind, bool wasAccepted) {
 
 bool HasPromptOpenedRecently() {
     constexpr std::int64_t recentSeconds = 60;
-    // Name of the timer for the cooldown that all records in data/templates/pace share.
+    // Name of a timer that stores when the last prompt was shown. All content records in data/templates/pace use this
+    // timer.
     const auto lastPromptTime = game::GetTimer(*GameState::Player, "AdTunSC_unasked");
     const auto elapsedSeconds = std::int64_t(platform::ToUnixTime(GameTime::Now())) - lastPromptTime;
     return elapsedSeconds >= 0 && elapsedSeconds < recentSeconds;

@@ -30,7 +30,8 @@ public:
     void Update();
     /// Returns whether the game may request ads. If the player has not answered yet, waits for Init.
     platform::Task<bool> CanRequestAds();
-    /// Returns the current answer as text, without waiting: "True", "False" or "Uninitialized".
+    /// Returns "True" if the game may request ads, otherwise "False". Returns "Uninitialized" while Init is still
+    /// waiting for the player's answer.
     std::string CanRequestAdsImmediateString() const;
 
     /// Whether the settings need a button for changing the answer, which the law requires in some countries.

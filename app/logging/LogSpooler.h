@@ -9,17 +9,18 @@
 /// Today's log file on this device. Players can send it to support.
 namespace client::LogSpooler {
 
-/// Opens the log file. The first start of a day (in UTC) creates a new file.
+/// Opens the log file. The first start on a new day (in UTC) deletes the log of the last day.
 void Init();
 std::filesystem::path LogPath();
 
-/// The minimum level of the lines that are written, despite its name.
+/// Returns the minimum level of the lines that are written. The name is misleading: it is not a maximum.
 LogLevel MaxLogLevel();
 void SetMaxLogLevel(LogLevel level);
 
-/// Writes a line to the file. Never calls a logger, so that loggers can call this for every line.
+/// Writes a line to the file if its level is at least MaxLogLevel(). Never calls a logger, so that loggers can call
+/// this function for every line.
 void Log(LogLevel level, std::string_view message);
-/// Records errors that do not come from the game's own loggers.
+/// Writes an error that does not come from the game's own loggers, whatever the minimum level is.
 void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);
 
 /// Returns the last lines of the file: up to 999, and an empty one after the final line break. Throws if the file
@@ -28,9 +29,11 @@ std::vector<std::string> GrabLogs();
 void ClearLogs();
 void CloseStreamIfOpen();
 
-/// Requests an upload URL for the log. The id defaults to today's date. Returns false if there is no URL.
+/// Requests a URL to which the log can be uploaded. The log is stored under `overrideBlobId`, or under today's date if
+/// that is empty. Returns false if there is no URL.
 platform::Task<bool> LoadStorageLink(std::string overrideBlobId = {});
-/// Uploads the last lines to the URL from LoadStorageLink. Returns whether they arrived.
+/// Uploads the last lines of the log to the URL from LoadStorageLink. Returns false if there is no URL or the upload
+/// has failed.
 platform::Task<bool> UploadLogs();
 std::string GetLogFileUrl();
 /// Returns the id under which today's log is stored.

@@ -51,7 +51,7 @@ private:
 class Xoro128 final : public IRandom64 {
 public:
     void Init(std::uint32_t seed) override;
-    /// Throws when both are 0.
+    /// Throws if both seeds are 0.
     void Init(std::uint64_t seed0, std::uint64_t seed1);
     std::uint64_t Generate64() override;
     /// Skips 2^64 numbers, to create streams that do not overlap.

@@ -90,7 +90,7 @@ void SetDerivedFields(const Records& records) {
         if (components.resource().initial_values_size() > 0 && !hasTag(game::ResourceWithIV))
             record->add_tags(game::ResourceWithIV);
         record->mutable_components()->mutable_derived()->set_is_abstract(hasTag(game::Abstract));
-        // If several stages contain a level, the first one is used.
+        // If several stages contain the same level, the level belongs to the first of them.
         for (const int level : components.word_stage().word_levels())
             stageOfLevel.emplace(level, record->entity_template_id());
     }

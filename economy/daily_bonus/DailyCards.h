@@ -8,7 +8,7 @@ namespace game {
 // The other cards cannot win and are only shown. The first pick is free; each further one costs a video.
 
 constexpr int DailyCardPrizes = 4;
-constexpr const char* DailyCardPicks = "picks"; // progress key that counts the card picks beyond the free one
+constexpr const char* DailyCardPicks = "picks"; // progress key: number of picks paid with a video
 
 struct DailyCard {
     const Grant* Prize = nullptr; // null if the player could get nothing from the loot table
@@ -19,7 +19,7 @@ using DailyCards = std::array<DailyCard, DailyCardPrizes>;
 DailyCards DailyCardsOf(const DailyBonusState& state);
 /// Returns the prize of the next pick; null if there is none.
 const DailyCard* NextPrize(const DailyCards& cards);
-/// Whether the player has a pick left.
+/// Whether the player can pick a card now, with the free pick or an extra one.
 bool CanPickCard(const DailyBonusState& state);
 /// Whether today's free pick is unused.
 bool IsFreeCardAvailable(const LivePlayer& player, int etid, Time now);

@@ -7,14 +7,14 @@
 
 namespace client {
 
-/// A granted reward, with an icon and a title that tell what it is for. If `grants` is empty, the line only shows the
-/// result of an event.
+/// A reward that was granted, with an icon and a title that describe its reason. If `grants` is empty, the player has
+/// won nothing, and the dialog shows only the reason, such as the result of an event.
 struct GrantedReward {
     std::string icon, title;
     std::vector<game::Grant> grants;
 };
 
-/// Shows several rewards, with one line for each title. Display only: it grants nothing.
+/// Shows rewards that were granted before, one line for each. Grants nothing itself.
 class DueRewardsDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* Layout = "UI/Dialogs/DueRewardsDialog";

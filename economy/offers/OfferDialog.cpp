@@ -66,7 +66,7 @@ std::string PriceWithoutDiscount(const std::string& priceText, double price, flo
            priceText.substr(end);
 }
 
-/// Returns the product's price when the offer is not running; empty if unknown.
+/// Returns the price of the offered product without the discount; empty if unknown.
 static std::string RegularPriceOf(const game::LimitedTimeOfferComponent& offer) {
     const auto& store = ServiceLocator::IapManager;
     if (!store) return "";
@@ -98,7 +98,7 @@ platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::
     if (const int bestProduct = game::FindBestDeal(player, productEtid, GameTime::Now()); bestProduct != productEtid) {
         if (const int offer = game::FindLtoSelling(player, bestProduct)) return DisplayLto(offer);
         productEtid = bestProduct;
-        percentOff = 0; // the percentage was meant for the replaced product
+        percentOff = 0; // the discount belonged to the product that was replaced
     }
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = look.Layout;

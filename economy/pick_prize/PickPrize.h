@@ -8,7 +8,7 @@ namespace game {
 // leads to the next stage; the losing card ends the game. After a loss the player may pay to repeat the stage. The
 // prizes are granted when the player leaves the game without a loss. Then a cooldown starts.
 
-/// Returns the game's content; null if there is none.
+/// Returns the content of this game; null if there is none.
 const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid);
 /// Returns the state of the player's game. After the cooldown, returns the state of a new game.
 PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);

@@ -51,7 +51,7 @@ Task<bool> RemindOfPickPrize() {
     };
     const game::Player& player = *GameState::Player;
     // Shows no reminder on the first visit after a new game became available, since the player may find the game
-    // without one.
+    // without a reminder.
     if (game::GetFlag(player, flag, -1) != int(state.id())) {
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), createTimerCommand()}));
         co_return false;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Opens the game from the home screen. The same class serves as a button, a card and a row, with different layouts.
+/// A widget on the home screen that opens the game "pick a prize". Its layout can be a button, a card or a row.
 class PickPrizeEntry : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -21,7 +21,8 @@ private:
     std::string source; // where this widget is shown, for analytics
 };
 
-/// Reminds the player of a game that was not played yet, at most every 4 hours. Returns whether it showed a dialog.
+/// Reminds the player that a game of "pick a prize" is available and was not played yet, at most every 4 hours. Returns
+/// whether a reminder was shown.
 platform::Task<bool> RemindOfPickPrize();
 
 } // namespace client

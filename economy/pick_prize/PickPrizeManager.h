@@ -8,11 +8,11 @@ namespace client {
 
 struct Features;
 
-/// Gives the screens access to the player's game of "pick a prize".
+/// Gives the screens access to "pick a prize", a game in which the player picks cards.
 class PickPrizeManager : public platform::Object {
 public:
     static bool IsUnlocked();
-    /// Returns the game's content; null if there is none.
+    /// Returns the content of "pick a prize"; null if there is none.
     static const game::PickPrizeComponent* Content();
     static game::PickPrizeState State();
     /// Returns the index of the stage to show; 0 during the cooldown.
@@ -20,7 +20,7 @@ public:
     static int RetryCoinCost();
     static int PlayAgainCoinCost();
 
-    /// Opens the game's screen; `source` is for analytics.
+    /// Opens the screen of "pick a prize". `source` is for analytics.
     static platform::Task<void> BeginPlay(std::string source);
 
     /// What the cards of a stage show, the picked card first. An empty entry is the losing card.

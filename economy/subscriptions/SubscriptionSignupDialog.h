@@ -41,7 +41,7 @@ inline constexpr const SubscriptionLook* All[] = {&Multi, &MultiWithFrames, &Sli
 /// Offers a subscription: its rewards, its price and the store's terms.
 class SubscriptionSignupDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player has subscribed. The first product in the list is selected at first.
+    /// Returns whether the player has subscribed. The first product in the list is preselected.
     static platform::Task<bool> Display(SubscriptionLook look, std::vector<int> productEtids,
                                         std::string bannerText = {});
     static void Describe(platform::Description& d);

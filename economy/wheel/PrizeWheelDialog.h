@@ -23,7 +23,7 @@ struct OwnedWheel {
 /// A wheel with unlimited spins. The first spin of a visit is free. The player then pays to collect the prize or to
 /// spin again. The prize stays available after the dialog is closed.
 struct InfiniteWheel {
-    bool HasJackpot = false; // whether new players win the best prizes first
+    bool HasJackpot = false; // whether new players first win the largest coin prizes
     /// Set for a wheel with free spins of its own, such as that of an event. Returns the number of free spins left.
     /// `UseFreeSpin` returns the commands that use one.
     std::function<int()> FreeSpins = {};
@@ -49,7 +49,8 @@ public:
     /// Opens each wheel for which the player owns unused spins, one after the other. Stops when the player closes a
     /// wheel that has spins left. Returns whether a wheel was shown.
     static platform::Task<bool> DisplayOwned();
-    /// Opens a wheel whose offer depends on the player, on experiments and on which videos are available.
+    /// Opens a prize wheel. The player's experiments and the available videos decide which wheel opens, and how the
+    /// player pays for a spin.
     static platform::Task<bool> DisplayForHighCpm();
     /// Whether today's free spin of the DailyWheel is available.
     static bool IsDailySpinReady();
@@ -89,7 +90,8 @@ private:
     platform::Task<void> ShowPrize(game::Grant prize);
     platform::Task<void> ConfirmAndClose();
     void CloseAndReport();
-    /// Returns the predetermined prize for a new player at an InfiniteWheel; none for other players.
+    /// Returns the coin prize that a new player wins with the next spin of an InfiniteWheel with `HasJackpot`. Returns
+    /// none for other players and wheels.
     std::optional<game::WheelPrize> NextJackpot() const;
 
     int WheelEtid() const;

@@ -30,8 +30,8 @@ public:
         ++picked[candidate.Table];
     }
 
-    /// Moves random candidates to the wheel until `count` items are placed. Items with a higher `pick_weight` are less
-    /// likely to be chosen.
+    /// Moves random candidates to the wheel until `count` items are placed. Despite the name, a higher `pick_weight`
+    /// makes an item less likely to be chosen.
     void Pick(Candidates& candidates, int count) {
         int total = 0;
         for (const auto& candidate : candidates) total += candidate.Item.pick_weight();

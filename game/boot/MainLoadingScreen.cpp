@@ -87,7 +87,8 @@ void MainLoadingScreen::OnFrame() {
     VersionLabel->SetText(std::move(version));
     const bool hasStarted = !StaticLoadingLabel->GetText().empty();
     if (hasStarted)
-        // At most 4 ms per frame, so that the home screen moves smoothly while the loading screen fades out.
+        // Preloads layouts for at most 4 ms per frame, so that the home screen moves smoothly while the loading screen
+        // fades out.
         platform::PreloadLayouts(4ms);
 }
 
@@ -112,7 +113,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds boardCreationTimeout(.3); // once the game has been idle for this time, the match is open
+    constexpr Seconds boardCreationTimeout(.3); // waits until no match has been opening for this time
     constexpr Seconds timeout(10);              // after this time, the loading screen fades out in any case
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();

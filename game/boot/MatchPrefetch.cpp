@@ -25,7 +25,7 @@ using platform::Task;
 namespace {
 
 constexpr int instantBotCooldown = 36 * 60 * 60; // in seconds
-constexpr int minMatches = 4;                    // minimum number of matches for a player who returns after a long time
+constexpr int minMatches = 4;                    // for returning players: bot matches are added up to this number
 constexpr size_t MaxPrefetchAmount = 10;
 
 DetachedTask<void> BeginBotMatches(GameMatchManager& matches, int count) {

@@ -8,7 +8,8 @@ namespace client {
 
 class World;
 
-/// An action or a failure that can happen in a simulated evening (see World).
+/// An event of the simulation `World`, in which several players play through an evening. The event is an action of a
+/// player, or an accident such as a crash of the game.
 struct SimulatedEvent {
     const char* name;
     int weight; ///< relative probability
@@ -17,8 +18,8 @@ struct SimulatedEvent {
 
 extern const std::vector<SimulatedEvent> robinEvents, friendEvents, accidents;
 
-/// An event in an evening. `seed` determines all its random numbers, so that the step does the same if other steps are
-/// removed.
+/// One event of a simulated evening. `seed` determines all random numbers of the event. So the event stays the same
+/// when MinimizeFailure removes other steps.
 struct Step {
     const SimulatedEvent* event;
     int seed;

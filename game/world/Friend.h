@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// A friend of the main player (Robin) in World. Plays without a window, directly through the service. Pays and wins
-/// gems by the same rules as the game.
+/// A simulated friend of the main player in `World`. Plays without a window, directly through the service. Pays and
+/// wins gems by the same rules as the game.
 class Friend {
 public:
     Friend(platform::Engine& engine, const std::string& address) : account(address) {
@@ -46,7 +46,7 @@ public:
                 match = online->Find(id);
             }
             if (!isGone && (!match || !match->IsComplete())) continue;
-            // These rules are not loaded yet if the main player's game is starting.
+            // The rules for the payout are not loaded yet while the main player's game is starting.
             if (!ServiceLocator::GameStakes) return;
             stakesMatch.isOver = true;
             stakesMatch.won =

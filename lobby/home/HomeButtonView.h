@@ -6,16 +6,16 @@
 
 namespace client {
 
-/// A plain button among the shortcuts on the home screen, or a row in the settings.
+/// Shows a HomeButton: a shortcut on the home screen, or a row in the settings.
 class HomeButtonView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Init(std::shared_ptr<const HomeButton> button);
     const HomeButton& Button() const { return *button; }
-    /// Updates the badge, and the state of a row that is a switch.
+    /// Updates the badge. If the button is a switch, also shows whether it is on.
     void Refresh();
 
-    /// If set, called on a tap instead of the button's `open`. Switches ignore it.
+    /// If set, a tap calls this function instead of the button's `open`. It is not called for switches.
     std::function<void(const HomeButton&)> onTapped;
 
 private:

@@ -12,11 +12,12 @@ public:
     explicit HomePrompts(platform::Engine&) {}
     static HomePrompts& Get() { return platform::Engine::Get().Part<HomePrompts>(); }
 
-    /// Called when the player has reached the home screen. Opens the first prompt that is due. If an earlier call is
-    /// still running, this one continues after it.
+    /// Called when the player has reached the home screen. Opens the first prompt that is due. If another prompt is
+    /// still open, checks the prompts after it is closed.
     void Arrive(HomeArrival arrival);
-    /// Continues a call of Arrive that was interrupted by an open dialog, or opens the urgent prompt. If there is
-    /// neither, shows the result of an event that has just ended. Called often while the home screen is visible.
+    /// Opens the prompt that PrioritizePrompt has set, or continues a call of Arrive that an open dialog has
+    /// interrupted. If there is neither, shows the result of an event that has just ended. Called often while the home
+    /// screen is visible.
     void Resume();
     /// Call this when a prompt becomes due. On the home screen, opens the first prompt that is due, once no other
     /// dialog is open. Does nothing while another prompt is open. Does nothing during a match either, because the
@@ -31,7 +32,7 @@ public:
     /// Disables all prompts, so that no dialog covers the screen in screenshots.
     void SwitchOff() { isDisabled = true; }
     /// Returns the prompts that may open on this arrival, in their order. At the start of the game and after a match,
-    /// some prompts come earlier than in HomePrompt.
+    /// this order differs from that of the enum HomePrompt.
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
 private:

@@ -32,7 +32,7 @@ constexpr std::size_t maxIdLength = 100;
 /// Preference that stores the players whose invitations were not answered yet. The next session shows them again if the
 /// game is closed before the player answers.
 constexpr const char* invitersKey = "InvitedBy";
-/// Preference that stores the ids of invitations that the player has followed, but that were not reported to the
+/// Preference that stores the ids of invitation links that the player has opened, but that were not reported to the
 /// service yet.
 constexpr const char* unreportedKey = "FollowedInvitation";
 
@@ -73,8 +73,8 @@ bool IsOnOtherPage() {
            !HomeEntries::Get().isTutorialRunning() && game::CurrentActivity::Describe().empty();
 }
 
-/// Opens the dialog for the next link that the player has followed. A password reset comes before invitations. Returns
-/// false if there is none.
+/// Opens a dialog for a link that the player has opened: first for a password reset, then for an invitation. Returns
+/// whether a dialog was shown.
 Task<bool> ShowPendingLink(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::DisplayFromLink();
@@ -168,7 +168,8 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
-    // The home screen opens the prompt, after a match if one is being played. On other pages it opens now.
+    // The home screen opens the dialog for the invitation, if necessary after the current match. On other pages, opens
+    // the dialog now.
     HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }

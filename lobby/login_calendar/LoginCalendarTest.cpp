@@ -103,7 +103,8 @@ TEST_F(LoginCalendarTest, HidesFeaturesAlreadyUnlockedByTurns) {
     }
 }
 
-/// The first frame can take long on a slow phone, or if the game is suspended right after opening the calendar.
+/// Today's gift must be revealed even if the first frame takes long. This happens on slow phones, or if the game is
+/// suspended right after opening the calendar.
 TEST_F(LoginCalendarTest, RevealsTodaysGiftAfterSlowFirstFrame) {
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();

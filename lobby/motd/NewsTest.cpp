@@ -11,7 +11,7 @@ namespace {
 
 using UnixTime = std::int64_t; // in seconds
 constexpr UnixTime hour = 3600, day = 24 * hour, week = 7 * day;
-/// The tested period: 33 weeks from a Friday in December, with winter and summer time.
+/// The tested period: 33 weeks from a Friday in December. It includes the change to summer time.
 constexpr UnixTime testStart = 1'798'156'800, testEnd = testStart + 33 * week;
 
 struct EventRun {
@@ -20,7 +20,7 @@ struct EventRun {
     bool Includes(UnixTime now) const { return begins <= now && now < ends; }
 };
 
-/// A statement about an event in the text of a message. The test checks whether it is true.
+/// Something that the text of a message says about an event. The test checks whether it is true.
 enum class ClaimKind {
     Runs,
     IsOver,  // the event has ended within the last three days
@@ -30,7 +30,7 @@ enum class ClaimKind {
     ComesNextWeek,
     BeginsAnew,   // the event has begun within the last two days, or begins within a day
     FillsWeekend, // the event is running around midnight between Saturday and Sunday
-    UntilDay      // the event ends on the weekday `days`, or on the day after it
+    UntilDay      // here `days` is a weekday: the event ends on that day or on the next one
 };
 enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 struct Claim {
@@ -39,7 +39,8 @@ struct Claim {
     int days = 0;
 };
 
-/// The statements that each message makes, by its header. List all of them here, so that the test can check them.
+/// What each message says about events, by the header of the message. List all messages here, so that the test can
+/// check them.
 const std::map<std::string_view, std::vector<Claim>> claims{
     {"Wins count more now", {{"league_sunday", ClaimKind::Runs}, {"league", ClaimKind::EndsIn, 2}}},
     {"Last chance to move up", {{"league_sunday", ClaimKind::Runs}, {"league", ClaimKind::EndsIn, 2}}},
@@ -85,7 +86,7 @@ bool IsTrue(const Claim& claim, const std::vector<EventRun>& runs, UnixTime now,
     const bool isRunning = running != runs.end();
     const auto local = [&](UnixTime moment) { return moment + offset; };
     const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
-    const auto startOfNext = [&](int weekday) { // returns the start of the next such weekday; today counts
+    const auto startOfNext = [&](int weekday) { // the start of today if it is this weekday, else of the next such day
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
     switch (claim.kind) {
@@ -189,7 +190,8 @@ protected:
     std::vector<Campaign> campaigns;
 };
 
-/// Checks the statements of each message for every hour in which it is shown, and in every time zone.
+/// Checks for each message whether its text about events is true. Does so for every hour in which the message is shown,
+/// and in every time zone.
 TEST_F(NewsTest, StatementsAreTrueAtAllTimesInAllTimeZones) {
     for (const Campaign& campaign : campaigns)
         for (const auto& [begins, ends, number] : campaign.runs) {

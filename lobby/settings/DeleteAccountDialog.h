@@ -11,7 +11,7 @@ namespace client {
 /// account has one.
 class DeleteAccountDialog : public BaseDialog {
 public:
-    /// Asks for confirmation first, then opens the dialog.
+    /// Asks for confirmation. Opens the dialog if the player confirms.
     static platform::Task<void> BeginDeleteAccount();
     static void Display();
     static void Describe(platform::Description& d);

@@ -16,7 +16,8 @@ public:
     /// Sent when the time has run out, and again if it runs out after an extension.
     platform::Signal<> expired;
 
-    /// Starts the clock, which runs until the turn ends. Does nothing in a mini match, which has no time limit.
+    /// Starts the clock, which then runs until the turn ends. Does nothing in a newcomer's mini match, which has no
+    /// time limit.
     void BeginTicking();
     /// Pauses the clock until the returned object is destroyed.
     Holds::Hold PauseClock() const { return holds.Acquire(); }
@@ -46,13 +47,13 @@ private:
     platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState;
     platform::Ref<platform::Text> TimeRemainingLabel, AddedTimeLabel;
     platform::Ref<platform::OpacityGroup> AddedTime;
-    platform::Ref<platform::Image> TimeRing; // share of the time that is left
+    platform::Ref<platform::Image> TimeRing; // shows the share of the time that is left
     platform::Tween pulse;
     Holds holds;
     MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    /// Set when the event has happened in this turn, so that it does not repeat. Reset when time is added.
+    /// What has already happened in this turn, so that it does not happen again. Reset when time is added.
     bool hasSignaledExpiry = false, isAlarmStarted = false, hasRungBell = false;
 };
 

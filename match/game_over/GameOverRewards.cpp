@@ -49,7 +49,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
     const game::Player& player = GameState::Player->record;
     const bool wasFull = player.daily_point_count() - result.Crowns >= game::CrownsChestCapacity;
     if (wasFull || game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
-        crownsRewardText->SetText("0"); // the text below explains why
+        crownsRewardText->SetText("0"); // `chestText` explains why
     RenderChest();
     const bool isAtLimit = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isAtLimit);

@@ -35,19 +35,19 @@ public:
     platform::Signal<const Match&> OnMatchCreated; ///< sent when the service lists a match that was not known before
     /// Send this signal with a match's id to open the match.
     platform::Signal<const std::string&> OnOpenMatchRequested;
-    /// Signals that a practice match has changed, for lists and badges.
+    /// Sends OnMatchUpdated for a practice match, so that lists and badges are updated.
     void MarkPracticeMatchUpdated(const Match& match) { OnMatchUpdated(match); }
 
     /// Counts the matches in which it is the player's turn.
     int CountMyTurns() const;
     int CountActive() const;
     bool IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const;
-    /// Whether the bot of one of the player's matches seems to be online.
+    /// Whether a bot seems to be online in one of the player's matches.
     bool IsBotOnline(std::int64_t playerId) const;
 
-    /// Ends abandoned matches: duels during which the game was closed, matches for gems that never began, and other
-    /// matches that have waited too long for the first or second turn. Returns the number of matches that were no
-    /// duels.
+    /// Ends abandoned matches. These are duels during which the game was closed, matches for gems that never began, and
+    /// other matches that have waited too long for the first or second turn. Returns the number of ended matches, not
+    /// including duels.
     platform::DetachedTask<int> TimeOutGames();
 
 private:

@@ -4,21 +4,23 @@
 
 namespace client {
 
-/// Quiet invitations: the game of a frequent player invites other players by itself. Long-time players receive them as
-/// new matches in their list, without a dialog.
+/// Quiet invitations: the game of a very active player invites other players automatically. Less active players receive
+/// such an invitation as a new match in their list, without a dialog.
 class MatchInvitations : public platform::Object {
 public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Registers the player to receive an invitation, if one is due. Returns whether the player was registered.
+    /// Registers the player to receive a quiet invitation, unless the last invitation was too recent. Returns whether
+    /// the player was registered.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
-    /// `delay` is in seconds; negative for the default. `force` ignores the minimum time between two registrations.
-    /// Returns whether the player was registered.
+    /// Registers the player to receive an invitation after `delay` seconds; a negative number stands for the default
+    /// delay. `force` ignores the minimum time between two registrations. Returns whether the player was registered.
     platform::DetachedTask<bool> RegisterForInvitations(int delay, bool force);
     platform::DetachedTask<bool> SendInvites(int batchSize);
-    /// Begins a match for each pending invitation. Returns the number of attempts.
+    /// Begins matches for the invitations that the player has received, up to 25 in one call. Returns the number of
+    /// attempts.
     platform::DetachedTask<int> ActivatePendingInvitations();
 
 private:

@@ -7,14 +7,14 @@
 
 namespace client {
 
-// Plays whole matches between headless players, on a service that may fail at any moment.
+// Plays whole matches between two clients without a window. The service may fail at any moment.
 
 struct MatchTotals {
     int matches = 0, turns = 0, conceded = 0;
     Match last; ///< the last match, as seen by the player who began it
 };
 
-/// Waits in real time, so that a killed service can restart. The game's clock runs faster.
+/// Waits for 10 ms of real time, so that a killed service can restart. The game's own clock runs faster than real time.
 inline void WaitForService() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
 /// Reloads the player's matches from the service. With `dropsUnlisted`, drops matches that the service no longer lists.

@@ -10,8 +10,8 @@ class Random;
 /// Opponents of the player's online matches.
 struct KnownOpponents {
     std::set<std::int64_t> CurrentOpponents; ///< opponents in running matches
-    /// Opponents in finished matches whose result the player has seen, without `CurrentOpponents`, the latest first.
-    /// `Recent` holds people, `Bots` holds bots.
+    /// Opponents in finished matches whose result the player has seen, the latest first. Does not include
+    /// `CurrentOpponents`. `Recent` holds people, `Bots` holds bots.
     std::vector<std::int64_t> Recent, Bots;
 };
 KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches,
@@ -23,11 +23,11 @@ struct OpponentChoice {
     bool operator==(const OpponentChoice&) const = default;
 };
 
-/// Chooses friends who were online within the last week and have no running match with the player, the longest absent
-/// first.
+/// Chooses friends who were online within the last week and have no running match with the player. The friends who have
+/// been absent longest come first.
 std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, const KnownOpponents& known,
                                           std::int64_t now, Random& random);
-/// Chooses recent opponents and bots. Equal seeds give equal choices.
+/// Chooses recent opponents and bots. The same seed of `random` leads to the same choice.
 std::vector<OpponentChoice> ChooseOpponents(const KnownOpponents& known, std::vector<std::int64_t> bots,
                                             const std::function<bool(std::int64_t player)>& isBlocked, Random& random);
 

@@ -32,7 +32,7 @@ protected:
         return id;
     }
     std::string OpponentName() const { return GetOpponentName(ShownBoard()->Model().Match()); }
-    /// Lets the other player start a rematch. Returns the new match's id.
+    /// Makes the other player start a rematch. Returns the new match's id.
     std::string ReceiveRematch(const std::string& previousMatchId, const std::string& format) {
         const auto begun = Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(
             Me(), "rematch", {.difficulty = "Easy", .format = format}, "", previousMatchId));
@@ -133,7 +133,7 @@ TEST_F(RematchesTest, TheTurnIntroShowsTheTimeLeftToStartADuel) {
 TEST_F(RematchesTest, LeavingADuelNeedsConfirmationAndConcedesIt) {
     const std::string id = BeginDuel();
     const auto isOver = [&] { return ServiceLocator::Matches->Service().Find(id)->IsComplete(); };
-    // As if another screen had been opened.
+    // Opens another screen, which would leave the duel.
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch"));
     RunUntilIdle();
     Tap("ConfirmDialog/GreyButton");

@@ -13,13 +13,13 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    /// Whether the row has a button for choosing the opponent. Rows in ChallengesGameModeView have none, and show
-    /// rewards as "x24".
+    /// Whether the row has a button for choosing the opponent. In ChallengesGameModeView, the rows have no such button
+    /// and show rewards as "x24".
     bool CanFindPlayer = true;
     std::function<void(int buyIn, bool choosesOpponent)> Play;
 };
 
-/// A row for one table, with its buy-in and reward.
+/// A row for one kind of match for gems, with its buy-in and its reward.
 class HighStakesOptionCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -39,12 +39,13 @@ private:
     std::vector<platform::Ref<platform::Node>> StarCounts;
 };
 
-/// Returns a row for each table. `play` is only called if the player can pay the buy-in; otherwise the shop opens.
+/// Returns a row for each kind of match for gems. When the player taps a row, calls `play` if the player can pay the
+/// buy-in, otherwise opens the shop.
 ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
-/// Returns the board size for matches for gems: the player's current size. Medium boards are not available there; if
-/// the player's size is medium, returns the size that was last used for such a match.
+/// Returns the board size for the player's matches for gems. This is the size that the player has chosen for other
+/// matches. Medium boards are not available for gems: instead, returns the size that was last used for them.
 std::string ChooseTableSize();
-/// Describes how long each player may take for a turn.
+/// Returns a text that tells how long each player may take for a turn in a match for gems.
 std::string DescribeTurnTimeLimit();
 
 } // namespace client

@@ -18,7 +18,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-/// A puzzle that does nothing, to show the bar.
+/// A puzzle without any function, used to show the power-up bar.
 struct SamplePuzzle : PowerUpOwner {
     std::vector<int> powerUps;
     SamplePuzzle(std::vector<int> powerUps) : powerUps(std::move(powerUps)) {}
@@ -39,7 +39,7 @@ void ShowBar(std::vector<int> powerUps) {
     node.Get<MatchPowerUpBar>()->Init(*puzzles.back());
 }
 
-/// Grants several copies of one power-up, another one for a limited time, and a discount.
+/// Grants several copies of one power-up, a different power-up for a limited time, and a discount on a third one.
 void GrantSamplePowerUps(game::LivePlayer& player) {
     const auto now = GameTime::Now();
     const game::GrantContext context(game::GrantContextType::Admin);

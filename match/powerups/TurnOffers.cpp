@@ -202,7 +202,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetterCount) {
         .IsFree = isFree,
         .Source = "second_chance",
         .IsOpponentWaiting = Model().Match().IsDuelMatch()};
-    // The use of a second chance is saved together with the payment, in case the player quits now.
+    // Saves the use of the second chance together with the payment, in case the player quits now.
     offer.Coins = OfferForCoins(
         [isSurvivor] {
             const auto& prices = game::Tuning(*GameState::Player).second_chance_tuning();

@@ -11,19 +11,20 @@ class EntityTemplate;
 
 namespace client {
 
-/// The look of a themed board: the cells of its themed words, and the picture in the corner.
+/// The look of a themed board: the colour of the cells of its themed words, the background colour, and the picture in
+/// the corner.
 struct BoardTheme {
     platform::Colour TileColour, Colour; // `Colour` is the background
     std::string Icon, Name;
 };
 
-/// Hook of the feature that deals themed boards. Returns none for plain boards.
+/// Returns the look of this theme; none if the board has no theme. The feature "themed daily match" sets this function.
 inline std::optional<BoardTheme> (*FindBoardTheme)(const std::string& theme) =
     [](const std::string&) -> std::optional<BoardTheme> { return std::nullopt; };
 
 struct Match;
-/// Returns the season whose decorations lie on the board and count; null for none. Matches of special modes have no
-/// season.
+/// Returns the season whose decorations players can collect on the match's board; null if there is none. Matches of
+/// special game modes have no such decorations.
 const game::EntityTemplate* FindSeason(const Match& match);
 
 } // namespace client

@@ -13,7 +13,7 @@ namespace game::test {
 
 namespace {
 
-/// Computes the points of a turn from its stored record only.
+/// Computes the points of a turn again, using only the record of the turn in the match.
 int Recount(const QuibbletTurn& turn, bool themedWordsCountTwice) {
     int base = turn.letters_placed_size(), extraFactors = 0, extraPoints = 0;
     for (const auto& modifier : turn.modifiers()) {

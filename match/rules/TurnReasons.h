@@ -12,7 +12,8 @@ struct TurnReason {
     Kind kind;
     int points = 0;
     std::string word; // the word, if `kind` is Word
-    /// If `kind` is Multiplier: its factor, or several if merged. A factor of 3 adds twice the plain score.
+    /// If `kind` is Multiplier: its factor. A merged entry has several factors. The entry contains only the additional
+    /// points: with a factor of 3, twice the score before multipliers.
     std::vector<int> factors;
     Cell cell = {};        // position of the bonus cell, or of the word's first letter
     bool isThemed = false; // the word belongs to the board's theme and counts twice

@@ -13,10 +13,10 @@ public:
     void LogTurnSubmitted();
     /// Returns the command that records the turn. Enqueue it as soon as the turn is stored.
     game::PlayerCommand CreateTurnTakenCommand(const game::ScoredTurn& scored) const;
-    /// Logs the player's turn. `properties` describe the match before the next turn began.
+    /// Logs the player's turn. `properties` are the match's analytics properties from before the opponent's turn began.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
-    /// Logs whether the player left an unfinished duel when asked for confirmation. `hasSubmissionFailed`: the player
-    /// left because the turn could not be sent.
+    /// Logs whether the player leaves an unfinished duel after being asked for confirmation. `hasSubmissionFailed` is
+    /// true if the player leaves because the turn could not be sent.
     void LogDuelLeaveChoice(bool leaves, bool hasSubmissionFailed) const;
     /// Only in an experiment: repairs lost or duplicated letters, and reports the repair to analytics. `turnOwner` is
     /// "player" after the player's turn, and "practise" after the bot's.

@@ -10,8 +10,8 @@ class CosmeticEmojiWidget;
 /// A button that opens the player's selected emojis.
 class MatchEmojiWidget : public platform::Component {
 public:
-    /// Called with the content id of the chosen emoji and with `source`. The id is 0 if the player wants to select
-    /// other emojis for the bar.
+    /// Called with the content id of the chosen emoji and with `source`. The id is 0 if the player wants to change the
+    /// selected emojis.
     std::function<void(int etid, const std::string& source)> OnSelected;
 
     /// `source` names the phase of the match, for analytics.

@@ -23,14 +23,15 @@ public:
     /// may show an ad before later turns.
     platform::Task<void> PrepareDuelTurn();
 
-    /// Only in an experiment: shows the progress that the last turn of the match made in other features, before the
-    /// result.
+    /// Only in an experiment: after the last turn of a match, shows the progress that this turn has made in other
+    /// features. Call it before the result is shown.
     platform::Task<void> ShowLastProgress();
 
     /// Shows whether the opponent is playing right now.
     void ShowLiveDisplay(bool isLive);
 
-    /// Whether a dialog, the chat or a lesson is open. The opponent's turn is only shown after that.
+    /// Whether a dialog, the chat or a lesson is open. In that case, the opponent's turn is shown only after the player
+    /// has closed it.
     bool IsPlayerBusy() const;
 
     static void Describe(platform::Description& d);
@@ -48,19 +49,20 @@ private:
     bool HasMatchAdvanced() const;
     /// Shows the opponent who has just joined the match, even before the first turn.
     platform::Task<void> ShowJoinedOpponent(Match match);
-    /// Loads the current match onto the board. `hasWatched`: the player has just watched a video, so no ad follows.
-    /// Returns false if the board is unavailable.
+    /// Loads the current state of the match onto the board. If the player has just watched a video (`hasWatched`), no
+    /// ad is shown. Returns false if the board cannot be loaded.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
-    /// Waits until the player can see the reply. Returns whether the player has watched a video.
+    /// After the opponent's reply, waits until no dialog, chat or lesson covers the board. Returns whether the player
+    /// has watched a video meanwhile.
     platform::Task<bool> AwaitPlayerReady();
-    /// Only in an experiment: returns how long to delay a bot's reply that has already arrived, so that the bot seems
-    /// to take its usual time.
+    /// Only in an experiment: returns for how long to delay a bot's reply that has already arrived, so that the bot
+    /// seems to need time for its turn.
     std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& newState) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
     platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
-    std::optional<TurnSummary> lastTurn; // the player's last turn, until its progress was shown
+    std::optional<TurnSummary> lastTurn; // the player's last turn; empty after its progress was shown
     platform::Promise<void> matchAdvanced;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
     platform::Time waitingSince;

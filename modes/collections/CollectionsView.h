@@ -35,8 +35,8 @@ struct RunningCollection {
     bool NeedsCurrency() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
-    /// Returns the prize wheel, which some players get instead of the plain video. Null for the others, and while no
-    /// video is available.
+    /// Returns the prize wheel that replaces the rewarded video in the collection's shop. Null for players who get the
+    /// video itself, and while no video is available.
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
     /// Shows the time left if the event ends soon; otherwise hides the label.

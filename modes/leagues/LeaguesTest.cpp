@@ -31,7 +31,8 @@ protected:
                    ->Get<LeagueListView>();
         list->Init();
     }
-    /// Returns the heights of the visible rows, including the player's own row if it floats above the list.
+    /// Returns the vertical positions of the visible rows on the screen. This includes the player's own row if it
+    /// floats above the list.
     std::vector<float> RowPositions() {
         std::vector<float> positions;
         const auto add = [&](const platform::Node& content) {

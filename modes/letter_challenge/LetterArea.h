@@ -74,7 +74,7 @@ private:
 
     platform::Ref<platform::Node> LetterTemplate, StageArea;
     std::vector<platform::Ref<GameLetter>> letters, staged;
-    /// The letter assigned to each place in the tray, even while that letter is on the stage.
+    /// The letter that belongs to each place in the tray, even while the player uses that letter in the word.
     std::array<platform::Ref<GameLetter>, maxLetters> tray;
     platform::Ref<GameLetter> dragged;
     bool isInteractable = false;

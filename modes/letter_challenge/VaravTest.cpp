@@ -41,7 +41,8 @@ protected:
         RunUntilIdle();
         Tap("place");
     }
-    /// Returns the word in a slot, or the letters that hints have revealed if the slot contains no word.
+    /// Returns the word that the player has placed in a slot. If the slot has no word, returns the letters that hints
+    /// have revealed there.
     std::string ShownLetters(int slot) const {
         std::string letters;
         for (const auto* letter : driver.Find(fmt::format("MyWordSlots[{}]", slot))->GetAllBelow<LetterLook>())
@@ -106,7 +107,7 @@ TEST_F(VaravTest, HintsRevealAWordLetterByLetter) {
     EXPECT_NE(hintedWord, word) << "hints skip words that are already complete";
     driver.Find("Letters")->Get<LetterArea>()->ReturnAllToTray();
     EXPECT_EQ(ShownLetters(1), hintedWord.substr(0, 1)) << "a paid letter stays visible";
-    // Places the word into another slot than the one with the hint.
+    // Places the word in a different slot from the one with the hint.
     WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, hintedWord)));
     GiveCoins(5);
     Tap("hint");

@@ -37,8 +37,9 @@ struct QuestOpponents {
     const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// Returns the platform of the tower on which a player with this number of won levels stands, from 0. Limited to the
-/// top platform, since the content may now have fewer levels than when the round began.
+/// The levels of the quest are platforms of a tower. Returns the index of the platform on which a player stands after
+/// winning `levelsWon` levels. Limited to the top platform, since the content may now have fewer levels than when the
+/// round began.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);
 /// Returns the player's share of the coins after winning the last level.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);

@@ -31,7 +31,7 @@ void StartSampleRace(int score, int place) {
     OverrideHookInSample(GameConstants::IsReleaseBuild, false);
     TimeSpan offset{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + offset) < 0) offset += std::chrono::hours(6);
-    if (offset > TimeSpan()) ServiceLocator::Time->SetTimeOffset(offset); // moves the clock to the next Wednesday
+    if (offset > TimeSpan()) ServiceLocator::Time->SetTimeOffset(offset); // moves the clock to the next race
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     const auto now = GameTime::Now();
     *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));

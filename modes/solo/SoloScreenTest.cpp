@@ -100,7 +100,7 @@ protected:
         RunUntilIdle();
         GameState::Player->record.clear_solo_journey_state();
         ServiceLocator::SoloJourney->SetEvents({event});
-        // The levels are generated while the page is open.
+        // The page is already open when this call generates the levels.
         EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty());
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "opening the page is not recorded as an action";

@@ -19,7 +19,7 @@ public:
         platform::Colour ThemeColor, ThemeColorTile;
     };
 
-    /// Also settles a match that ended just before the game was closed, and grants its reward.
+    /// Call it once at start-up. If a match ended just before the game was closed, grants its reward.
     void Init();
     bool IsFeatureUnlocked() const;
     /// Whether the player can start today's match. Each day's match becomes available at a fixed hour.
@@ -28,6 +28,7 @@ public:
     bool HasUnfinishedMatch() const;
     /// Returns a theme's name, icon and colours; nullopt if the feature is locked or the theme is unknown.
     std::optional<ThemeInfo> GetThemeInfo(const std::string& themeName) const;
+    /// Returns the theme of the match that Play opens: that of the unfinished match, or else today's theme.
     std::optional<ThemeInfo> GetNextThemeMatchInfo() const;
 
     /// Resumes the unfinished match, or begins today's.

@@ -11,9 +11,9 @@ namespace game {
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int dateOffset, int easyIndex = -1);
 /// Adds a guess. The caller has already validated it.
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset);
-/// Deletes the word and the player's guesses, so that a new word can be picked.
+/// Deletes the word and the player's guesses, so that the board can get a new word.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset);
-/// Start and stop the play time when the player enters and leaves the board. It also stops when the word is finished.
+/// These commands measure the play time. It runs while the player is on the board, until the word is finished.
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int dateOffset, bool correct);

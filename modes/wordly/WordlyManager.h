@@ -11,8 +11,8 @@ namespace client {
 struct Features;
 void RegisterWordly(Features& features);
 
-/// A word on a board. `dateOffset` identifies the player's progress with the word. The fields of commands call it
-/// `key`.
+/// A word on a board. `dateOffset` identifies the word in the player's record. The same number is called `key` in the
+/// commands.
 struct WordlyActiveBoardWord {
     int gameBoardEtid = 0;
     std::string word; // the answer; empty if no word is available
@@ -79,7 +79,7 @@ public:
     bool IsLeaderboardVariant() const;
 
     // --- Words
-    /// Returns the current daily period. Screens use it to refresh when the word changes.
+    /// Returns the period of the current daily word. Screens observe it, so that they refresh when a new word begins.
     static Run CurrentRun();
     /// Returns the board's current word. If there is none yet, picks and stores one.
     platform::Task<WordlyActiveBoardWord> GetActiveWord(int gameBoardEtid);
@@ -90,8 +90,8 @@ public:
 
     /// Evaluates a guess. If it is valid, stores it in the player's record.
     platform::Task<WordlySubmitWordResult> SubmitWord(WordlyActiveBoardWord word, std::string guess);
-    /// Finishes the word and grants its rewards. Does nothing if the word is already finished. Returns whether the
-    /// daily reward was granted.
+    /// Finishes the word; does nothing if it is already finished. Grants the daily reward if the player has found the
+    /// word, except in a quest. Returns whether the reward was granted.
     platform::Task<bool> FinishBoard(WordlyActiveBoardWord word, bool isProgressionQuest);
 
     // --- Sharing

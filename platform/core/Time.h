@@ -11,8 +11,8 @@
 
 namespace platform {
 
-/// UTC in steps of 100 ns, counted from the year 1. A clock of our own, because the standard one's nanoseconds reach
-/// only from 1677 to 2262 and would silently overflow.
+/// UTC in steps of 100 ns, counted from the year 1. Replaces std::chrono::system_clock, whose nanoseconds reach only
+/// from 1677 to 2262 and would silently overflow.
 struct UtcClock {
     using rep = std::int64_t;
     using period = std::ratio<1, 10'000'000>;
@@ -20,7 +20,8 @@ struct UtcClock {
     using time_point = std::chrono::time_point<UtcClock>;
     static constexpr bool is_steady = false;
 
-    /// The device's own clock, which people can change. Rules of the game use the time of TimeManager instead.
+    /// Returns the time of the device's own clock, which people can change. Rules of the game use the time of
+    /// TimeManager instead.
     static time_point now() noexcept;
 };
 
@@ -32,9 +33,10 @@ namespace detail {
 constexpr std::chrono::sys_days firstDay{std::chrono::year(1) / 1 / 1};
 }
 
-/// Midnight UTC at the start of a day: `StartOf(2024y / 3 / 10)`.
+/// Returns midnight UTC at the start of a day: `StartOf(2024y / 3 / 10)`.
 constexpr Time StartOf(std::chrono::sys_days day) { return Time(day - detail::firstDay); }
-/// Returns the UTC day of a moment. std::chrono converts it to a year, month and day, or to a weekday.
+/// Returns the day (in UTC) of a point in time. std::chrono converts this day to a year, month and day, or to a
+/// weekday.
 constexpr std::chrono::sys_days DayOf(Time time) {
     return detail::firstDay + std::chrono::floor<std::chrono::days>(time.time_since_epoch());
 }

@@ -31,7 +31,8 @@ struct StoreSubscription {
 /// The app store. A purchase stays unfinished until Finish confirms that the player has received it.
 class ProductStore {
 public:
-    /// Error codes. A pending purchase becomes an unfinished one when it is paid, which may never happen.
+    /// Error codes of Buy. `pending`: the purchase is not paid yet, and may never be. Once it is paid,
+    /// UnfinishedPurchases returns it.
     static constexpr int cancelled = 1, pending = 2;
 
     ProductStore(DeviceBridge& bridge, DeviceStore& store);
@@ -41,7 +42,8 @@ public:
 
     /// Adds the store's prices to our products. This simulated store always uses the list price.
     Task<DeviceResult<std::vector<StoreProduct>>> LoadCatalogue(std::vector<StoreProduct> products);
-    /// Buys a product. The note is kept on this device and returned with the purchase. The store may never answer.
+    /// Buys a product. The note is kept on this device and returned with the purchase. The task may never complete,
+    /// since the store may not answer.
     Task<DeviceResult<StorePurchase>> Buy(const StoreProduct& product, const std::string& note = {});
     void Finish(const StorePurchase& purchase);
     std::vector<StorePurchase> UnfinishedPurchases() const;

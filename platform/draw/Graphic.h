@@ -14,7 +14,7 @@ class Graphic : public Component, public virtual TouchTarget {
 public:
     static void Describe(Description&);
 
-    /// Its alpha is the graphic's opacity.
+    /// Returns the colour. Its alpha is the graphic's opacity.
     Colour GetColour() const;
     void SetColour(const Colour& value);
     float Opacity() const { return GetColour().a; }

@@ -8,7 +8,7 @@ namespace platform {
 /// The direction in which `fillAmount` reveals a picture.
 enum class FillDirection { Right, Left, Up, Down, Clockwise, CounterClockwise };
 
-/// Shows a sprite, or a plain colour without one.
+/// Shows a sprite. Without a sprite, fills its rectangle with a single colour.
 class Image : public Graphic {
 public:
     static void Describe(Description&);
@@ -34,7 +34,7 @@ private:
     void PaintTiled(Painter& painter, const Rect& bounds) const;
     void PaintFilled(Painter& painter, const Rect& bounds) const;
     std::shared_ptr<const Bitmap> BitmapFor(const Painter& painter, Vec2 size) const;
-    /// Converts a rectangle of the sprite, in its units, to shares of the whole texture.
+    /// Converts a rectangle within the sprite to coordinates in the whole texture, from 0 to 1.
     Rect ToTextureCoordinates(const Rect& inSprite) const;
 };
 
@@ -44,7 +44,7 @@ public:
     static void Describe(Description&);
 
     std::shared_ptr<const Texture> texture;
-    /// The visible part, in shares of the texture, from its lower left.
+    /// The part of the texture that is shown. The coordinates go from 0 to 1 and begin at the lower left corner.
     Vec2 partPosition{0, 0}, partSize{1, 1};
 
 private:

@@ -19,8 +19,8 @@ private:
 /// A snapshot of a node, shown for a moment after the node has gone.
 class NodeSnapshot : public Graphic {
 public:
-    /// Creates a snapshot of `node` that is drawn right behind the node `inFront`. The snapshot omits the part
-    /// `excluded`. Returns null if the node is inactive or nothing has been drawn yet.
+    /// Creates a snapshot of `node` that is drawn right behind the node `inFront`. The snapshot omits the node
+    /// `excluded`. Returns null if `node` is inactive or nothing has been drawn yet.
     static Node* Create(const Node& node, const Node& inFront, const Node* excluded = nullptr);
 
 private:

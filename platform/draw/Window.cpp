@@ -26,7 +26,7 @@ std::optional<Rect> FindReopenBounds(const Rect& last, const std::vector<Rect>& 
     for (const Rect& display : displays) {
         const Rect visible = last.Intersection(display);
         if (visible.width < last.width / 2 || visible.height < last.height / 2)
-            continue; // most of it was on another display
+            continue; // most of the window was on another display
         if (last.width > display.width || last.height > display.height) continue;
         return Rect{std::clamp(last.x, display.x, display.Right() - last.width),
                     std::clamp(last.y, display.y, display.Top() - last.height), last.width, last.height};
@@ -47,7 +47,8 @@ void SetIcon(SDL_Window* window) {
 
 constexpr const char* boundsKey = "WindowPlace";
 
-/// Returns the place at which the window was last closed, if its display still has room for it.
+/// Returns the position and size that the window had when it was last closed. Returns none if its display no longer has
+/// room for it.
 std::optional<SDL_Rect> LoadBounds() {
     std::istringstream saved(Devices::Get().store.preferences.GetString(boundsKey));
     Rect last;
@@ -71,7 +72,8 @@ void SaveBounds(SDL_Window* window) {
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-    // SDL no longer reports a window as maximised once it was minimised, so this compares its size.
+    // Does not save the size of a maximised window. Detects such a window by its size, since SDL no longer reports it
+    // as maximised after it was minimised.
     SDL_Rect usableArea;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &usableArea) == 0 && width >= usableArea.w &&
         height + top >= usableArea.h)
@@ -129,7 +131,7 @@ void Window::Draw() {
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
         std::optional<RasterBudget> budget;
-        // No time limit in the first frame: it waits until all drawings are rasterised.
+        // The first frame has no time limit: it is shown only when all its drawings are rasterised.
         if (std::exchange(hasDrawn, true)) budget.emplace(rasterBudget);
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }
@@ -139,7 +141,8 @@ void Window::Draw() {
 }
 
 void Window::BringForward() {
-    // SDL would restore a maximised window to its small size, and would wait for ever for a window on another desktop.
+    // Uses X11 directly if possible. SDL would shrink a maximised window, and would wait for ever for a window on
+    // another virtual desktop.
     if (ActivateX11(window)) return;
     SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// Text entry without a text field, by a phone's on-screen keyboard or a desktop's keys. While open it receives all
-/// that is typed; opening another closes it.
+/// Text entry without a text field, with a phone's on-screen keyboard or a desktop's keys. An open ScreenKeyboard
+/// receives everything that is typed. Opening a second one closes the first.
 class ScreenKeyboard : public Object {
 public:
     struct Options {

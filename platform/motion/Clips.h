@@ -10,10 +10,10 @@ namespace platform {
 
 /// The values of a node's property over the time of a clip.
 struct ClipTrack {
-    std::string node; ///< a name or path below the player's node; empty for that node itself
+    std::string node; ///< name or path below the AnimationPlayer's node; empty for that node itself
     void (*set)(Node& node, float value);
     std::vector<Curve::Key> keys;
-    Ease ease = DefaultEase; ///< applied between each two keys
+    Ease ease = DefaultEase; ///< easing between two neighbouring keys
 
     float ValueAt(double time) const;
 };
@@ -44,7 +44,7 @@ struct Clip {
 /// Properties: opacity, x, y, scale, scaleX, scaleY, angle, tilt and flip (rotations about z, x and y), width, height,
 /// fill, active.
 struct ClipSet {
-    std::string start; ///< state that plays when the AnimationPlayer is enabled; empty for none
+    std::string start; ///< name of the clip that plays when the AnimationPlayer is enabled; empty for none
     std::map<std::string, Clip, std::less<>> clips;
 
     static std::expected<ClipSet, std::string> Parse(const std::string& xml);

@@ -1,4 +1,5 @@
-// Tweens for nodes. They read the start value when the movement starts.
+// Functions that move, scale, rotate or fade a node. Each tween reads its start value when the movement starts, not
+// when the tween is created.
 #pragma once
 
 #include "platform/draw/Image.h"
@@ -14,16 +15,16 @@ Tween MoveXTo(Node& node, float anchoredX, Timing timing);
 Tween MoveYTo(Node& node, float anchoredY, Timing timing);
 Tween MoveLocallyTo(Node& node, Vec3 localPosition, Timing timing);
 Tween MoveInWorldTo(Node& node, Vec3 worldPosition, Timing timing);
-/// Moves through these positions, at constant speed except for the ease.
+/// Moves the node along a path through these positions. The speed is constant, apart from the easing in `timing`.
 Tween MoveAlong(Node& node, std::vector<Vec2> worldPositions, Timing timing, Path::Shape shape = Path::Shape::Curved);
 
 // --- Size and rotation
 Tween ScaleTo(Node& node, Vec3 scale, Timing timing);
 Tween ScaleTo(Node& node, float scale, Timing timing);
-/// Turns the shorter way round, in degrees about each axis.
+/// Rotates the node to these angles, in degrees, in the shorter direction.
 Tween RotateTo(Node& node, Vec3 rotation, Timing timing);
 Tween RotateTo(Node& node, float angle, Timing timing);
-/// Turns by an angle, including full turns.
+/// Rotates the node by an angle, which may be more than a full turn.
 Tween RotateBy(Node& node, float degrees, Timing timing);
 /// Changes the width or height and keeps the anchors.
 Tween WidthTo(Node& node, float width, Timing timing);
@@ -36,7 +37,7 @@ Tween FillTo(Image& image, float fillAmount, Timing timing);
 
 // --- Movements out and back, which end exactly where they began.
 struct Swing {
-    int vibrations = 10;  ///< over the whole time
+    int vibrations = 10;  ///< number of vibrations during the whole movement
     float elasticity = 1; ///< 0 never swings past the start, 1 swings equally far to the other side
 };
 Tween PunchScale(Node& node, Vec3 amount, Seconds length, Swing swing = {});

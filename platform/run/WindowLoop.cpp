@@ -27,8 +27,8 @@ struct Clock {
     }
 };
 
-/// Returns the symbol of a key. If the key types a letter of another script, returns the Latin letter at its place on a
-/// US keyboard.
+/// Returns the symbol of a key. If the key types a letter of another script, such as Cyrillic, returns the Latin letter
+/// that is on the same key of a US keyboard.
 SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
     return pressed.sym < 128 || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
@@ -58,7 +58,7 @@ std::string ClipboardText() {
     return result;
 }
 
-/// Copies the selected text. Returns whether there was any.
+/// Copies the selected text to the clipboard. Returns false if no text is selected.
 bool CopySelectedText() {
     const Node* selected = Input::Get().Selected();
     const auto* field = selected ? selected->Get<TextField>() : nullptr;
@@ -74,8 +74,8 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point lastFrameAt = Clock::now(), pausedAt;
     bool isMouseDown = false;
-    std::string latinLetter; // Latin letter at the place of the last key, if that types another script; else empty
-    bool isShortcut = false; // Ctrl is held: ignores the letters that some keyboard layouts then still send
+    std::string latinLetter; // Latin letter on the last key if it types another script; else empty
+    bool isShortcut = false; // Ctrl is held, so typed letters are not text
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
 };
@@ -83,7 +83,8 @@ struct WindowLoop::State {
 WindowLoop::WindowLoop(const char* title, bool keepsShape) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // touches must not send mouse events as well
     state = std::make_unique<State>(title, keepsShape);
-    // Closing the terminal ends the game like Ctrl+C, which SDL handles. Under nohup it runs on.
+    // If the terminal is closed, the game ends as with Ctrl+C, which SDL handles. If the game was started with nohup,
+    // it continues.
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_StartTextInput();
 }
@@ -99,7 +100,7 @@ void WindowLoop::HandleEvents() {
     const auto resume = [&] {
         if (!engine.IsPaused()) return;
         engine.Resume(Clock::now() - state->pausedAt);
-        state->lastFrameAt = Clock::now(); // Engine::Resume has already added the time of the pause
+        state->lastFrameAt = Clock::now(); // Engine::Resume has already accounted for the pause
     };
     if (takeActivation && takeActivation()) state->window.BringForward();
     for (SDL_Event event; SDL_PollEvent(&event);) {

@@ -2,8 +2,8 @@
 
 namespace platform {
 
-/// Keeps layouts in memory for the next engine of this program, as long as it expects the same ones. For tests, which
-/// start the game a thousand times: reading layouts takes most of a start.
+/// Makes the layouts that one engine has read available to the next engines of this program. Tests use this, since they
+/// start the game a thousand times, and reading the layouts takes most of a start.
 void CacheLayouts();
 
 } // namespace platform

@@ -1,4 +1,4 @@
-// Turns a layout file into a tree. For the files of this folder only; games use Assets.h.
+// Turns a layout file into a tree of nodes. Include this header only in this folder; all other code uses Assets.h.
 //
 // Each element creates a node. The element's name is that of a shared look (a small layout of its own) or of a
 // component class, or "Node" or "Use". Attributes place the node (LayoutPlacement.cpp), add components and set their
@@ -14,17 +14,17 @@ namespace platform {
 
 class LayoutReader {
 public:
-    /// Returns the shared tree of a look or an asset; null for none.
+    /// Returns the shared node tree of a look or an asset; null if it does not exist.
     using FindTemplate = std::function<Node*(const std::string& path)>;
 
     LayoutReader(std::string file, FindTemplate findLook, FindTemplate findAsset);
-    /// Returns null if the text is no XML.
+    /// Returns null if the text is not valid XML.
     std::shared_ptr<Node> Read(const std::string& text);
 
     std::vector<LayoutProblem> problems;
 
 private:
-    /// Something whose fields the file fills: a component, or a record in one of its fields.
+    /// Something whose fields get their values from the layout file: a component, or a record in one of its fields.
     struct Owner {
         Component* component = nullptr;
         Owner* outer = nullptr; // for a record: the owner of its field
@@ -45,7 +45,7 @@ private:
     using Attribute = pugi::xml_attribute;
 
     std::shared_ptr<Node> ReadElement(Element xml, Node* parent, const Scope* outer);
-    /// Returns the node, and whether it is a new one instead of a copy of a look or asset.
+    /// Creates the node for an element. The second result is false if the node is a copy of a look or an asset.
     std::pair<std::shared_ptr<Node>, bool> MakeNode(Element xml);
     void AddComponents(Element xml, Node& node);
     Component* AddComponent(Element xml, Node& node, std::string_view name);
@@ -63,7 +63,7 @@ private:
     void AddToStates(Element xml, std::string_view text, const Scope& scope);
 
     Owner& OwnerOf(Component& component);
-    /// Finds a field by name in the element's own record and components.
+    /// Finds the field with this name in the record of the element, or in the components of its node.
     std::pair<Owner*, const Field*> FindOwnField(const Scope& scope, std::string_view name);
     static Node* FindNearby(const Scope& scope, std::string_view path);
     void CheckRequired();

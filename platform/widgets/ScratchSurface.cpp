@@ -24,7 +24,7 @@ void ScratchSurface::RestoreCover() {
         std::ranges::copy(coverBitmap->Pixels(), remaining->Edit().begin());
     else
         remaining->Fill(white);
-    initiallyCovered = CountCovered(); // not all pixels: a cover may have transparent parts
+    initiallyCovered = CountCovered(); // counted, since a cover may have transparent parts
     texture = std::make_shared<Texture>(remaining);
 }
 
@@ -32,7 +32,7 @@ void ScratchSurface::Clear() {
     if (remaining) std::ranges::fill(remaining->Edit(), 0u);
 }
 
-/// Samples a few pixels, which is precise enough.
+/// Counts how many pixels are still covered. Checks only one pixel in each square of 8 by 8, which is precise enough.
 int ScratchSurface::CountCovered() const {
     constexpr int step = 8;
     int covered = 0;

@@ -102,7 +102,8 @@ void TextField::OnTyped(const std::string& typed) {
     changed(edit.text);
 }
 
-/// Returns the first characters as displayed: those of a password as dots, and none that would be parsed as a tag.
+/// Returns the first `characters` of the text in the form that is displayed. A password is displayed as dots. A "<" is
+/// followed by an invisible character, so that the text is not parsed as a tag.
 std::string TextField::DisplayedText(int characters) const {
     std::string shown;
     for (int i = 0; i < characters; ++i) {
@@ -156,7 +157,8 @@ void TextField::OnLateFrame() {
     caret->SetOffsets({bounds.x, bounds.y}, {bounds.Right(), bounds.Top()});
 }
 
-/// Measures the text before the caret by itself; the line's position comes from the whole text.
+/// Returns the rectangle of a caret before this character. Its distance from the start of the line is the width of the
+/// text before it.
 Rect TextField::CaretAt(int character) const {
     const TextLayout& layout = label->Layout();
     TextStyle style = label->GetStyle();
@@ -180,7 +182,7 @@ int TextField::CharacterAt(Vec2 pointOnScreen) const {
     if (!inLabel) return end;
     const Rect labelRect = label->node->LocalRect();
     const Vec2 point{inLabel->x - labelRect.x, inLabel->y - labelRect.Top()};
-    const auto distance = [&](int character) { // characters on other lines get a large distance
+    const auto distance = [&](int character) { // a character on another line has a large distance
         const Rect bounds = CaretAt(character);
         const float beside = std::max({0.f, bounds.y - point.y, point.y - bounds.Top()});
         return std::abs(bounds.x + 2 - point.x) + beside * 100;

@@ -26,7 +26,7 @@ void StartGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>&
         ResetGoalState(state);
         LockGoal(scope.player, *record, scope.now);
         (*scope.player.record.mutable_flags())[SeenFlagOf(scope.player, etid)] = 0;
-        // For goals that count days, the day on which they become active is the first one.
+        // A goal that counts days begins with 1, since the day on which the goal becomes active counts too.
         if (record->components().achievement().score_action().type() == OpenAppNewDay) state.set_score(1);
     }
 }
@@ -153,8 +153,8 @@ static void SetGoals(AchievementGroupState& state, const google::protobuf::Repea
 PlayerCommandResult ExecuteCommand(const ActivateAchievementGroupCommand& command, CommandScope& scope) {
     logger.Info("Executing ActivateAchievementGroup command.");
     AchievementGroupState& state = StateOf(scope, command.achievement_group_etid());
-    // Goals may be drawn twice for the same slot. The first draw remains, since the player may already have earned
-    // points for it.
+    // Goals may be drawn twice for the same period. The first ones remain, since the player may already have earned
+    // points for them.
     if (!state.active_achievement_etids().empty() && state.refresh_timestamp().seconds() == command.refresh_timestamp())
         return OkResult();
     SetGoals(state, command.achievement_etids(), command.refresh_timestamp());

@@ -54,9 +54,10 @@ public:
     void SetAchievementsSeen();
     /// Returns when the next new challenges start; none if all challenges are locked.
     std::optional<game::Time> GetNextChallengesTime() const;
-    /// Claims the keys of a challenge. If challenges have no time limit, another challenge then replaces it.
+    /// Claims the reward of a completed challenge: keys, the currency of the pass. If challenges have no time limit,
+    /// another challenge then replaces this one.
     platform::DetachedTask<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
-    /// Replaces a challenge by another one for coins. Returns false if there is no other challenge, or if the player
+    /// Replaces a challenge with another one, for coins. Returns false if there is no other challenge, or if the player
     /// did not pay.
     platform::Task<bool> SkipChallenge(int achievementEtid);
 
@@ -69,7 +70,8 @@ public:
     std::vector<game::Grant> TakeLeftoverRewards() { return std::exchange(leftoverRewards, {}); }
     bool HasLeftoverRewards() const { return !leftoverRewards.empty(); }
 
-    /// Whether challenges are replaced each day and each week. If not, they stay until the player completes them.
+    /// Whether challenges have a time limit. If so, they are replaced each day and each week. If not, they stay until
+    /// the player completes them.
     static bool HasTimer();
 
     // --- Local notifications

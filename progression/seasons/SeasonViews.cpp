@@ -32,8 +32,8 @@ void ShowCountdown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& s
         label->Show({.End = season.End, .Format = &TimeLeftLabel::TwoParts, .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
-/// Returns when players can no longer collect items, which depends on their time zone. The ranking itself stays open
-/// until the season is over in all time zones.
+/// Returns the time from which this player can no longer collect items. It depends on the player's time zone. The
+/// ranking itself stays open until the season is over in all time zones.
 platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventInstance& event) {
     const platform::Time now = GameTime::Now();
     for (const SeasonRun& run : game::SeasonRunsAround(*GameState::Player, now))

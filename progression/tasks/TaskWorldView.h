@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A piece of a world's picture, which can fade in and out. Also used for the marks of tasks.
+/// A piece of a world's picture, which can fade in and out. The marks of tasks are such objects too.
 class TaskWorldObject : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -54,7 +54,7 @@ private:
 
     platform::Ref<platform::Node> worldContainer, world;
     const game::TaskWorldComponent* content = nullptr; // owned by the content records
-    Objects objects, markers;                          // `objects` are the pieces by id, `markers` the marks by task
+    Objects objects, markers;                          // pieces by id, marks by task
     platform::TaskLock::Queue animationQueue;
 };
 

@@ -53,10 +53,12 @@ class UserAccountManager : public platform::Object {
 public:
     void Init(std::string experimentState, std::string appVersion);
 
-    /// Signs in to the account stored on this device, or creates an account. If the service has lost the account, the
-    /// player gets another one for the time being, and returns to the old one when the service knows it again.
+    /// Signs in to the account stored on this device, or creates an account. If the service does not know the stored
+    /// account, creates a new one for the player. Later starts first try the earlier account again, since the service
+    /// may have lost it only temporarily.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called at start-up if the player gets another account than last time, before the device stores that account.
+    /// Called at start-up if the player gets a different account than at the last start. Called before the device
+    /// stores the new account.
     std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
@@ -77,8 +79,8 @@ public:
     };
     std::function<platform::Task<GuestTransfer>(ServiceCaller newCaller, std::int64_t playerId)> PrepareGuestTransfer;
 
-    /// Transfers the friends, team and matches of the guest who has signed in to the active account. If the service
-    /// cannot be reached, returns false, and the transfer has to be repeated later.
+    /// Transfers the friends, team and matches of the former guest to the active account, to which that player has
+    /// signed in. If the service cannot be reached, returns false, and the transfer has to be repeated later.
     platform::Task<bool> TransferGuest();
 
     // --- Signing in with credentials other than the device key
@@ -94,7 +96,7 @@ public:
     platform::Task<AccountResult> ConnectWithGoogle(std::string authToken, std::string authCode, std::string email);
 
     platform::Task<AccountResult> SendEmailRecovery(std::string email);
-    /// Deletes the account. If it has a password, that has to be passed.
+    /// Deletes the account. The password is required if the account has one.
     platform::Task<AccountResult> DeleteUserAccount(std::string password = {});
     platform::Task<AccountResult> BindAdjustId(std::string adId);
     platform::Task<AccountResult> BindAdvertisingId(std::string adId);
@@ -114,7 +116,8 @@ private:
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
-    /// Signs in to the first of these accounts that the service knows. Returns 0, or the error code.
+    /// Signs in to the first of these accounts that the service knows. Returns 0 if there is one, otherwise an error
+    /// code.
     platform::Task<int> ActivateFirstKnown(std::int64_t appId, std::vector<std::string> deviceKeys);
     platform::Task<IdentifyUserResult> StartNewAccount(std::int64_t gameId);
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);

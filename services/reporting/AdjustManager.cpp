@@ -56,7 +56,8 @@ Task<void> AdjustManager::Init() {
     platform::Telemetry& service = platform::Devices::Get().telemetry;
     service.installSourceChanged.Add(*this, &AdjustManager::OnAttributionChanged);
     if (const auto id = co_await service.AttributionId()) adId = *id;
-    // If the attribution is known from an earlier start, it has already been reported.
+    // Uses the install source that is known from an earlier start. It was reported to analytics then, so it is not
+    // reported again.
     if (const auto storedSource = co_await service.GetInstallSource(); storedSource && !source) source = *storedSource;
     UpdateManager::Register(*this);
 }

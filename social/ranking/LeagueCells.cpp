@@ -28,7 +28,7 @@ void LeagueLeaderboardCell::OnNewDataReceived() {
         if (states) states->SetState(state);
     };
     Content->opacity = 1;
-    Content->node->SetAnchoredPosition({}); // the row is reused, and its last animation may have moved the content
+    Content->node->SetAnchoredPosition({}); // the row is reused, and an animation may have moved its content
     setState(PlayeStateSwitch, row.IsMe ? "me" : "opponent");
     setState(ZoneStateSwitch, row.PromotionRange ? "promotion" : row.DemotionRange ? "demotion" : "stay");
     setState(RankStateSwitch, rank < 4 ? std::to_string(rank) : "other");

@@ -29,11 +29,13 @@ bool IsHelpUnanswered(const std::string& requestId);
 
 void RegisterHelpRewards(Features& features);
 
-/// Helps a member of the team. Returns the player's rewards. Returns no value if the service refuses or does not
-/// answer. If it does not answer, the request is repeated, and the reward is given later.
+/// Helps a member of the team, and returns the player's reward. Returns no value if the service refuses the help or
+/// does not answer. If it does not answer, the request is repeated later, and the reward is given then.
 platform::DetachedTask<std::optional<std::vector<game::Grant>>> SendHelp(std::string requestId, std::int64_t owner,
                                                                          std::string gameData = {});
-/// Claims the reward for the help that `helper` has given to the player. Returns the same as SendHelp.
+/// Claims and returns the reward for the help that `helper` has given to the player. Returns no value if the service
+/// refuses the claim or does not answer. If it does not answer, the request is repeated later, and the reward is given
+/// then.
 platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimHelpReward(std::string requestId,
                                                                                 std::int64_t helper);
 

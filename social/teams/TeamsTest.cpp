@@ -115,7 +115,7 @@ TEST_F(TeamsTest, CreatingATeamAndChattingWithMembers) {
         << "the unsent text is kept";
 }
 
-/// Tests that the player pays for a team even if the game is closed before the service answers.
+/// Tests that the player pays exactly once for a new team, even if the game is closed before the service answers.
 TEST_F(TeamsTest, ANewTeamIsPaidForOnceEvenAfterARestart) {
     GiveCoins(120 - CoinsHeld());
     EXPECT_NE(CreateTeam("A"), 0);

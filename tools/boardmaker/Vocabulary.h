@@ -16,8 +16,8 @@ public:
     /// Whether two words must not be on the same board, since they are too closely related.
     bool Clash(int one, int other) const { return clashes[size_t(one) * words.size() + size_t(other)]; }
 
-    /// Return all words of a length, and those with a certain letter at a certain position. Bit i of the set is the
-    /// word `FirstWord(length) + i`.
+    /// These functions return all words of a length, and those of them with a certain letter at a certain position. Bit
+    /// i of the result stands for the word `FirstWord(length) + i`.
     const WordSet& OfLength(int length) const;
     const WordSet& WithLetter(int length, int position, char letter) const;
     int FirstWord(int length) const { return lengths[length].first; }
@@ -31,7 +31,7 @@ private:
 
     std::vector<std::string> words; // sorted by length
     std::vector<double> ranks;
-    std::vector<bool> clashes; // the result of Clash for all pairs of words
+    std::vector<bool> clashes; // for all pairs of words: whether they are too closely related
     std::array<Length, 16> lengths;
 };
 

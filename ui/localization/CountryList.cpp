@@ -65,7 +65,7 @@ const struct {
 } // namespace
 
 platform::Sprite FindFlag(std::string code) {
-    if (!IsAssetName(code)) return {}; // the code may come from another player
+    if (!IsAssetName(code)) return {}; // another player may have sent any text as the code
     for (char& c : code) c = char(std::tolower(c));
     const auto picture = platform::FindPicture("UI/CountryIcons/" + code);
     return picture ? platform::Sprite{*picture} : platform::Sprite{};

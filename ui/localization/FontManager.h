@@ -11,8 +11,8 @@ namespace client {
 /// Installs additional fonts for languages with letters that the game's own font lacks.
 class FontManager : public platform::Object {
 public:
-    /// Called before the first screen. Installs the language's font if it is already on the device. Returns false if
-    /// that fails.
+    /// Called before the first screen. Installs the font for the language if it is already on the device. Returns false
+    /// if the installation fails.
     platform::Task<bool> EarlyInit(std::string locale);
     /// Called when the player's language is known. Returns false if the language needs a font that cannot be loaded.
     platform::Task<bool> Init(std::string locale);

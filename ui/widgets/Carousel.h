@@ -20,12 +20,12 @@ public:
     /// Shows the first page. Call it before the carousel is on screen. Automatic page changes start only with
     /// BeginDisplay.
     void Init();
-    /// Shows the first page and starts automatic changes.
+    /// Shows the first page and starts automatic page changes.
     void Reset();
     void BeginDisplay();
 
     int ActiveIndex() const { return activeIndex; }
-    /// Called when the player has seen every page by going forward, and again on each further step forward.
+    /// Called when the player has moved forward through all pages, and again on each further step forward.
     std::function<void()> OnAllContentViewed;
     std::function<void(int index)> OnActiveIndexChanged;
 
@@ -68,7 +68,7 @@ private:
     float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0;
 
     int activeIndex = 0;
-    std::set<int> remainingIndices; // pages that the player has not seen yet by going forward
+    std::set<int> remainingIndices; // pages that the player has not reached by moving forward
     bool isAnimatingTransition = false, isSwipeActive = false, isTouchActive = false;
     std::optional<platform::Seconds> lastFingerUp, lastRotation, initTime;
 };

@@ -11,7 +11,9 @@ class ToggleGrayscale : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
+    /// Shows the disabled look, and disables the buttons.
     void Enable();
+    /// Restores the normal look, and enables the buttons.
     void Disable();
 
 private:

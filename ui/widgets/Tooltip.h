@@ -11,7 +11,8 @@ class Tooltip : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the tooltip and completes when it has disappeared. If it is already shown, only its text changes.
+    /// Shows the tooltip, and completes when it has disappeared. If it is already shown, replaces its text and
+    /// completes immediately.
     platform::Task<void> ShowAsync(std::string text);
     void Show(std::string text) { WrapErrors(ShowAsync(std::move(text))); }
     void Hide();

@@ -35,7 +35,8 @@ public:
         std::string boardDifficulty;
         bool operator==(const Level&) const = default;
     };
-    /// Returns the journey's levels, the same on all of the player's devices; empty without an event.
+    /// Returns the journey's levels, which are the same on all of the player's devices. Empty if there is neither a
+    /// running nor an ended journey.
     const std::vector<Level>& GetLevels();
     static std::vector<Level> GenerateLevels(const SoloJourneyEvent& event, int configIndex);
     /// Returns the unclaimed prize of a finished journey, or null.

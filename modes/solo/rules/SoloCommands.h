@@ -10,10 +10,10 @@ class CommandTable;
 /// again.
 bool ShouldCreateGameState(const LivePlayer& player, int day);
 
-/// Starts a day with `newBoard`. If that is nullopt, resumes the board that the player has already begun.
+/// Starts the board of a day. If `newBoard` is nullopt, resumes the board that the player has already begun.
 PlayerCommand CreateSoloGamePlayCommand(int day, std::string difficulty, std::optional<SoloBoard> newBoard);
-/// Prepares a board for play: clears the list of power-ups used on the previous board, counts the cells to fill, and
-/// stops the board's timer, which still runs if the game was killed.
+/// Prepares a board for play. Clears the list of power-ups used on the previous board, and counts the cells to fill.
+/// Stops the board's timer, which still runs if the game was killed while the board was open.
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board);
 
 /// Uses a power-up, which marks mistakes or reveals `cells`. Takes it from the player's stock, or charges coins if

@@ -43,15 +43,16 @@ void OpenSoloMonth(SoloGameState& solo, int day);
 /// If the streak was lost because the device's clock was ahead, and the clock has been corrected, restores the streak
 /// from before. The days played while the clock was wrong extend its expiry.
 void RestoreStreak(Player& player, Time now);
-/// Adds a solved daily board to the day's best result, the month's stars and the streak.
+/// Called when the player has solved a daily board. Updates the best result of the day, the month's stars and the
+/// streak.
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 
 // --- The streak
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
-/// Whether solving the board now counts in the streak for yesterday instead of today. This is the case if the board is
-/// yesterday's, the player began it before midnight, and yesterday has no solved board yet.
+/// Whether solving the board now extends the streak for yesterday instead of today. This is the case if the board is
+/// yesterday's, the player began it before midnight, and yesterday does not count in the streak yet.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// Returns the length of a lapsed streak that the player can still pay to keep; 0 if no streak has lapsed or the player
 /// has declined.
@@ -63,8 +64,8 @@ StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
 /// Grants the chests that the player has reached since the last claim.
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month);
-/// Answers the offer to keep a lapsed streak. If `accepted` is true, charges `coinCost` and restores the streak.
-/// Otherwise the streak is lost.
+/// Records the player's answer to the offer to keep a lapsed streak. If `accepted` is true, charges `coinCost` and
+/// restores the streak. Otherwise the streak is lost.
 PlayerCommand CreateSoloGameKeepStreakCommand(bool accepted, int coinCost);
 void AddSoloMonthCommands(CommandTable& commands);
 

@@ -101,7 +101,8 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
         outbox->ResendUnacknowledged();
         if (!std::exchange(wasDisconnected, false)) return;
         CheckForOtherDevices();
-        // Notifications may have been missed while the connection was down, so subscribers load their data again.
+        // Notifications may have been lost while there was no connection. So this one tells all subscribers to load
+        // their data again.
         dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"});
     });
     client->connectionLost.Add(*this, [this] {
@@ -118,8 +119,9 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
     return true;
 }
 
-/// Checks whether another device is using the account. In that case the service closes this device's connection. But
-/// the other device may also have signed in while this one was disconnected.
+/// Checks whether another device has signed in to the account. Called when the connection is lost, since the service
+/// closes it in that case. Also called after reconnecting, since the other device may have signed in while this one was
+/// disconnected.
 void ChatManager::CheckForOtherDevices() {
     if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
 }
@@ -136,7 +138,7 @@ Task<void> ChatManager::JoinAllRooms() {
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
     desiredChatRooms.try_emplace(membership.RoomId, membership);
-    // Not null if the player was in the room before the connection was lost.
+    // Null unless the player was in the room before the connection was lost.
     const auto previousRoom = FindRoom(membership.RoomId);
     const std::size_t knownMessages = previousRoom ? previousRoom->LoadedMessages.size() : 0;
     updatesDuringJoin[membership.RoomId].clear();
@@ -212,8 +214,8 @@ void ChatManager::SendLeaveCommand(const std::string& roomId) {
 void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return RemoveRoom(roomId);
-    // The service has confirmed that the player has left the room. The room is not deleted, since the player may
-    // have joined it again.
+    // The service has confirmed that the player has left the room. The room is kept, since the player may have joined
+    // it again before the confirmation arrived.
     if (--pendingLeave->second == 0) pendingLeaves.erase(pendingLeave);
 }
 
@@ -292,8 +294,8 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     return found != presencePlayers.end() && found->second;
 }
 
-/// Applies presence updates in the order in which they arrive. This is not done in the coroutine that has sent the
-/// request, since it resumes later, when newer updates may have arrived.
+/// Applies each presence update as soon as it arrives. The coroutine that has sent the request resumes later, and could
+/// overwrite newer updates.
 void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
     for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
     OnPresenceSubscriptionChanged();

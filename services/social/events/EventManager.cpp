@@ -152,12 +152,13 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
                             [&](const OutboxRequest& request) { return ConcernsEvent(request, event.UniqueId); }))
         co_return std::nullopt; // the player's last points have not reached the service yet
     const ServiceResponse response = co_await Post(MakeEventMembers(event), "ClaimRewards");
-    // If the event is missing in the response, so is its prize.
+    // If the response lacks the event, it also lacks the prize. So nothing is claimed.
     if (!response.Successful || !SafeGetDict(response.Members, "FullConfiguration")) co_return std::nullopt;
     Claim claim{.Rank = SafeGetInt(response.Members, "Rank")};
     if (const json::object* tier = SafeGetDict(response.Members, "PrizeTier")) {
         claim.Prize = EventRewardTier::Parse(-1, *tier);
-        // Without a prize, this version of the game does not know it. A newer version may.
+        // If the prize cannot be parsed, this version of the game does not support it. Returns no claim, so that a
+        // newer version can give the prize.
         if (!claim.Prize) co_return std::nullopt;
     }
     co_return claim;
@@ -195,7 +196,7 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const ServiceResponse response = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
     UpdateCatalog(response);
     const auto isSameEvent = [&](const EventInstance& other) { return other.UniqueId == event.UniqueId; };
-    // If the service does not know the event, it was removed before it began.
+    // The service does not know the event if it was removed from the schedule before it began. Removes it here too.
     if (!response.Members.empty() && response.ErrorCode == int(game::Refusal::Unknown) &&
         std::erase_if(catalog, isSameEvent))
         changed();

@@ -97,7 +97,7 @@ std::optional<EventLeaderboard> LeagueManager::Standings() const {
 void LeagueManager::Register() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (!rules || IsRegistered() || now < nextRegistration) return;
-    // If the service refuses the request, it is not repeated before this time.
+    // If the service refuses the request, it is sent again after this time at the earliest.
     nextRegistration = now + standingsLifetime;
     RequestQueue().Add({"League", "Register", {{"SkipAutoJoin", true}}});
 }
@@ -112,7 +112,8 @@ void LeagueManager::AddPoints(int points) {
 void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& response) {
     if (request.Action != "League") return;
     ReadPlayer(response);
-    // Loads the standings now, since the service assigns the player to a group with the first points.
+    // Loads the standings now. The service has just assigned the player to a group, since these were the player's first
+    // points.
     if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {};
 }
 
@@ -163,7 +164,8 @@ Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
     if (responsesBefore == playerResponses)
         ReadPlayer(response);
     else
-        // A newer response has arrived meanwhile, since the player has earned points. Loads the standings again.
+        // The player has earned points during the request, so a newer response has already arrived. Loads the standings
+        // again.
         nextRefresh = {};
     co_return response.Successful;
 }

@@ -64,7 +64,7 @@ private:
 
     std::optional<LeagueConfiguration> rules;
     std::optional<EventLeaderboard> leaderboard;
-    /// `leaderboardSeason` belongs to the loaded standings, `requestedSeason` to the last request for them.
+    /// The season of the loaded standings, and the season for which standings were last requested.
     int leaderboardSeason = 0, requestedSeason = 0;
     platform::Seconds nextRefresh{}, nextRegistration{};
     /// Counts the responses with player data, to detect a response that arrives after a newer one.
