@@ -254,7 +254,7 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
     for (ChatConnection* connection : found->second)
         if (connection != except &&
             (!isPresenceUpdate ||
-             CountWithinLimit(recentTimes[connection->player].notifications, defaultMaxNotifications)))
+             CountWithinLimit(recentTimes[connection->player].notifications, maxNormalNotifications)))
             connection->Send(frame);
 }
 

@@ -34,7 +34,7 @@ public:
 /// Number of notifications to one player within ten seconds that is still normal. Above it, the player no longer gets
 /// notifications about who joins or leaves a chat room. All other notifications then slow down the client that causes
 /// them.
-constexpr std::size_t defaultMaxNotifications = 50;
+constexpr std::size_t maxNormalNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
 class ChatHub {

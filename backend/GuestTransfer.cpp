@@ -117,7 +117,7 @@ void MoveTeamMembership(const PlayerDataTransfer& transfer) {
 
 } // namespace
 
-bool FitsTransferLimits(const Call& call, Id successor) {
+bool FitsTransferLimits(const Call& call, Id recipient) {
     constexpr Int maxListed = 2000, maxMatches = 10'000; // enough for two regular players
     const auto [friends, blocked, matches, allMatches] =
         call.Data()
@@ -125,13 +125,13 @@ bool FitsTransferLimits(const Call& call, Id successor) {
                                       "(SELECT COUNT(*) FROM block WHERE player IN (?1, ?2)), "
                                       "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2) AND hidden = 0), "
                                       "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2))",
-                                      call.caller.player, successor)
+                                      call.caller.player, recipient)
             .value();
     return std::max({friends, blocked, matches}) <= maxListed && allMatches <= maxMatches;
 }
 
-bool TransferGuestData(const Call& call, Id successor) {
-    const PlayerDataTransfer transfer{call, call.caller.player, successor};
+bool TransferGuestData(const Call& call, Id recipient) {
+    const PlayerDataTransfer transfer{call, call.caller.player, recipient};
     if (!MoveMatches(transfer)) return false;
     call.Data().Run("UPDATE link SET player = ? WHERE player = ?", transfer.to, transfer.from);
     call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1",

@@ -6,11 +6,11 @@ namespace backend {
 
 /// Whether the friends and matches of the guest, who is the caller, and of the account that the guest signs in to stay
 /// within the limits together. Responses list all of them, and would otherwise become too long.
-bool FitsTransferLimits(const Call& call, Id successor);
+bool FitsTransferLimits(const Call& call, Id recipient);
 
 /// Moves the friends and matches of the guest, who is the caller, to the account that the guest signs in to. Also moves
 /// the team membership, unless that account has a team. Points in leagues and events are not moved. Returns false if
 /// moving the matches would take too long.
-bool TransferGuestData(const Call& call, Id successor);
+bool TransferGuestData(const Call& call, Id recipient);
 
 } // namespace backend

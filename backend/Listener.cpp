@@ -31,7 +31,7 @@ Listener::Listener(Settings settings, Server::Options options)
         // slow connection of the receiver.
         if (const std::size_t recentNotifications = chat.Deliver(notification))
             queue.AddCost(notificationCost *
-                          (1 + 2 * (std::max(recentNotifications, defaultMaxNotifications) - defaultMaxNotifications)));
+                          (1 + 2 * (std::max(recentNotifications, maxNormalNotifications) - maxNormalNotifications)));
     };
 }
 

@@ -219,8 +219,8 @@ std::string CountryOf(std::string_view language) {
 }
 
 /// Returns a made-up time within the last eight hours, at which the bot seems to have played.
-Int SimulatedLastPlayed(const ServiceContext& context, Id computerPlayer) {
-    const double chance = PseudoRandom(fmt::format("played {} {}", computerPlayer, context.Now() / (6 * hour)));
+Int SimulatedLastPlayed(const ServiceContext& context, Id bot) {
+    const double chance = PseudoRandom(fmt::format("played {} {}", bot, context.Now() / (6 * hour)));
     return context.Now() - Int(chance * 8 * hour);
 }
 

@@ -162,8 +162,8 @@ void Service::HandleDownTime() {
         if (wasDown || std::abs(timeGap) > 2 * minute) {
             // An on-demand service stops when no client is connected. This down time does not extend the deadlines of
             // matches.
-            const bool countsForDeadlines = isFirstCall && timeGap > 0 && context.settings.isOnDemand;
-            ExtendDeadlines(context.data, context.Now(), countsForDeadlines ? 0 : timeGap);
+            const bool keepsDeadlines = isFirstCall && timeGap > 0 && context.settings.isOnDemand;
+            ExtendDeadlines(context.data, context.Now(), keepsDeadlines ? 0 : timeGap);
             if (timeGap < 0) MoveTimestampsBack(context.data, context.Now(), -timeGap);
         }
         const Int downTime = context.downTime + (std::abs(timeGap) > hour ? timeGap : 0);

@@ -214,8 +214,8 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
     }
     // The close button fades in one interval after the last reward has started to move, but not within the first
     // second.
-    const platform::Seconds lastRewardDelay = double(items.size()) * interval;
-    co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(lastRewardDelay.count() * 1000))));
+    const platform::Seconds closeButtonDelay = double(items.size()) * interval;
+    co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(closeButtonDelay.count() * 1000))));
     if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});
     if (autoCloseAfterRewardsSeconds <= 0) co_return;
     co_await platform::Wait(std::chrono::milliseconds(int(autoCloseAfterRewardsSeconds * 1000)));

@@ -113,11 +113,11 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds boardCreationTimeout(.3); // waits until no match has been opening for this time
-    constexpr Seconds timeout(10);              // after this time, the loading screen fades out in any case
+    constexpr Seconds minIdleTime(.3); // waits until no match has been opening for this time
+    constexpr Seconds timeout(10);     // after this time, the loading screen fades out in any case
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();
-    for (auto idleSince = start; now() - idleSince < boardCreationTimeout && now() - start < timeout;
+    for (auto idleSince = start; now() - idleSince < minIdleTime && now() - start < timeout;
          co_await platform::NextFrame())
         if (isMatchOpening()) idleSince = now();
     FadeOut();

@@ -45,15 +45,15 @@ std::shared_ptr<PlayerSaves> OpenPlayerSaves() {
 } // namespace
 
 void TwoGamesDialog::Side::Describe(platform::Description& d) {
-    d.Bind<&Side::title, &Side::game, &Side::played, &Side::level, &Side::coins, &Side::gems, &Side::stars>();
+    d.Bind<&Side::title, &Side::lastAction, &Side::played, &Side::level, &Side::coins, &Side::gems, &Side::stars>();
 }
 
 void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player) const {
     const platform::Time lastActionTime = ToLocalTime(game::LastActionTime(player));
-    const std::string lastGame = game::LastActionKind(player);
+    const std::string lastActionKind = game::LastActionKind(player);
     const auto level = player.level_state().find(game::KnownETs::FeaturePlayerLevel);
     title->SetText(Loc::alize(game::System, titleKey));
-    game->SetText(lastGame.empty() ? "" : Loc::alize(game::System, "two_games_" + lastGame));
+    lastAction->SetText(lastActionKind.empty() ? "" : Loc::alize(game::System, "two_games_" + lastActionKind));
     played->SetText(fmt::format("{}, {}", FormatShortDate(lastActionTime), FormatShortTime(lastActionTime)));
     this->level->SetText(Loc::alize(
         game::System, "two_games_level",

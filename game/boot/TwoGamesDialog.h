@@ -32,7 +32,7 @@ public:
 
 private:
     struct Side {
-        platform::Ref<platform::Text> title, game, played, level, coins, gems, stars;
+        platform::Ref<platform::Text> title, lastAction, played, level, coins, gems, stars;
         static void Describe(platform::Description& d);
         void Show(const char* titleKey, const game::Player& player) const;
     };

@@ -40,16 +40,17 @@ public:
     std::vector<std::string> FindFaults(const game::LivePlayer& player) {
         Balances now = GetBalances(player);
         std::vector<std::string> faults = Compare(now);
-        const bool isAnother = !faults.empty() && std::ranges::any_of(possibleGames, [&](const game::Player& other) {
+        const bool isOtherSave = !faults.empty() && std::ranges::any_of(possibleGames, [&](const game::Player& other) {
             return HasContinuedFrom(other, player.record, now);
         });
-        if (isAnother) faults.clear();
+        if (isOtherSave) faults.clear();
         // Purchases that the player has made in another save arrive in this save later, if the other save was offline.
-        const bool hasComeLater =
+        const bool hasLateGains =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
-        if (hasComeLater) faults.clear();
-        if (isAnother || hasComeLater || lastBalances.empty()) otherGems = now.at(gems) - ExplainedGems(player.record);
-        if (isAnother) possibleGames.clear();
+        if (hasLateGains) faults.clear();
+        if (isOtherSave || hasLateGains || lastBalances.empty())
+            otherGems = now.at(gems) - ExplainedGems(player.record);
+        if (isOtherSave) possibleGames.clear();
         Forget();
         lastBalances = std::move(now);
         lastRecord = player.record;

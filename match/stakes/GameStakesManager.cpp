@@ -54,7 +54,7 @@ bool IsConclusionExpired(const Match& match) {
 /// Whether the player has the gems for a buy-in that the service knows of, but that this save has not paid. It was paid
 /// on another device, or the save in which it was paid is lost. A guest's new save owes nothing for earlier matches of
 /// the account.
-bool OwesStakes(const Match& match) {
+bool CanPayOwedStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=
                std::int64_t(platform::ToUnixTime(game::ToTime(GameState::Player->record.install_date()))) &&
@@ -212,7 +212,7 @@ DetachedTask<void> GameStakesManager::Synchronize(Match match) {
         record = FindRecord(match.UniqueId);
         if (!record) co_return;
     }
-    if (OwesStakes(match)) co_await Enqueue(game::CreateDepositTableStakesCommand(match.UniqueId, etid));
+    if (CanPayOwedStakes(match)) co_await Enqueue(game::CreateDepositTableStakesCommand(match.UniqueId, etid));
     if (!match.IsComplete()) co_return;
     const game::StakesConclusion conclusion = GetMatchConclusion(match, HasPaid(match));
     if (conclusion.DidWin && conclusion.DidBothPlayersDeposit) CountForStarsEvent(match.UniqueId, conclusion.Payout);

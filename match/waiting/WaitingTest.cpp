@@ -47,14 +47,14 @@ protected:
     }
     ~WaitingTest() override { TurnProgressBars::Add(TurnProgressBars::Missions, {}); }
 
-    void Answer() { OnlineTest::PlayTurnAs(*opponent, id); }
+    void PlayOpponentTurn() { OnlineTest::PlayTurnAs(*opponent, id); }
     void TakeTurn() {
         Tap("StartGameBtn");
         Pass();
         RunUntilIdle();
     }
     /// Loads the opponent's turn from the service.
-    void LoadAnswer() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
+    void LoadOpponentTurn() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
     int TurnsAtService() {
         Await(opponent->social->Matches->RefreshMatches(false));
         return opponent->Find(id)->TurnCount;
@@ -124,7 +124,7 @@ TEST_F(WaitingTest, RetryContinuesIfTheServiceAlreadyHasTheTurnAndAReply) {
     const Match match = board->Model().Match();
     const auto sent = PlayTurn(match, board->Model().State(), random);
     EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(match, sent, {})).WasSuccessful);
-    Answer();
+    PlayOpponentTurn();
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     EXPECT_EQ(board->Model().State().history_size(), TurnsAtService());
 }
@@ -140,7 +140,7 @@ TEST_F(WaitingTest, VideosPayCoinsAndAFailedVideoDoesNotDelayTheReply) {
                                    co_return co_await GiveVideoReward(std::move(offer));
                                });
     const auto awaitReply = [&] {
-        Answer();
+        PlayOpponentTurn();
         return Until([&] { return driver.IsShown("StartGameBtn"); });
     };
     TakeTurn();
@@ -165,8 +165,8 @@ TEST_F(WaitingTest, ChatShowsAButtonWhenThePlayersTurnHasCome) {
     TakeTurn();
     Tap("ChatButton");
     EXPECT_FALSE(driver.IsShown("YourTurnButton"));
-    Answer();
-    LoadAnswer();
+    PlayOpponentTurn();
+    LoadOpponentTurn();
     ASSERT_TRUE(Until([&] { return driver.IsShown("YourTurnButton"); }));
     Tap("YourTurnButton");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
@@ -179,7 +179,7 @@ TEST_F(WaitingTest, MessagesReadInTheChatAreNotUnreadAtHome) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
     host.SetClockOffset(3); // the match receives the same message a little later
     Await<MatchResponse>(opponent->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
-    LoadAnswer();
+    LoadOpponentTurn();
     host.CloseWebSockets();
     ASSERT_TRUE(Until([] { return !ServiceLocator::Social->Chat->IsConnected(); }));
     EXPECT_FALSE(ShownBoard()->node->GetBelow<QuibbletChatView>()->Send("Thanks!"))
@@ -293,7 +293,7 @@ TEST_F(WaitingTest, ResultAppearsSoonAfterTheLastTurnAndItsEmoji) {
                 .WasSuccessful);
     }
     room->SendUserMessageWithSubType("e_cosmetic_emoji_wow", ChatMessageSubType::Emoji);
-    LoadAnswer();
+    LoadOpponentTurn();
     RunUntilIdle();
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().Phase() == MatchPhase::ShowingUnseenTurn; }));
@@ -385,7 +385,7 @@ TEST_F(WaitingTest, ConcessionEndsTheMatchDuringThePlayersTurn) {
     const auto board = GameState::Gameboard.lock();
     ASSERT_EQ(board->Model().Phase(), MatchPhase::Playing);
     EXPECT_TRUE(Await<bool>(opponent->matches->Turns().ConcedeMatch(*opponent->Find(id))));
-    LoadAnswer();
+    LoadOpponentTurn();
     RunUntilIdle();
     EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
@@ -414,8 +414,8 @@ TEST_F(WaitingTest, ReplyWaitsForTheLessonAndSurvivesAFailedAd) {
     wasAdRequested = false;
     TakeTurn();
     HomeEntries::Get().isTutorialRunning = [] { return isLessonOn; };
-    Answer();
-    LoadAnswer();
+    PlayOpponentTurn();
+    LoadOpponentTurn();
     driver.Wait(platform::Seconds(3));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     isLessonOn = false;
@@ -432,7 +432,7 @@ TEST_F(WaitingTest, ReplyIsShownAfterAButtonPressInAnExperiment) {
     TakeTurn();
     EXPECT_FALSE(driver.IsShown("playOn"));
     ServiceLocator::Social->Chat->dataUpdated = {}; // no updates arrive any more
-    Answer();
+    PlayOpponentTurn();
     EXPECT_TRUE(Until([&] { return driver.IsShown("playOn"); }, 4000))
         << "the client polls the service from time to time";
     RunUntilIdle();

@@ -21,7 +21,7 @@ namespace client {
 
 class EventsTest : protected TestService, public GameTest {
 protected:
-    static constexpr backend::Id hour = 60 * 60, day = 24 * hour;
+    static constexpr backend::Int hour = 60 * 60, day = 24 * hour;
 
     EventsTest() : TestService(ServiceSettings()) {}
     static backend::Settings ServiceSettings() {
@@ -31,10 +31,10 @@ protected:
     }
     /// Starts the game `hours` after the beginning of a certain Monday. The player has played `turns` turns.
     void StartAt(double hours, int turns = 42) {
-        constexpr backend::Id monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
+        constexpr backend::Int monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
         host.SetClockOffset(0);
-        const backend::Id now = NowOfService();
-        host.SetClockOffset(monday + weeksAhead + backend::Id(hours * hour) - now);
+        const backend::Int now = NowOfService();
+        host.SetClockOffset(monday + weeksAhead + backend::Int(hours * hour) - now);
         Start();
         UnlockByTurns(turns);
         HomeEntries::Get().changed();
@@ -42,8 +42,8 @@ protected:
         RunUntilIdle();
         ServiceLocator::SimulationManager->ForceSave();
     }
-    backend::Id NowOfService() {
-        backend::Id now = 0;
+    backend::Int NowOfService() {
+        backend::Int now = 0;
         host.Do([&](backend::Service& service) { now = service.GetContext().Now(); });
         return now;
     }
@@ -106,7 +106,7 @@ TEST_F(EventsTest, EventsRunOnEveryDay) {
     }
 }
 
-TEST_F(EventsTest, ClosingAnEventClaimsItsReward) {
+TEST_F(EventsTest, ClosingAnEventsDialogClaimsItsReward) {
     StartAt(12, 5);
     EXPECT_FALSE(driver.IsShown("SimpleEventHUD")) << "hidden from new players";
     UnlockByTurns(42);
@@ -132,8 +132,8 @@ TEST_F(EventsTest, ClosingAnEventClaimsItsReward) {
 
 TEST_F(EventsTest, HomeShowsTheNewStartOfAPostponedEvent) {
     StartAt(71);
-    host.ChangeSettings([](backend::Settings& files) {
-        for (json::value& event : files.community["Events"].as_array())
+    host.ChangeSettings([](backend::Settings& settings) {
+        for (json::value& event : settings.community["Events"].as_array())
             if (event.at("TemplateName") == "big_turns")
                 event.at("FirstStart") = event.at("FirstStart").as_int64() + 3 * hour;
     });
@@ -146,8 +146,8 @@ TEST_F(EventsTest, APostponedJourneyBeginsLater) {
     StartAt(14 * 24 - .5, 150);
     // Postpones the start by two hours, then by two more, then no longer.
     for (const int postponedHours : {2, 2, 0}) {
-        host.ChangeSettings([&](backend::Settings& files) {
-            for (json::value& event : files.community["Events"].as_array())
+        host.ChangeSettings([&](backend::Settings& settings) {
+            for (json::value& event : settings.community["Events"].as_array())
                 if (std::string_view(event.at("TemplateName").as_string()).ends_with("_journey"))
                     event.at("FirstStart") = event.at("FirstStart").as_int64() + postponedHours * hour;
         });

@@ -61,7 +61,7 @@ platform::Task<void> WordJumbleLetterItem::PlayInvalidAnim() {
 
 void WordJumbleAnswer::Describe(platform::Description& d) {
     d.Bind<&WordJumbleAnswer::letterTileTemplate>();
-    d.Optional<&WordJumbleAnswer::largest, &WordJumbleAnswer::gap, &WordJumbleAnswer::space>();
+    d.Optional<&WordJumbleAnswer::maxTileSize, &WordJumbleAnswer::gap, &WordJumbleAnswer::space>();
 }
 
 std::vector<std::string> WordJumbleAnswer::BreakIntoLines(const std::string& phrase) {
@@ -83,7 +83,7 @@ void WordJumbleAnswer::Setup(const std::string& phrase) {
     tiles.clear();
     const auto lines = BreakIntoLines(phrase);
     const auto spacesIn = [](const std::string& line) { return float(std::ranges::count(line, ' ')); };
-    float size = largest;
+    float size = maxTileSize;
     for (const auto& line : lines) {
         const float letters = float(line.size()) - spacesIn(line);
         size = std::min(size, (node->Size().x + gap - spacesIn(line) * space) / letters - gap);

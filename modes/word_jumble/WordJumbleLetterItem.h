@@ -55,7 +55,7 @@ private:
     platform::Ref<WordJumbleLetterItem> letterTileTemplate;
     std::vector<platform::Ref<WordJumbleLetterItem>> tiles;
     /// In layout units: maximum size of a tile, gap between tiles, additional gap between words.
-    float largest = 190, gap = 10, space = 40;
+    float maxTileSize = 190, gap = 10, space = 40;
 };
 
 } // namespace client

@@ -25,7 +25,7 @@ TEST_F(FriendsTest, PlayersCanBeFoundAddedAndRemoved) {
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
     WrapErrors(FriendsListDialog::Display("test"));
     RunUntilIdle();
-    const auto findPlayer = [&] {
+    const auto findPlayerAndTapButton = [&] {
         Tap("find");
         driver.Tap("SearchInput");
         driver.Type("wilhel");
@@ -34,7 +34,7 @@ TEST_F(FriendsTest, PlayersCanBeFoundAddedAndRemoved) {
         Tap("FriendsListSearchDialog/PrimaryButton");
     };
     const auto findAndAdd = [&] {
-        findPlayer();
+        findPlayerAndTapButton();
         ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     };
     findAndAdd();
@@ -60,7 +60,7 @@ TEST_F(FriendsTest, PlayersCanBeFoundAddedAndRemoved) {
     PressBack();
     WrapErrors(FriendsListDialog::Display("test"));
     RunUntilIdle();
-    findPlayer(); // searches again: the player found is now a friend
+    findPlayerAndTapButton(); // searches again: the player found is now a friend
     EXPECT_TRUE(isPlaying());
     PressBack();
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(false, other.id, false)), 0);

@@ -17,9 +17,9 @@ constexpr Vec2 cellSize{138, 138};
 constexpr float sideMargin = 3;
 
 /// Returns the maximum font size. An experiment allows larger text.
-float MaxFontSize(bool isShared) {
+float MaxFontSize(bool hasTwoClues) {
     if (game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) != 1) return 34;
-    return isShared ? 35 : 50;
+    return hasTwoClues ? 35 : 50;
 }
 
 } // namespace

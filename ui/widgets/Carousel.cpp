@@ -27,8 +27,8 @@ void Carousel::Describe(platform::Description& d) {
 // --- The first page
 
 void Carousel::ShowFirstPage() {
-    remainingIndices.clear();
-    for (int i = 1; i < PageCount(); ++i) remainingIndices.insert(i);
+    unseenPages.clear();
+    for (int i = 1; i < PageCount(); ++i) unseenPages.insert(i);
     activeIndex = 0;
     isAnimatingTransition = false;
     for (int i = 0; i < PageCount(); ++i) {
@@ -67,9 +67,9 @@ void Carousel::AdvanceCarousel(bool automatic) {
     if (isAnimatingTransition || Contents.empty()) return;
     const int next = (activeIndex + 1) % PageCount();
     if (next == 0 && !ShouldLoop) return;
-    remainingIndices.erase(next);
+    unseenPages.erase(next);
     MoveTo(next, true, automatic ? AutoAnimationSpeed : ManualAnimationSpeed);
-    if (remainingIndices.empty() && OnAllContentViewed) OnAllContentViewed();
+    if (unseenPages.empty() && OnAllContentViewed) OnAllContentViewed();
 }
 
 void Carousel::ReverseCarousel() {

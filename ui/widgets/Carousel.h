@@ -68,7 +68,7 @@ private:
     float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0;
 
     int activeIndex = 0;
-    std::set<int> remainingIndices; // pages that the player has not reached by moving forward
+    std::set<int> unseenPages; // pages that the player has not reached by moving forward
     bool isAnimatingTransition = false, isSwipeActive = false, isTouchActive = false;
     std::optional<platform::Seconds> lastFingerUp, lastRotation, initTime;
 };
