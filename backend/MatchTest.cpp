@@ -455,6 +455,23 @@ TEST_F(MatchServiceTest, ResultsStayListedUntilSeen) {
     host.SetClockOffset(0);
 }
 
+TEST_F(MatchServiceTest, ResultsContainTheRatingsAfterOtherMatches) {
+    boris.Ask("Social/Match/AdminSetELO", {{"NewELOAmount", 1600}});
+    std::vector<std::string> matches;
+    for (int i = 0; i < 2; ++i) {
+        matches.push_back(MatchIdOf(StartMatch(anna, MatchRequest())));
+        anna.Ask("Social/Match/PassTurn", Turn(matches.back(), 1));
+        boris.Ask("Social/Match/FindMatch", MatchRequest());
+        boris.Ask("Social/Match/PassTurn", Turn(matches.back(), 2));
+    }
+    for (const std::string& match : matches) {
+        const json::object ended = MatchOf(anna.Ask("Social/Match/CompleteMatch", Turn(match, 3)));
+        const json::value& result = ended.at("MatchStakes").at("0").at("Results").at(std::to_string(anna.id));
+        EXPECT_EQ(result.at("BaseScore").to_number<Int>() + result.at("Delta").to_number<Int>(), RatingOf(anna));
+    }
+    EXPECT_EQ(RatingOf(anna), 1226);
+}
+
 TEST_F(MatchServiceTest, OldWaitingMatchesAreNotJoined) {
     constexpr Int day = 24 * 60 * 60;
     const std::string concededMatch = MatchIdOf(StartMatch(anna, MatchRequest()));

@@ -273,15 +273,16 @@ Id NextBot(const Call& call) {
     return chosenBot ? chosenBot : bots.front();
 }
 
+static Int RatingOf(Database& data, Id player) {
+    return data.Find<Int>("SELECT rating FROM player WHERE id = ?", player).value_or(1200);
+}
+
 json::object DescribeRatingStakes(Database& data, const MatchRecord& match) {
     constexpr double maxRatingChange = 32;
     json::object outcomes;
     if (match.seats.size() != 2) return outcomes;
     const Id players[] = {match.seats[0].player, match.seats[1].player};
-    const auto ratingOf = [&](Id player) {
-        return data.Find<Int>("SELECT rating FROM player WHERE id = ?", player).value_or(1200);
-    };
-    const Int ratings[] = {ratingOf(players[0]), ratingOf(players[1])};
+    const Int ratings[] = {RatingOf(data, players[0]), RatingOf(data, players[1])};
     const double expected = 1 / (1 + std::pow(10, double(ratings[1] - ratings[0]) / 400));
     for (const auto& [winner, score] :
          {std::pair(players[0], 1.0), std::pair(players[1], 0.0), std::pair(Id(0), 0.5)}) {
@@ -295,12 +296,14 @@ json::object DescribeRatingStakes(Database& data, const MatchRecord& match) {
     return outcomes;
 }
 
-void SettleRatings(Database& data, const MatchRecord& match, Id winner) {
-    const json::value* outcomes = match.clientMembers.if_contains("MatchStakes");
-    const json::value* outcome = outcomes ? outcomes->as_object().if_contains(std::to_string(winner)) : nullptr;
+void SettleRatings(Database& data, MatchRecord& match, Id winner) {
+    json::value* outcomes = match.clientMembers.if_contains("MatchStakes");
+    json::value* outcome = outcomes ? outcomes->as_object().if_contains(std::to_string(winner)) : nullptr;
     if (!outcome) return;
     for (const MatchRecord::Seat& seat : match.seats) {
-        const json::value& result = outcome->at("Results").at(std::to_string(seat.player));
+        json::object& result = outcome->at("Results").at(std::to_string(seat.player)).as_object();
+        // Clients show the sum of both numbers. Other matches may have changed the rating since this one began.
+        result["BaseScore"] = RatingOf(data, seat.player);
         data.Run("UPDATE player SET rating = MAX(0, rating + ?) WHERE id = ? AND country <> 'BOT'",
                  result.at("Delta").to_number<Int>(), seat.player);
     }

@@ -27,7 +27,7 @@ Id NextBot(const Call& call);
 /// Describes in JSON how each possible result would change both players' ratings.
 json::object DescribeRatingStakes(Database& data, const MatchRecord& match);
 /// Changes the ratings after a match. `winner` is 0 for a draw.
-void SettleRatings(Database& data, const MatchRecord& match, Id winner);
+void SettleRatings(Database& data, MatchRecord& match, Id winner);
 
 void AddParticipantActions(Actions& actions);
 
