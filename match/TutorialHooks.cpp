@@ -13,6 +13,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/presentation/TurnScoreAnimation.h"
 #include "match/QuibbletsGameboard.h"
+#include "platform/input/PointerEvents.h"
 #include "platform/scene/Engine.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
@@ -70,10 +71,20 @@ void TutorialHooks::RealignWithBoard() {
 }
 
 void TutorialHooks::FTUEHighlightLetter(game::Cell cell) {
-    if (auto* tile = Part<BoardLayout>().TileAt(cell)) Lift(liftedCells, *tile->node);
+    auto* tile = Part<BoardLayout>().TileAt(cell);
+    if (!tile) return;
+    Lift(liftedCells, *tile->node);
+    // The board handles taps on its cells, but not on lifted ones, which have another parent.
+    auto& click = tile->node->GetOrAdd<PointerEvents>().click;
+    click.RemoveAll();
+    click.Add(*this, [this](PointerEvent& event) { Part<TurnLetters>().MoveSelectedLetter(event.position); });
 }
 
-void TutorialHooks::FTUEClearLetterHighlights() { PutBack(liftedCells); }
+void TutorialHooks::FTUEClearLetterHighlights() {
+    for (const auto& entry : liftedCells)
+        if (entry.node) entry.node->Get<PointerEvents>()->click.RemoveAll();
+    PutBack(liftedCells);
+}
 
 void TutorialHooks::HighlightClue(Node& clue, bool on) {
     if (on)

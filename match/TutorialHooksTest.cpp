@@ -48,6 +48,13 @@ TEST_F(LiftedBoardTest, HighlightedCellsAndSlotsStayUsableAndAreRestored) {
     driver.Drag(trayLetters[0]->node->Name(), cell.Name());
     EXPECT_EQ(trayLetters[0]->place.kind, LetterPlace::Tray) << "the lesson allows only the other letter to be moved";
     const auto letter = trayLetters[2];
+    driver.Tap(letter->node->Name());
+    driver.Tap(cell.Name());
+    RunUntilIdle();
+    EXPECT_EQ(letter->place, LetterPlace::On(openTile->Cell())) << "placed by taps";
+    driver.Drag(letter->node->Name(), slot.Name());
+    RunUntilIdle();
+    EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
     driver.Drag(letter->node->Name(), cell.Name());
     RunUntilIdle();
     EXPECT_EQ(letter->place, LetterPlace::On(openTile->Cell()));
