@@ -164,7 +164,7 @@ Task<void> UIManager::ReplaceScene(std::string sceneName, std::shared_ptr<BaseSc
 // --- The back key
 
 void UIManager::OnEscapePressed() {
-    if (LoadingScreen::IsShowing()) return;
+    if (LoadingScreen::IsShowingAndVisible()) return;
     if (BaseDialog* dialog = layers ? layers->Topmost() : nullptr) {
         if (!FoldOut::CloseIn(*dialog->node)) dialog->OnEscapePressed();
     } else if (activeScene)

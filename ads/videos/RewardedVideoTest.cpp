@@ -82,13 +82,17 @@ TEST_F(RewardedVideoTest, AFailureIsShownToThePlayer) {
 
 TEST_F(RewardedVideoTest, DesktopsShowAnAdOfTheGame) {
     SimulateAds();
-    for (const char* button : {"finish", "close"}) {
+    for (const std::string button : {"finish", "close", "back key"}) {
         SCOPED_TRACE(button);
         const auto watched = WatchVideo();
         RunUntilIdle();
         Tap("AdPlateDialog/click");
-        Tap(std::string("AdPlateDialog/") + button);
-        EXPECT_EQ(bool(watched.Result()), button == std::string("finish"));
+        if (button == "back key") {
+            driver.Back();
+            RunUntilIdle();
+        } else
+            Tap("AdPlateDialog/" + button);
+        EXPECT_EQ(bool(watched.Result()), button == "finish");
         ExpectGameIsReadyAgain();
     }
     EXPECT_EQ(CoinsHeld(), initialCoins + 7);
