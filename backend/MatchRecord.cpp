@@ -116,7 +116,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
                  match.difficulty, match.locale, match.isBotMatch, isWaiting, match.boardTurns, match.remindAt,
                  match.reminders, clientMembersText, match.id);
     }
-    if (!match.board.empty()) // stored in a table of its own, as most queries do not need it
+    if (!match.board.empty()) // boards have a table of their own, since most queries do not need them
         data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
                  "WHERE text <> excluded.text",
                  match.id, match.board);
@@ -183,8 +183,8 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
     return described;
 }
 
-/// Counts the members of a JSON object, including repeated names. Clients read all of them, but this service only the
-/// last one, so CountTurns rejects such boards.
+/// Counts the members of a JSON object, including those with a repeated name. Of these, the service's parser keeps only
+/// the last one, but clients read all. CountTurns compares both counts to reject such boards.
 static std::size_t CountMembers(std::string_view object) {
     std::size_t members = 0;
     int depth = 0;

@@ -226,7 +226,7 @@ TEST_F(PrizeWheelTest, FreeSpinComesEveryTwelveHoursDespiteAWrongClock) {
 
 class WheelDialogTest : public PrizeWheelTest {
 protected:
-    /// Returns the total amount of everything that a wheel can give.
+    /// Returns how much the player holds of all resources that a wheel can give, added up.
     static int TotalHeldAmount() {
         int sum = 0;
         for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems, game::KnownETs::PowerUpHint,

@@ -26,7 +26,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// Highlights the next letter, while the guide is on.
+    /// Called when the player has put down a letter. If the guide is running, highlights the next letter.
     void OnLetterDragEnd();
     struct Spot {
         LetterPlace slot;

@@ -13,11 +13,11 @@ public:
     struct Options {
         std::vector<std::string> Letters;
         bool IsSingle = false; // only one letter can be chosen: a new choice replaces the old one
-        /// The payment that is taken when the player confirms the choice. The dialog stays open if it fails.
+        /// The payment to take when the player confirms the choice. If the payment fails, the dialog stays open.
         std::optional<PaidOffer> Payment = {};
         bool CanClose = true;
     };
-    /// Returns the indices of the chosen letters; none if the player keeps them all.
+    /// Returns the indices of the chosen letters. Empty if the player closes the dialog, and so keeps all letters.
     static platform::Task<std::vector<int>> Display(Options options);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override;
@@ -42,10 +42,10 @@ private:
     bool isBusy = false;
 };
 
-/// Lets the player choose the letter that a super swap brings.
+/// Lets the player choose the new letter of a super swap.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
-    /// Returns the new letter in lower case. Empty if the player cancels, which needs a confirmation, becausethe swap
+    /// Returns the new letter in lower case. Empty if the player cancels. That needs a confirmation, because the swap
     /// is already paid.
     static platform::Task<std::string> Display(std::string replacedLetter, std::set<std::string> lettersToChooseFrom,
                                                bool paidWithCoins);

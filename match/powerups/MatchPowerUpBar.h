@@ -22,7 +22,8 @@ public:
     void ShowUseReminder(const std::string& text);
     void HideUseReminder();
     void ToggleGlow(bool on) { Glow->SetActive(on); }
-    /// Pulses the power-up with this event name, such as "hint"; if empty, all one after another.
+    /// Animates the power-up with this event name, such as "hint". If the name is empty, animates all, one after
+    /// another.
     platform::Task<void> PulsePowerups(std::string powerUp);
     /// Updates quantities and prices. Call after changes for which the player's record sends no signal.
     void SyncInventory();
@@ -41,7 +42,7 @@ private:
     /// Makes one slot for each power-up, in this order.
     void MakeSlots(const std::vector<int>& powerUps);
 
-    bool isCompact = false; // see PowerUpSlot::Show
+    bool isCompact = false; // short names, the quantity beside the icon, and a price in place of the icon
     bool isColumn = false;
     platform::Ref<platform::Node> Glow, slotTemplate, reminderTopSpacer;
     platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;

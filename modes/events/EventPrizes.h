@@ -19,7 +19,8 @@ namespace client {
 
 // --- Places in a ranking
 
-/// Returns ended events that the player joined and whose prize is unclaimed, latest first.
+/// Returns ended events with a ranking that the player has joined, and whose prize is unclaimed. The latest comes
+/// first.
 std::vector<EventInstance> FindUnclaimedEvents();
 /// The player's result in an ended event.
 struct EventResult {
@@ -49,7 +50,8 @@ struct EventGoals {
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);
-/// Stores the points needed in events that have started, so that the goals do not rise while the event runs.
+/// Stores how many points the goals of started events need. Otherwise a goal could rise while its event runs, since
+/// frequent players need more points.
 void FreezeEventGoals();
 /// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();

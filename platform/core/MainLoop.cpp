@@ -66,8 +66,8 @@ MainLoop::~MainLoop() = default;
 
 MainLoop& MainLoop::Get() {
     static auto* loop = [] {
-        // fork() copies only the calling thread: takes the mutex first, so that no other thread leaves it locked in the
-        // child.
+        // fork() copies only the thread that calls it. If another thread held the mutex at that time, it would stay
+        // locked in the child. So the mutex is taken before each fork.
         const auto unlock = [] { Get().state->mutex.unlock(); };
         pthread_atfork([] { Get().state->mutex.lock(); }, unlock, unlock);
         return new MainLoop; // never destroyed: static objects may still use it at exit

@@ -127,7 +127,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     if (!keepsPlacement) ApplyPlacement(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
         ReportProblem(xml, "anchors must be four numbers");
-    if (auto* item = node.Get<LayoutItem>()) { // a size in the attributes replaces the look's default size
+    if (auto* item = node.Get<LayoutItem>()) { // a size in the layout replaces the default size of the look
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;
     }
