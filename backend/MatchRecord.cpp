@@ -207,8 +207,8 @@ std::optional<Int> CountTurns(std::string_view board) {
     if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
     if (!history) return 0;
-    // Clients would count other entries differently, and the service would then reject all later boards because of
-    // their turn count.
+    // Rejects entries that are no objects. Clients would count them differently, and the service would then reject all
+    // later boards because of their turn count.
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });

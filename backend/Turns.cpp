@@ -43,8 +43,8 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
     return match->id;
 }
 
-/// Accepts the sent board if it has `newTurns` more turns than the stored one. An old board that arrives late must not
-/// undo a turn.
+/// Accepts the sent board only if it has exactly `newTurns` more turns than the stored one. Otherwise an old board that
+/// arrives late could undo a turn.
 bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", Limits::MaxBoardBytes);
     const auto turns = CountTurns(board);

@@ -6,8 +6,8 @@ namespace game {
 
 // Detects whether two saves of a player have diverged. Each save contains the ids of the player's actions, beginning
 // with the latest. Two saves with the same latest action are equal. If a save contains the latest action of another
-// one, it continues that save. Opening or closing the game does not count as an action. If the player abandons a save
-// and continues another one, the actions of the abandoned save are recorded there as well.
+// save, it continues that save. Opening or closing the game does not count as an action. If the player continues one
+// save and abandons another, the save that is continued also records the actions of the abandoned one.
 
 /// Records the command as the player's latest action.
 void RecordAction(Player& player, const PlayerCommand& command);

@@ -48,7 +48,8 @@ std::string TruncateString(std::string_view text, int maxLength, std::string_vie
 /// Truncates the middle of a text and inserts the message there.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);
 
-/// Splits into what a reader sees as characters: accents stay with their letter, joined emojis are one.
+/// Splits a text into the characters that a reader sees. An accent stays with its letter, and a joined emoji is one
+/// character.
 std::vector<std::string> GraphemeClusters(std::string_view text);
 std::string Reverse(std::string_view text);
 

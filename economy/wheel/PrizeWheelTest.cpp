@@ -336,7 +336,7 @@ TEST_F(WheelDialogTest, OwnedSpinsOpenOnTheHomeScreenUntilUsed) {
 
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
-    const auto won = UseOwnedSpins(); // the home screen calls this together with other rewards that are due
+    const auto won = UseOwnedSpins(); // gives the prizes of all spins that the player owns
     RunUntilIdle();
     EXPECT_EQ(won.Result().size(), 2u);
     EXPECT_EQ(FindOwnedSpin(), 0);

@@ -14,8 +14,8 @@ public:
     /// Emitted when the player leaves the match or its result. The argument says where the player goes next.
     platform::Signal<MatchExit> matchDone;
 
-    /// Plays the match until it is over. Is cancelled with the board's tasks. `initialTrayContents`: the letters to
-    /// deal first, if a lesson chooses them.
+    /// Plays the match until it is over. Leaving the board cancels this task. `initialTrayContents` are the first
+    /// letters to deal, if a lesson chooses them; otherwise it is empty.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
     void OnSubmitClicked();
 

@@ -7,8 +7,8 @@ namespace client {
 // Deadlines and delays of matches. All times are Unix seconds of the game's clock.
 
 std::int64_t UnixNow();
-/// Whether a bot's action is due. Also true if the time is more than a day ahead: bots never wait that long, so the
-/// time was set while the clock was wrong.
+/// Whether a bot's action is due. Bots never wait longer than a day. So a time further ahead was set while the clock
+/// was wrong, and the action counts as due.
 bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 
 /// Returns the reminders that the service sends to a player who does not move. Their texts are in the current language.

@@ -124,7 +124,8 @@ public:
 
 private:
     void TestBody() override {}
-    /// Returns the CPU time of this thread, since the machine may be busy and the service runs in the same process.
+    /// Returns the CPU time of this thread. The real time would include the service, which runs in the same process,
+    /// and other programs.
     static double CpuSeconds() {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

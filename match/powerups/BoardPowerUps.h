@@ -7,9 +7,9 @@ namespace client {
 
 class ResourceWidget;
 
-/// The power-ups of a match: when each can be used, and its effect on the board. Each use is paid first, then saved
-/// with the turn, then shown, so that a player who leaves meanwhile loses nothing. While a power-up is in use the clock
-/// is paused, and the turn does not end.
+/// The power-ups of a match. Decides when each can be used, and applies its effect to the board. Each use is first
+/// paid, then saved with the turn, and then shown. So a player who leaves the match in between loses nothing. While a
+/// power-up is in use, the clock is paused and the turn does not end.
 class BoardPowerUps : public BoardPart, public PowerUpOwner {
 public:
     /// Waits until no power-up is in use.

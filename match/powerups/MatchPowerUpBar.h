@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// The power-ups below a puzzle, each with the number that the player holds or with its price. The bar updates itself
-/// and forwards taps to its owner, which must outlive it: `powerUpBar->Init(*this);`
+/// The power-ups below a puzzle, each with the number that the player holds or with its price. The bar updates itself.
+/// It reports taps to the owner that was passed to Init(), which must outlive the bar.
 class MatchPowerUpBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);

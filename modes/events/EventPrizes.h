@@ -15,7 +15,7 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// The player's record alone decides which prizes are already granted. Dialogs first claim a prize, then show it.
+/// Only the player's record decides which prizes are already granted. Dialogs first claim a prize, and then show it.
 
 // --- Places in a ranking
 
@@ -44,8 +44,8 @@ struct EventGoals {
     bool IsComplete() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// Returns the points at which the progress bar is full: those of the last reached goal while a reward is
-    /// unclaimed, else NextPoints().
+    /// Returns the points at which the progress bar is full. While a reward is unclaimed, these are the points of the
+    /// last reached goal. Otherwise they are NextPoints().
     int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.

@@ -51,7 +51,8 @@ Task<DeviceResult<StorePurchase>> CompletePurchase(Task<DeviceResult<bool>> choi
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
     if (product.periodDays > 0) ExtendSubscription(*subscriptions, product.id, product.periodDays, clock());
-    // Saves subscriptions first: after a crash in between, no player has paid for a subscription that is missing.
+    // Saves the subscriptions first. If the program crashes before the purchase is saved, the player has a subscription
+    // that was not recorded as paid. The opposite would be worse.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
         unfinished->Save();

@@ -44,8 +44,8 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
                                 corner.position.*along == low ? std::max(from, low) : std::min(to, high));
     }
     if (!quad.bitmap) return part;
-    // If the part shows less than one pixel of the bitmap, widens it to a whole one: the software renderer samples
-    // smaller parts wrongly.
+    // If the part shows less than one pixel of the bitmap, widens it to a whole pixel, since the software renderer
+    // samples smaller parts wrongly.
     const float pixels = float(along == &Vec2::x ? quad.bitmap->Width() : quad.bitmap->Height());
     const auto [first, last] =
         std::ranges::minmax(part.corners | std::views::transform([&](const Vertex& v) { return v.texture.*along; }));

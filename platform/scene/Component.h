@@ -16,10 +16,9 @@ struct SizeHint {
 /// A behaviour or look of a node. A derived class lists the fields that a layout may fill, and the functions that it
 /// may call, in `static void Describe(Description&)`. It overrides the `On...` functions below that it needs. They are
 /// private, because an override does not call the base class. An exception ends only the function that throws it, and
-/// is logged. A layout may call functions of components that were never active. So the constructor must initialise what
-/// they need.
+/// is logged.
 ///
-/// Operations may be called on components that were never active: initialise what they need in the constructor.
+/// A layout may call functions of a component that was never active. So the constructor must initialise what they need.
 class Component : public Object {
 public:
     Component();
@@ -77,7 +76,7 @@ private:
     bool wantsFrames = true, wantsLateFrames = true;
 };
 
-/// A class of components: how to create one, and what layouts may name.
+/// Describes a class of components: how to create one, and which of its fields and functions layouts may use.
 struct ComponentType {
     std::string_view name;
     const std::type_info& info;

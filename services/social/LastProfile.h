@@ -11,8 +11,8 @@ void SaveLastProfile(const PlayerProfile& me);
 // The name is also empty if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
-/// A name that the player chose while offline and the service refused later, with the reason. Stored until
-/// TakeRefusedName returns it for a message to the player.
+/// A name that the player chose while offline and that the service refused later, with the reason. It is stored until
+/// TakeRefusedName() returns it, to show the player a message.
 struct RefusedName {
     std::string Name;
     int ErrorCode = 0;
