@@ -238,7 +238,7 @@ TEST_F(CommunityServiceTest, EventRanksAreFixedAfterTheEnd) {
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(ErrorCodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
     for (const auto& [name, value] : {std::pair("Amount", Int(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
-        // The first case has more points than a turn can bring, the second an event that has not begun.
+        // The first case has more points than a turn can earn. In the second case, the event has not begun yet.
         json::object refused = event;
         refused[name] = value;
         anna.Ask("Social/Event/EventRegister", refused);
@@ -809,7 +809,7 @@ TEST_F(CommunityServiceTest, MaliciousRequestsDoNotAffectOtherPlayers) {
     }
 }
 
-/// Clients reject frames above 1 MB.
+/// Clients reject messages above 1 MB, so a long chat history must be shortened for them.
 TEST_F(CommunityServiceTest, LongHistoryIsTruncatedForJoiningClients) {
     const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("ChatRoom")
@@ -845,7 +845,8 @@ TEST_F(CommunityServiceTest, LongHistoryIsTruncatedForJoiningClients) {
     EXPECT_LT(json::serialize(json::serialize(history)).size(), 1u << 20);
 }
 
-/// Every join and leave is broadcast to the whole room.
+/// Each time a client joins or leaves, the whole room is notified. So a client that does this too often must be
+/// disconnected.
 TEST_F(CommunityServiceTest, FloodingClientsAreDisconnected) {
     const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("ChatRoom")

@@ -128,7 +128,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void ExtendDeadlines(Database& data, Int now, Int downTime) {
-    const Int downSince = std::max(Int(0), now - std::abs(downTime)); // earlier deadlines are not extended
+    const Int downSince = std::max(Int(0), now - std::abs(downTime)); // deadlines before this time are not extended
     if (std::abs(downTime) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",

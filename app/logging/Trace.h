@@ -25,7 +25,7 @@ void ErrorLog(const std::string& line);
 /// Sends the lines immediately, even if this player is not traced.
 void ManualWrite(const std::vector<std::string>& lines);
 
-/// Called every frame. Sends the queued lines.
+/// Called every frame. Sends the queued lines if this player is traced.
 void Update();
 void PauseStatusChanged(bool isPaused);
 void HandleApplicationQuit();

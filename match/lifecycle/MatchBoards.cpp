@@ -66,7 +66,7 @@ bool IsTurnValid(const game::QuibbletTurn& turn) {
            IsTimestampValid(turn.turn_began_on()) && IsTimestampValid(turn.turn_finished_on());
 }
 
-/// The name becomes part of a URL, so it must not contain a path.
+/// Whether the text is valid as the name of a picture. It becomes part of a URL, so it must not contain a path.
 bool IsPictureName(const std::string& icon) {
     return icon.size() <= maxNameLength && icon.find_first_of("/\\?#%") == std::string::npos;
 }

@@ -49,7 +49,7 @@ public:
         for (int time = 0; time < 2; ++time) {
             EXPECT_TRUE(Until(isConnected));
             EXPECT_TRUE(Until([&] {
-                host.CloseWebSockets(); // the service may notice the connection later than the game
+                host.CloseWebSockets(); // repeated, since the service may notice a connection later than the game
                 return !isConnected();
             }));
         }

@@ -38,7 +38,7 @@ public:
 private:
     using Letter = platform::Ref<class QuibbletsPlaceableLetter>;
     using Tile = class QuibbletsGameTile;
-    /// Exists while a power-up is in use.
+    /// Marks a power-up as in use, until this object is destroyed.
     class PowerUpInUse;
 
     void OnCreated() override;

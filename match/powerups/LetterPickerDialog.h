@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lets the player choose letters to swap. A tap moves a letter down into the bag or back; it can also be dragged.
+/// Lets the player choose letters to swap. The player moves a letter into the bag or back by a tap, or by dragging it.
 class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
     struct Options {
@@ -61,7 +61,7 @@ private:
     platform::Ref<GameButton> letterItemTemplate, continueButton;
     platform::Ref<platform::Text> givenLetter, newLetter;
     platform::Ref<platform::Node> newTile;
-    /// The mark around each letter. Only that of the chosen letter is visible.
+    /// The marks around the letters. Only the mark of the chosen letter is visible.
     std::map<std::string, platform::Ref<platform::Node>> marks;
     std::string selectedLetter;
 };

@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 constexpr float minOpacity = 1.f / 512;
-constexpr float fadeLength = 48, // in units of the list
+constexpr float fadeLength = 48, // in layout units
     maxFadeShare = .125f;        // as a share of the viewport, so that short lists stay readable
 constexpr int fadeSteps = 16;
 

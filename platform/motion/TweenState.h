@@ -14,7 +14,8 @@ struct TweenState {
     bool IsTargetGone() const { return hasTarget && !target; }
     /// Moves to a time since the start. Returns whether the end is reached.
     bool Seek(Seconds time);
-    /// Pauses a LoopWhileInUse tween at the end of a loop. Returns whether it is paused.
+    /// For tweens that loop only while the player uses the game (LoopWhileInUse). If the tween is at the end of a loop,
+    /// pauses it and returns true.
     bool PauseAtLoopEnd();
     void Rewind();
     void Complete();

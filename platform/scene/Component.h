@@ -8,7 +8,7 @@ class Description;
 
 enum class Axis { Horizontal, Vertical };
 
-/// A preferred size along one axis. `share` is the weight for sharing the remaining room.
+/// The size that a node prefers along one axis. Nodes with a `share` divide the remaining room in proportion to it.
 struct SizeHint {
     float minimum = 0, preferred = 0, share = 0;
 };
@@ -43,7 +43,8 @@ private:
     friend class Scene;
     friend class Layout;
 
-    /// Called once, the first time the node is active in the tree, inside the call that created or activated it.
+    /// Called once, when the node becomes active in the tree for the first time. The call that creates or activates the
+    /// node runs this before it returns.
     virtual void OnCreated() {}
     /// Called right after OnCreated, then each time the component becomes live.
     virtual void OnEnabled() {}
@@ -83,7 +84,7 @@ struct ComponentType {
     std::shared_ptr<Component> (*make)();
     void (*describe)(Description&);
 
-    /// Fields and operations, gathered on first use.
+    /// Returns the fields and functions that `describe` lists. Calls `describe` only on first use.
     const Description& GetDescription() const;
 };
 

@@ -186,7 +186,7 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
 
 void RestoreStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    constexpr std::chrono::hours clockTolerance(1); // tolerance for the deviation of a correct clock
+    constexpr std::chrono::hours clockTolerance(1); // a correct clock may deviate by this much
     SoloGameMetaState previousStreak;
     if (!RestoreFutureRun(player, streakBackupKey, now + clockTolerance, previousStreak)) return;
     const days playedAhead(meta.current_streak());
