@@ -82,7 +82,7 @@ private:
     std::set<std::int64_t> requestedProfiles;
 };
 
-/// These return the player's cosmetics and the CosmeticsManager. Call them only while the player is loaded.
+/// These return the player's cosmetics and the CosmeticsManager. Call them only while both exist.
 const game::CosmeticState& MyCosmetics();
 CosmeticsManager& Cosmetics();
 
