@@ -9,7 +9,7 @@ namespace client {
 /// event, so that the service can estimate the real number of events.
 class Sampler {
 public:
-    /// Creates a sampler that lets every action pass.
+    /// Creates a sampler that drops nothing.
     Sampler() = default;
     /// Creates a sampler for services that charge per event. Frequent actions are sent only for a fixed share of the
     /// players.
@@ -19,7 +19,7 @@ public:
     /// Returns the sampling rate of the action in percent. Returns 0 if the action must not be sent for this player.
     float RateFor(std::string_view action) const;
     float GetGlobalSampleRate() const;
-    /// Whether the global sample rate excludes this player.
+    /// Returns true if the global sample rate excludes this player.
     bool IsGloballySampled() const { return isByUser && !Passes(GetGlobalSampleRate()); }
     /// Reads the sampling rates from the remote configuration: {"Enabled": true, "Samplers": [{"Action": "dau", "Rate":
     /// 5}]}.

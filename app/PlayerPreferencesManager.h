@@ -12,7 +12,7 @@ public:
     /// Emitted with the new volume.
     platform::Signal<float> OnMusicVolumeChanged, OnSFXVolumeChanged;
 
-    /// Factors: 1 is full volume.
+    /// Volumes are factors: 0 is silent, 1 is full volume.
     float MusicVolume() const;
     void SetMusicVolume(float volume);
     float SoundVolume() const;

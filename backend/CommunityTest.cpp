@@ -204,7 +204,8 @@ TEST_F(CommunityServiceTest, AdminActionsEndTheSeasonAndChangeTheLeague) {
     EXPECT_EQ(down.at("Player").at("CurrentLeague"), "Beginner1");
 }
 
-/// Outside trials, players cannot give themselves points, read others' spending or sign in as another player.
+/// Only a trial service allows these actions. With them, players could give themselves points, read others' spending or
+/// sign in as another player.
 TEST_F(CommunityServiceTest, DeveloperActionsRequireATrial) {
     const json::object spent{{"q", {{"LeaderboardName", "ltv"}, {"QueryType", "QueryTop"}}}};
     const std::pair<const char*, json::object> cases[] = {
@@ -237,7 +238,7 @@ TEST_F(CommunityServiceTest, EventRanksAreFixedAfterTheEnd) {
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(ErrorCodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
     for (const auto& [name, value] : {std::pair("Amount", Int(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
-        // The first case has more points than a turn can bring, the second an event that has not begun.
+        // The first case has more points than a turn can earn. In the second case, the event has not begun yet.
         json::object refused = event;
         refused[name] = value;
         anna.Ask("Social/Event/EventRegister", refused);
@@ -270,7 +271,7 @@ TEST_F(CommunityServiceTest, EventRanksAreFixedAfterTheEnd) {
         const auto claim = anna.Ask("Social/Event/ClaimRewards", event);
         EXPECT_EQ(claim.at("Rank"), 0);
         EXPECT_TRUE(claim.contains("PrizeTier"));
-        addPoints(boris.id, 9000); // points that arrive after the ranking
+        addPoints(boris.id, 9000); // these points arrive after the final ranking
     }
     EXPECT_NE(ErrorCodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the final rank does not change";
     host.SetClockOffset(0);
@@ -393,8 +394,8 @@ TEST_F(CommunityServiceTest, LinkingAGuestTransfersFollowersAndTeam) {
 }
 
 TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
-    // A leadership can be handed to the same player once in each period of two minutes. The test begins with a new
-    // period.
+    // Within each two-minute period, a player can receive the leadership only once. The test begins at the start of
+    // such a period.
     const Int start = 2 * minute - ServiceContext::DeviceNow() % (2 * minute);
     host.SetClockOffset(start);
     const auto create =
@@ -409,7 +410,7 @@ TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
     EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "the request waits for approval";
     EXPECT_EQ(ErrorCodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Int(Refusal::NotAllowed));
     EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
-    for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // after the first request, anna is not the leader
+    for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // the first request makes boris the leader
         EXPECT_EQ(ErrorCodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Int(refusal));
     EXPECT_EQ(ErrorCodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     EXPECT_EQ(ErrorCodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Int(Refusal::NotAllowed));
@@ -612,7 +613,7 @@ TEST_F(CommunityServiceTest, BotsJoinNewTeamsAndHelp) {
     };
     const json::value teams = clara.Ask("Social/Team/Recommend", {{"Level", 50}}).at("Results");
     EXPECT_EQ(teams.as_array().size(), 12u);
-    const json::value& chosen = teams.as_array().back(); // joining it needs approval
+    const json::value& chosen = teams.as_array().back(); // its leader has to approve new members
     clara.Ask("Social/Team/Join", {{"TeamId", chosen.at("TeamId")}, {"Level", 50}});
 
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
@@ -628,7 +629,7 @@ TEST_F(CommunityServiceTest, BotsJoinNewTeamsAndHelp) {
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
 }
 
-/// With this tick, the work of each second runs every millisecond.
+/// Because of the short tick, the service does its periodic work every millisecond instead of every second.
 TEST(ServerTest, PeriodicTasksRunBotsAndDeleteOldRequests) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
@@ -659,7 +660,8 @@ TEST_F(CommunityServiceTest, InvalidBotSettingDoesNotStopTheService) {
     ServiceClient(host.Address()).SignIn();
 }
 
-/// A local service stops together with the game.
+/// A local service only runs while the game is open. After a longer break, bots must still answer the requests that
+/// were posted before it.
 TEST_F(CommunityServiceTest, BotsHelpAfterDownTime) {
     const auto ask = [&] { return anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };
     const auto clickers = [&] {
@@ -807,7 +809,7 @@ TEST_F(CommunityServiceTest, MaliciousRequestsDoNotAffectOtherPlayers) {
     }
 }
 
-/// Clients reject frames above 1 MB.
+/// Clients reject messages above 1 MB, so a long chat history must be shortened for them.
 TEST_F(CommunityServiceTest, LongHistoryIsTruncatedForJoiningClients) {
     const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("ChatRoom")
@@ -843,7 +845,8 @@ TEST_F(CommunityServiceTest, LongHistoryIsTruncatedForJoiningClients) {
     EXPECT_LT(json::serialize(json::serialize(history)).size(), 1u << 20);
 }
 
-/// Every join and leave is broadcast to the whole room.
+/// Each time a client joins or leaves, the whole room is notified. So a client that does this too often must be
+/// disconnected.
 TEST_F(CommunityServiceTest, FloodingClientsAreDisconnected) {
     const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("ChatRoom")

@@ -1,4 +1,5 @@
-// Hands out boards to clients that do not use their own.
+// Gives boards to clients that request them from the service, instead of using the boards that are packed with the
+// game.
 #include "backend/LevelCreation.h"
 
 #include "backend/Community.h"
@@ -9,8 +10,9 @@ namespace backend {
 
 namespace {
 
-/// Finds the index of a difficulty: `easy.json` lists each theme's boards and their offsets in `easy.txt`. The client's
-/// text is only compared, never made part of a path.
+/// Finds the file that lists the boards of a difficulty. For example, `easy.json` lists the boards of each theme, with
+/// their offsets in `easy.txt`. The client's text is only compared with the file names, and never becomes part of a
+/// path.
 std::optional<std::filesystem::path> FindBoardIndex(const Call& call, std::string difficulty) {
     std::ranges::transform(difficulty, difficulty.begin(), [](unsigned char c) { return std::tolower(c); });
     std::error_code error;
@@ -27,8 +29,8 @@ json::value ReadBoard(std::filesystem::path boardsFile, Int offset) {
     return json::parse(line);
 }
 
-/// Picks a random board that fits and is not among the players' recent ones. If there is none, picks the one played
-/// longest ago.
+/// Picks a random board of the requested theme that is not among the recent boards of the players. If all are, picks
+/// the one that was played longest ago.
 Answer CreateLevel(const Call& call, Id) {
     const auto boardIndex = FindBoardIndex(call, call.Text("Difficulty"));
     if (!boardIndex) return Refuse(Refusal::Unknown);

@@ -13,9 +13,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// The socket's send buffer, in bytes: bounds the kernel's memory for many slow clients.
+/// The size of a socket's send buffer, in bytes. Limits the memory that the kernel uses for slow clients.
 constexpr int sendBufferSize = 128 << 10;
-/// Estimated cost of a notification, as the notified client sends a request in return.
+/// Estimated CPU time that a notification costs, since the notified client sends a request in return.
 constexpr auto notificationCost = 1ms;
 
 } // namespace
@@ -27,8 +27,8 @@ Listener::Listener(Settings settings, Server::Options options)
     ServiceContext& serviceContext = service.GetContext();
     serviceContext.address = serviceContext.settings.publicName.empty() ? address : serviceContext.settings.publicName;
     serviceContext.deliverNotification = [this](const Notification& notification) {
-        // Above the normal rate, each notification is charged more than the one before. Otherwise they could fill a
-        // slow connection of the receiver.
+        // The client that causes a notification is charged CPU time for it. Above the normal rate, each further
+        // notification costs more. Otherwise the client could fill the slow connection of another one.
         if (const std::size_t recentNotifications = chat.Deliver(notification))
             queue.AddCost(notificationCost *
                           (1 + 2 * (std::max(recentNotifications, maxNormalNotifications) - maxNormalNotifications)));
@@ -64,7 +64,7 @@ void Listener::Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Wor
     if (!std::exchange(isRunningQueue, true))
         RunQueue(0);
     else
-        queueTimer.cancel(); // runs the queue now if it waits for a delayed client address
+        queueTimer.cancel(); // runs the queue now, in case it waits for the rate limit of another client
 }
 
 void Listener::RunQueue(int rounds) {

@@ -116,7 +116,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
                  match.difficulty, match.locale, match.isBotMatch, isWaiting, match.boardTurns, match.remindAt,
                  match.reminders, clientMembersText, match.id);
     }
-    if (!match.board.empty()) // stored in a table of its own, as most queries do not need it
+    if (!match.board.empty()) // boards have a table of their own, since most queries do not need them
         data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
                  "WHERE text <> excluded.text",
                  match.id, match.board);
@@ -128,7 +128,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void ExtendDeadlines(Database& data, Int now, Int downTime) {
-    const Int downSince = std::max(Int(0), now - std::abs(downTime)); // earlier deadlines are not extended
+    const Int downSince = std::max(Int(0), now - std::abs(downTime)); // deadlines before this time are not extended
     if (std::abs(downTime) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
@@ -183,8 +183,8 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
     return described;
 }
 
-/// Counts the members of a JSON object, including repeated names. Clients read all of them, but this service only the
-/// last one, so CountTurns rejects such boards.
+/// Counts the members of a JSON object, including those with a repeated name. Of these, the service's parser keeps only
+/// the last one, but clients read all. CountTurns compares both counts to reject such boards.
 static std::size_t CountMembers(std::string_view object) {
     std::size_t members = 0;
     int depth = 0;
@@ -207,8 +207,8 @@ std::optional<Int> CountTurns(std::string_view board) {
     if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
     if (!history) return 0;
-    // Clients would count other entries differently, and the service would then reject all later boards because of
-    // their turn count.
+    // Rejects entries that are no objects. Clients would count them differently, and the service would then reject all
+    // later boards because of their turn count.
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });

@@ -19,8 +19,8 @@ struct Reply {
     std::string body;
     std::string type = "application/json";
     std::chrono::milliseconds delay{0}; ///< artificial delay, in trials
-    /// The next step of a long request. The reply without a next step is the answer. Other requests are handled between
-    /// the steps. The request must stay valid until the last one.
+    /// The next step of a long request; empty in the last reply, which is the answer. Other requests are handled
+    /// between the steps. The `Request` must stay valid until the last step.
     std::function<Reply()> next;
 };
 
@@ -30,28 +30,33 @@ public:
     explicit Service(Settings settings);
 
     Reply Handle(const Request& request);
-    /// Runs all remaining steps at once.
+    /// Runs all remaining steps of a reply, and returns the last one, which is the answer.
     static Reply RunToEnd(Reply reply);
     ServiceContext& GetContext() { return context; }
 
-    /// Changes the service's behaviour in trials. {"ClockOffset": 3600} moves the clock, {"Discovery": {...}} replaces
-    /// settings, {"Trouble": 20, "Seed": 1} disturbs 20 % of the requests, and {"Fail": "Social/Init", "Times": 2,
-    /// "Status": 503, "Body": ""} fails an action. {"Breakdown": 3} answers three more requests normally, and all
-    /// others with "Status" and "Body", or, without these, "Late" milliseconds late.
+    /// Simulates problems, for tests. The script may contain these members:
+    /// {"ClockOffset": 3600} moves the clock by an hour.
+    /// {"Discovery": {...}} replaces settings.
+    /// {"Trouble": 20, "Seed": 1} disturbs 20 % of the requests.
+    /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""} makes the next two requests for this action fail.
+    /// {"Breakdown": 3, "Status": 503, "Body": ""} handles three more requests, then answers all others like this.
+    /// {"Breakdown": 3, "Late": 500} handles three more requests, then delays all other answers by 500 ms.
     void RunScript(const json::object& script);
 
     std::vector<std::string> ActionNames() const;
 
-    /// Called each minute: computer players act in their teams and chat.
+    /// Called each minute. Lets the computer players act in their teams and chat.
     void RunBots();
 
-    /// Called each second: sends turn reminders, and deletes old records of requests, old matches and the contents of
-    /// free pieces. Each duty takes a few milliseconds at a time, however much is due.
+    /// Called each second. Sends turn reminders, deletes old requests and old matches, and overwrites storage that
+    /// deleted data has left. Each of these tasks takes only a few milliseconds per call, and continues in the next
+    /// one.
     void RunMaintenance();
 
-    /// Called each second and before each request. A gap of more than ten seconds means that the service was down or
-    /// the clock was set. Deadlines of open matches then move by this time, unless an on-demand service was stopped.
-    /// Also repairs damaged data.
+    /// Called each second and before each request. If more than ten seconds have passed since the last call, the
+    /// service was down or the clock was set. The deadlines of open matches then move by this time. They do not move if
+    /// an on-demand service was stopped, which only happens while no client is connected. Also repairs a damaged
+    /// database.
     void HandleDownTime();
 
 private:
@@ -67,7 +72,7 @@ private:
     Answer PerformAction(const Action& action, Call& call, std::string_view digest);
     /// Repeats `step` while it returns true, for at most 5 ms.
     void RunBriefly(std::string_view name, const std::function<bool()>& step);
-    /// Logs exceptions: one failing duty stops neither the others nor the service.
+    /// Runs a background task and logs its exceptions, so that they stop neither the other tasks nor the service.
     void RunDuty(std::string_view name, const std::function<void()>& duty);
 
     ServiceContext context;
@@ -77,7 +82,7 @@ private:
     struct Failure {
         Int times = 0, status = 0;
         std::string body;
-        bool performsAction = false; // performs the action, but loses the answer
+        bool performsAction = false; // if true, the action is performed, and only its answer is lost
     };
     struct Breakdown {
         Int remainingRequests = 0, status = 0, delay = 0;
@@ -87,11 +92,12 @@ private:
     std::optional<Breakdown> breakdown;                   ///< failure of all requests, set by RunScript
     BadNetwork badNetwork;                                ///< simulated network, set by RunScript
     Int lastAlive = 0, nextAliveRecord = 0;
-    bool hasLoggedFullDisk = false; ///< a full disk was logged within the last minute
-    /// Number of the last answer; clients use it, as answers may overtake each other.
+    bool hasLoggedFullDisk = false; ///< if true, a full disk was already logged within the last minute
+    /// Number of the latest answer. Each answer contains its number, so that clients can ignore an older answer that
+    /// arrives late.
     Int answerNumber = Int(std::random_device()() / 2) << 32;
     Id lastClearedMatch = 0; ///< the last match that ClearOldMatches checked
-    /// Time at which ClearOldMatches starts again with the first match.
+    /// Time of the next cleanup, which begins with the first match again.
     Int nextMatchCleanup = 0;
 };
 

@@ -70,7 +70,7 @@ TEST(DatabaseTest, TruncatedFilesAreRepaired) {
     {
         Database data(file);
     }
-    std::filesystem::resize_file(file, 20'000); // truncated, as by a full disk
+    std::filesystem::resize_file(file, 20'000); // cut off, as by a full disk
     for (int start = 0; start < 2; ++start) {
         Database data(file);
         data.Run("INSERT INTO install (player, at) VALUES (?, 1)", start);
@@ -435,7 +435,7 @@ TEST_F(ServiceTest, DevicesAndLinksMoveToTheLatestAccount) {
     host.SetClockOffset(80 * day);
     EXPECT_EQ(ErrorCodeOf(anna.Ask("Links/Link/Click", followedLink)), 0)
         << "the link is still valid, but only new players count";
-    // Has no effect, as boris has invited this player.
+    // has no effect, since boris has invited this player, not anna
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}});
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
     const auto claim = [&](const std::string& players) {
@@ -710,7 +710,8 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     } // anna's client must reload her profile, which lists her followers
 }
 
-/// An update makes all followers request the profile again, but clients send statistics after each turn.
+/// Clients send statistics after each turn. These must not notify the followers, since each notification makes them
+/// request the profile again.
 TEST_F(ServiceTest, FriendsAreNotifiedOfVisibleChangesOnly) {
     ServiceClient clara(host.Address());
     for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();

@@ -4,13 +4,13 @@
 
 namespace backend {
 
-/// Computer players in teams, so that no player is alone: they found teams, join, ask for help and give it, by the same
-/// rules as people. They catch up after down time.
+/// Computer players in teams, so that no player is alone there. They create teams, join teams, ask for help and help
+/// others, by the same rules as people. After down time, they catch up on what they have missed.
 class TeamBots {
 public:
     TeamBots(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}
 
-    /// Called at each start. Creates the teams at the first one only.
+    /// Called at each start of the service. Creates the teams only at the very first start.
     void CreateInitialTeams();
     /// Called each minute.
     void ActInTeams();

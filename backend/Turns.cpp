@@ -9,7 +9,7 @@ namespace backend {
 namespace {
 
 constexpr Int maxExtension = 10 * 60;
-constexpr std::size_t maxRecentLevels = 40; // maximum recent boards: about three evenings
+constexpr std::size_t maxRecentLevels = 40; // number of recent boards stored for each player: about three evenings
 
 void ClearBotChatLine(MatchRecord& match) {
     match.clientMembers["BotMatchChatText"] = "";
@@ -32,8 +32,8 @@ void AddRecentLevel(const Call& call, const std::string& level) {
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
 }
 
-/// Applies a request to a match of the caller. Returns false if it comes at the wrong time: then nothing changes, and
-/// the answer is the match as it is.
+/// Applies a request to a match of the caller. Returns false if the match is not in a state that allows the request.
+/// The match then stays unchanged, and is sent to the client.
 using Step = bool (*)(const Call& call, MatchRecord& match);
 
 ChangeResult ChangeMatch(const Call& call, Step step) {
@@ -43,13 +43,13 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
     return match->id;
 }
 
-/// Accepts the sent board if it has `newTurns` more turns than the stored one. An old board that arrives late must not
-/// undo a turn.
+/// Accepts the sent board only if it has exactly `newTurns` more turns than the stored one. Otherwise an old board that
+/// arrives late could undo a turn.
 bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", Limits::MaxBoardBytes);
     const auto turns = CountTurns(board);
     if (!turns || (*turns < 0) != (match.boardTurns < 0)) return false;
-    if (*turns < 0) return true; // the client uploads it to the match's URL
+    if (*turns < 0) return true; // the client uploads this board separately, to the match's URL
     if (*turns != match.boardTurns + newTurns) return false;
     match.boardTurns = *turns;
     match.board = std::move(board);
@@ -76,7 +76,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // A match from the queue keeps the value with which it was requested, as matchmaking may use it.
+        // A match from the queue keeps the value with which it was requested, since matchmaking may still use it.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
@@ -126,7 +126,7 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     const Id winner = sentWinner < 0 && match.isBotMatch ? match.Opponent(player) : sentWinner;
     const bool isPlayersTurn = match.activePlayer == player || match.isBotMatch;
     if (match.status != "InProgress" || !isPlayersTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
-    if (match.turnCount < 1 && !match.isBotMatch) return false; // a player who has not moved cannot lose
+    if (match.turnCount < 1 && !match.isBotMatch) return false; // the opponent has not moved yet, so cannot lose
     if (!HasPaid(call, match) || !AcceptBoard(call, match, 1)) return false;
     ++match.turnCount;
     match.UpdateLastMove(call.Now());
@@ -174,7 +174,8 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
            AcceptBoard(call, match, 0);
 }
 
-/// Extends the deadline of a player who is making a turn. In a live match it also accepts the challenge.
+/// Extends the deadline of a player who is making a turn. In a live match, the first such request of the invited player
+/// also accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
     const bool hasAccepted = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
     if (match.IsComplete() || match.activePlayer != call.caller.player || match.expires == 0) return hasAccepted;
@@ -186,7 +187,8 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     return true;
 }
 
-/// Rate limit for chat lines, as each makes the opponent's client reload its matches.
+/// Whether the player has sent too many chat lines in the last seconds. Each line makes the opponent's client reload
+/// its matches.
 bool ExceedsChatLimit(const Call& call, const MatchRecord& match, Id player) {
     constexpr Int maxLines = 10, rateWindow = 10;
     const json::value* lines = match.clientMembers.if_contains("ChatMessages");
@@ -206,8 +208,8 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     return true;
 }
 
-/// Records that the caller has paid the stakes. This is not possible after the end of the match, as clients settle by
-/// the deposits at that time.
+/// Records that the caller has paid the stakes. Refuses the payment once the match is over, because the clients have
+/// then already shared out the deposits.
 bool DepositStakes(const Call& call, MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
     const Int amount = call.Number("StakeDepositAmount");

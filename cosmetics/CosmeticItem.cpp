@@ -244,8 +244,8 @@ Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
-        // The `Etid` of a picture is 0, which unequips the cosmetic avatar. Otherwise that avatar would be shown
-        // instead of the picture.
+        // A picture that is no cosmetic has the `Etid` 0, with which UseCosmetic unequips the cosmetic avatar.
+        // Otherwise the avatar would be shown instead of the picture.
         co_await cosmetics->UseCosmetic(item.Etid, item.Kind);
     if (item.Kind == game::CosmeticType_Avatar) LogAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();

@@ -77,11 +77,12 @@ private:
     std::vector<game::TileEvent> collectionEvents;
     bool tileEventsDisabled = true;
     std::map<game::CosmeticKind, Pool> activeBotCosmetics;
-    /// Players whose profiles have been requested, so that each is loaded only once, although every letter needs it.
+    /// Players whose profiles have been requested. Each letter on the board asks for the profile of its player, but one
+    /// request is enough.
     std::set<std::int64_t> requestedProfiles;
 };
 
-/// MyCosmetics returns the player's cosmetics, and Cosmetics the CosmeticsManager. Call them only while both exist.
+/// These return the player's cosmetics and the CosmeticsManager. Call them only while both exist.
 const game::CosmeticState& MyCosmetics();
 CosmeticsManager& Cosmetics();
 

@@ -258,7 +258,7 @@ void AddActions(DeveloperTools& tools) {
 
 // --- Buttons
 
-/// Gives units of all power-ups, or discounts on them. Each power-up gets a different duration.
+/// Gives power-ups that expire, or discounts on power-ups that expire. For discounts, `amount` is the percentage.
 void GrantPowerUps(game::GrantType type, int amount) {
     constexpr std::pair<int, int> durations[] = {{KnownETs::PowerUpTimeExtend, 60},
                                                  {KnownETs::PowerUpHint, 70},

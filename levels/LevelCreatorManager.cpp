@@ -129,8 +129,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
     const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    // The service only learns which board a player has after the first turn. So the recent boards of this device are
-    // added here.
+    // Until the first turn is sent, the service does not know which board the player has. So the list from the service
+    // is completed with the recent boards of this device.
     std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);

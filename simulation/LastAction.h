@@ -6,30 +6,34 @@ namespace game {
 
 // Detects whether two saves of a player have diverged. Each save contains the ids of the player's actions, beginning
 // with the latest. Two saves with the same latest action are equal. If a save contains the latest action of another
-// one, it continues that save. Opening or closing the game does not count as an action. If the player abandons a save
-// and continues another one, the actions of the abandoned save are recorded there as well.
+// save, it continues that save. Opening or closing the game does not count as an action. If the player continues one
+// save and abandons another, the save that is continued also records the actions of the abandoned one.
 
 /// Records the command as the player's latest action.
 void RecordAction(Player& player, const PlayerCommand& command);
-/// Records the progress of an earlier state of this save, which may have been uploaded and loaded by another device.
+/// Adds the action that `progress` identifies to the recorded ones, if it is missing. It was the latest action when
+/// this save was last loaded or uploaded, so another device may have a save that ends with it.
 void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two diverged saves, so that other devices do not ask the same question.
 void RecordChoice(Player& chosen, const Player& abandoned);
-/// Returns the time of the player's latest action.
+/// Returns the time of the player's latest action. If no action is recorded, returns the time of the last save.
 Time LastActionTime(const Player& player);
 /// Returns the type of the latest action: "match", "puzzle", "word", "letters", "jumble", "journey" or "shop". Empty if
 /// it is unknown.
 std::string LastActionKind(const Player& player);
-/// Whether the later save contains all actions of the earlier one.
+/// Whether the later save continues the earlier one, and so contains all its actions. Returns false if the player has
+/// abandoned the earlier save for the later one.
 bool ContainsActionsOf(const Player& later, const Player& earlier);
-/// Whether the player has chosen the first save over the second. False if the second one has new actions since then.
+/// Whether the player has chosen the first save and abandoned the second. Returns false if the abandoned save has been
+/// continued since then.
 bool WasChosenOver(const Player& chosen, const Player& abandoned);
 /// Whether `save` contains actions that `other` lacks. Both are saves of the same player.
 bool LacksActionsOf(const Player& other, const Player& save);
 
 /// Returns a text that identifies the player's progress. It changes with each action of the player.
 std::string ProgressOf(const Player& player);
-/// Whether the text is from an older version, which compared numbers such as the number of turns instead of actions.
+/// Whether the text was written by an older version of the game. Older versions identify the progress by numbers, such
+/// as the number of turns, instead of the latest action.
 bool IsLegacyProgress(const std::string& progress);
 
 } // namespace game

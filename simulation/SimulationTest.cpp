@@ -119,7 +119,8 @@ protected:
         state.set_pay_load_binary(player.SerializeAsString());
         return state;
     }
-    // This test executes existing types of commands with functions of its own, so that it does not depend on a feature.
+    // The tests execute existing types of commands with functions of their own, so that they do not depend on any
+    // feature.
     static const google::protobuf::FieldDescriptor& FieldOf(const game::PlayerCommand& command) {
         return *game::CurrentCase(command);
     }
@@ -755,7 +756,7 @@ TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
     EXPECT_EQ(events[0].raised_by_command(), done.Result().for_command().command_id());
 
     const platform::LogRecorder log;
-    subscriber->again = 1000; // the command is enqueued again and again: the loop is stopped, and no change is lost
+    subscriber->again = 1000; // now each execution enqueues the command again; this must end, without losing a change
     player->record.set_login_count(0);
     (void)simulation->EnqueueCommand(SuccessfulCommand());
     EXPECT_EQ(player->record.login_count(), 11);

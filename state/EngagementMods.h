@@ -20,7 +20,8 @@ std::optional<float> FindEngagementModValue(const LivePlayer& player, int engage
 /// stores a new factor.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
-/// Returns the base value multiplied by the factor, or just the base value if there is no factor.
+/// Returns the base value multiplied by the factor, or just the base value if there is no factor. Stores the factor,
+/// like TryGetEngagementModValue.
 float GetValueModifiedByEngagement(const LivePlayer& player, float baseValue, int engagementModEtid,
                                    const std::string& uniqueValueId, Time now);
 /// Like the function above, for whole numbers. Halves are rounded to the nearest even number.

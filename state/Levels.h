@@ -32,7 +32,7 @@ int PlayerLevel(const Player& player);
 /// Sets the player's matchmaking score to the player's level, and returns it.
 int SyncProgressionScore(LivePlayer& player, Time now);
 
-/// Merges grants of the same resource into one.
+/// Merges grants of the same resource. Grants that expire are merged only if they last equally long.
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);
 
 PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid);

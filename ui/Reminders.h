@@ -9,13 +9,15 @@ namespace client {
 /// Schedules a local notification. An empty title is replaced with the name of the game.
 using ScheduleReminder = std::function<void(platform::Time at, std::string title, std::string body)>;
 
-/// The local notifications of one feature. When a notification is opened, both ids are reported to analytics.
+/// The local notifications of one feature. When a notification is opened, `StatsId` and `StatsAdditional` are reported
+/// to analytics.
 struct ReminderSource {
     std::string StatsId, StatsAdditional;
     std::function<void(const ScheduleReminder&)> Schedule;
     /// The content record of the feature that opens with the notification; 0 for the home screen.
     int Feature = 0;
-    /// How long a notification stays valid after it is shown. Outdated ones are removed.
+    /// How long a notification stays valid after it is shown. When the player returns to the game, outdated ones are
+    /// removed.
     platform::TimeSpan ValidFor = std::chrono::hours(24);
 };
 

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// A short timeline of a player's session, for support. Up to 1000 lines are queued until it is known whether this
-/// player is traced.
+/// A short timeline of a player's session, for support. Until it is known whether this player is traced, up to 1000
+/// lines are queued.
 namespace Trace {
 
 constexpr int LogModeNone = 0, LogModeFirstSessionOnly = 1, LogModeAlways = 2;
@@ -20,12 +20,12 @@ void Configure(std::int64_t playerId, std::string appVersion, int logMode);
 void Log(const std::string& line);
 /// Logs the line once per run of the program.
 void LogOnce(const std::string& line);
-/// Adds a line of the game's own log.
+/// Adds a line that is already in the game's log. `Log` writes to both.
 void ErrorLog(const std::string& line);
 /// Sends the lines immediately, even if this player is not traced.
 void ManualWrite(const std::vector<std::string>& lines);
 
-/// Called every frame. Sends the queued lines.
+/// Called every frame. Sends the queued lines if this player is traced.
 void Update();
 void PauseStatusChanged(bool isPaused);
 void HandleApplicationQuit();

@@ -45,10 +45,11 @@ std::string PreparePossibleEmojiText(std::string_view text);
 /// Truncates a text to `maxLength` UTF-16 units. `message` replaces its end, if there is room for it. Never splits a
 /// surrogate pair.
 std::string TruncateString(std::string_view text, int maxLength, std::string_view message);
-/// Truncates the middle of a text and inserts the message there.
+/// Removes the middle of a text that is too long, and inserts the message there.
 std::string TruncateStringMiddle(std::string_view text, int maxLength, std::string_view message);
 
-/// Splits into what a reader sees as characters: accents stay with their letter, joined emojis are one.
+/// Splits a text into the characters that a reader sees. An accent stays with its letter, and a joined emoji is one
+/// character.
 std::vector<std::string> GraphemeClusters(std::string_view text);
 std::string Reverse(std::string_view text);
 

@@ -38,7 +38,8 @@ template <class Result> platform::DetachedTask<bool> ShowEndedRanking(std::share
     co_return true;
 }
 
-/// Turns an ended ranking into a due reward. Its `outcome` makes the result appear even if the player won nothing.
+/// Wraps an ended ranking in a DueReward. `outcome` names the player's place, so that the result is shown even if the
+/// player won nothing.
 template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
     const auto ended = std::make_shared<EndedRanking<Result>>(std::move(ranking));
     const auto outcome = [ended]() -> std::string {

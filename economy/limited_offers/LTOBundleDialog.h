@@ -32,7 +32,7 @@ public:
     /// Layout of an offer that ends with the first purchase, even if it has more products.
     static constexpr const char* SinglePurchaseLayout = "UI/Dialogs/BuyAllLTODialog";
 
-    /// Whether the offer has several products, so that it needs this dialog.
+    /// Whether the offer is sold in this dialog.
     static bool CanShow(const game::LimitedTimeOfferComponent& offer);
     /// Returns the running offer that contains `productEtid` among several products but sells only one of them; 0 for
     /// none. The player should see the other products before buying.

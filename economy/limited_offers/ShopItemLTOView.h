@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Applies an offer's colours, sprites and texts. Each of them has an id, and the layout lists the widgets for each id.
+/// Applies an offer's colours, sprites and texts to widgets. The offer gives each of them an id, and the layout lists
+/// the widgets for each id.
 class LTOPresentationComponents : public platform::Component {
 public:
     template <class Target> struct Marked {

@@ -26,7 +26,7 @@ static void AddPlannedOffers() {
     const auto isFeatureAvailable = [](int etid) {
         return IsStoreLoaded() && bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now()));
     };
-    // Only one of the two bundles is offered: the newer one if the player has unlocked it.
+    // Only one of the two bundles is offered: the newer one if the player has unlocked it, otherwise the older one.
     for (const int etid : {FeatureStarterBundle, FeatureStarterBundle02})
         PlannedPrompts::Get().Add(etid, {.isAvailable =
                                              [isFeatureAvailable, etid](auto&) {

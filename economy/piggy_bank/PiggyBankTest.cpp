@@ -151,7 +151,7 @@ TEST_F(PiggyBankTest, RemindsWhenItCanBeBoughtAndThenWaits) {
 TEST_F(PiggyBankTest, MentionsACheaperOffer) {
     AddCoins(120);
     GameState::Player->record.set_turns_completed(5);
-    driver.Wait(platform::Seconds(1)); // gives an offer that sells coins for less the time to start
+    driver.Wait(platform::Seconds(1)); // within this second, an offer with cheaper coins begins
     WrapErrors(PiggyBankManager::Remind());
     RunUntilIdle();
     EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));

@@ -7,8 +7,7 @@ namespace game {
 
 using ShopItems = std::vector<std::shared_ptr<const ShopItem>>;
 
-/// One shelf of a shop with its items in display order. Some items belong to the content; the others are owned by this
-/// list.
+/// One shelf of a shop with its items in display order. Pointers to items of the content do not own these items.
 struct ShopShelfContents {
     std::string Name;
     const ShopShelf* Shelf = nullptr;

@@ -226,7 +226,7 @@ TEST_F(PrizeWheelTest, FreeSpinComesEveryTwelveHoursDespiteAWrongClock) {
 
 class WheelDialogTest : public PrizeWheelTest {
 protected:
-    /// Returns the total amount of everything that a wheel can give.
+    /// Returns how much the player holds of all resources that a wheel can give, added up.
     static int TotalHeldAmount() {
         int sum = 0;
         for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems, game::KnownETs::PowerUpHint,
@@ -336,7 +336,7 @@ TEST_F(WheelDialogTest, OwnedSpinsOpenOnTheHomeScreenUntilUsed) {
 
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
-    const auto won = UseOwnedSpins(); // the home screen calls this together with other rewards that are due
+    const auto won = UseOwnedSpins(); // gives the prizes of all spins that the player owns
     RunUntilIdle();
     EXPECT_EQ(won.Result().size(), 2u);
     EXPECT_EQ(FindOwnedSpin(), 0);

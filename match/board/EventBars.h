@@ -9,7 +9,7 @@ namespace client {
 /// one feature at a time: the daily goal, else an event, else the number of turns today.
 class EventBars : public BoardPart {
 public:
-    /// Slides the bar in when the turn is about to be shown. Need not be awaited.
+    /// Slides the bar in before the turn's score is animated. The caller does not have to wait for this.
     platform::Task<void> SlideIn();
     // --- These complete when the bar has grown, or at once if its value has not changed.
     platform::Task<void> GrowWithWord(int letters);
@@ -26,7 +26,7 @@ private:
 
     platform::Ref<platform::OpacityGroup> EventBar;
     platform::Ref<TurnProgressBar> EventProgress;
-    std::optional<TurnSummary> pendingTurn; // summary of the stored turn; none once the turn was shown
+    std::optional<TurnSummary> pendingTurn; // the turn that the player has just taken, until SlideIn() shows it
     std::optional<TurnProgress> progress;
     int shownValue = 0;
 };

@@ -102,7 +102,7 @@ void MatchTimer::RenderTimeRemaining() {
     const float secondsLeft = std::max(0.f, Model().Turn().TimeRemaining);
     const int wholeSeconds = int(std::ceil(secondsLeft));
     TimeRemainingLabel->SetText(std::to_string(wholeSeconds));
-    // In half seconds, so that an otherwise still screen is not redrawn in every frame.
+    // Moves the ring in steps of half a second. Otherwise a still screen would be redrawn in every frame.
     const float ringSeconds = std::ceil(secondsLeft * 2) / 2;
     if (TimeRing) TimeRing->fillAmount = std::min(1.f, ringSeconds / float(std::max(1, Model().GetTurnTimerSeconds())));
     if (!isTicking) return;

@@ -6,10 +6,11 @@
 
 namespace client {
 
-/// The tray's slots below the board, and the trash, a panel that slides up. The letters in them belong to TurnLetters.
+/// The slots of the tray below the board, and the trash, a panel that slides up. TurnLetters manages the letters in
+/// them.
 class QuibbletLetterTray : public BoardPart {
 public:
-    /// Parent nodes of the letters.
+    /// The slots. A letter in a slot is a child of its node.
     std::vector<platform::Ref<platform::Node>> Slots, TrashSlots;
     /// For each tray slot, the node with everything that the slot shows.
     std::vector<platform::Ref<platform::Node>> SlotContents;
@@ -46,7 +47,7 @@ public:
 private:
     void OnCreated() override { Model().changed.Add(*this, &QuibbletLetterTray::UpdateFromMatch); }
     void UpdateFromMatch();
-    /// Slides the panel in or out. Is not cancelled with the turn, so that the panel never stops half-way.
+    /// Slides the trash panel in or out. Continues even if the turn ends, so that the panel never stops half-way.
     platform::DetachedTask<void> Slide(bool open);
 
     platform::Ref<platform::Node> TrashCanDisabledState, TrashCanContainer, TrashCanBadge;

@@ -16,12 +16,12 @@ public:
     /// Starts a turn with 0 points; AddReason() then adds one reason after another.
     void Begin(std::int64_t player);
     void AddReason(const game::TurnReason& reason);
-    /// Adds the number of wrong letters, which return to the player.
+    /// Adds an entry with the number of wrong letters. These letters return to the player's tray.
     void AddWrongLetters(int letters);
     /// Shows that the turn earned nothing.
     void ShowNoPoints();
-    /// Shows the score of a whole turn. A stored turn does not contain its number of wrong letters, so pass it in the
-    /// first call; later calls for the same turn reuse it.
+    /// Shows the score of a whole turn. `wrongLetters` is the number of its wrong letters, which a stored turn does not
+    /// contain. If the same turn is shown again, the number can be omitted.
     void Show(const game::QuibbletTurn& turn, int wrongLetters = 0);
     platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
     /// Returns the node with the turn's sum, to which earned points fly.

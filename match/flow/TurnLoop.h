@@ -11,11 +11,11 @@ class Opponent;
 /// from here as well.
 class TurnLoop : public BoardPart {
 public:
-    /// Sent when the player leaves the match or its result, with the destination.
+    /// Emitted when the player leaves the match or its result. The argument says where the player goes next.
     platform::Signal<MatchExit> matchDone;
 
-    /// Plays the match until it is over. Is cancelled with the board's tasks. `initialTrayContents`: the letters to
-    /// deal first, if a lesson chooses them.
+    /// Plays the match until it is over. Leaving the board cancels this task. `initialTrayContents` are the first
+    /// letters to deal, if a lesson chooses them; otherwise it is empty.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
     void OnSubmitClicked();
 
@@ -36,11 +36,12 @@ private:
     void ResetBoard();
     /// Shows the score of the latest turn that the player has already seen.
     void ShowLastTurn();
-    /// Shows the match intro, the opponent's last turn and its emoji, as far as the player has not seen them.
+    /// Shows the match intro, the opponent's last turn and its emoji. Skips those that the player has already seen.
     platform::Task<void> ShowUnseenTurn();
-    /// Extends the match at the service, so that a turn that begins at the last moment can be finished.
+    /// Asks the service to extend the deadline, so that the player can finish a turn that begins shortly before it.
     void ExtendMatchForTurn() const;
-    /// Leaves the board, which cancels this task. If the player stays after all, the match goes on.
+    /// Leaves the board, which cancels this task. If the player is still on the board after two seconds and no dialog
+    /// is open, returns, and the match goes on.
     platform::Task<void> LeaveForHome();
     /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
@@ -66,7 +67,8 @@ private:
     /// Whether the first letters of a newcomer's board still have to be shown. They were dealt when the board was
     /// created, but appear like newly drawn letters.
     bool IsCuratedFirstTurn() const;
-    /// Whether the clock starts only when the player picks up the first letter, as in an experiment for newcomers.
+    /// Whether the clock starts only when the player picks up the first letter. Applies to the first turn of newcomers'
+    /// matches, and only in an experiment.
     bool IsTimerDelayed() const;
     /// Logs an error if the letters shown differ from the saved letters. A letter was then lost or duplicated between
     /// the saved turn and the tray: check the last caller of `TurnLetters::Save`.

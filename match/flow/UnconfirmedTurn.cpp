@@ -34,8 +34,8 @@ template <class Summary> void ForEachField(Summary& summary, const auto& visit) 
     visit("IsCounted", isCounted);
 }
 
-/// Returns the notes of all unconfirmed turns, by match and turn. There can be several, since the player may continue
-/// while a turn is still being sent.
+/// Returns the stored notes, one for each turn that the service has not confirmed yet. The keys name the match and the
+/// turn. There can be several, since the player may continue while a turn is still being sent.
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
@@ -89,8 +89,8 @@ std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// Whether the match contains the turn of this note. The match may have continued without that turn, on another device
-/// or by the opponent's turn.
+/// Whether the match contains the turn that the note describes. The match may have continued without it, by a turn on
+/// another device or by the opponent's turn.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int index = SafeGetInt(note, "Place", -1);
@@ -127,7 +127,8 @@ void UnconfirmedTurn::Count() const {
     const std::string key = NoteKeyOf(Summary.Match);
     std::vector<game::PlayerCommand> commands{RecordCommand};
     if (!Summary.Match.IsPractice) {
-        // The turn is already counted: during a retry, the response to an earlier attempt may have arrived.
+        // Does not count a turn twice. It may already be counted if the response to an earlier attempt has arrived
+        // during a retry.
         if (game::GetFlag(*GameState::Player, lastCountedFlag, 0) == HashOf(key))
             return WrapErrors(DeleteNoteOnceSaved(key));
         commands.push_back(game::CreateSetFlagCommand(lastCountedFlag, HashOf(key)));

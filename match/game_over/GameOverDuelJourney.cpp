@@ -89,7 +89,6 @@ platform::Task<void> GameOverDuelJourney::LoseHeart(Ref<StateSwitch> heart) {
 
 void GameOverDuelJourney::RenderDuelJourneyProgressBar(const DuelJourneyStanding& journey) {
     const int progress = journey.State.progress();
-    // Rounds half to even.
     progressAmountText->SetText(fmt::format("{}%", std::nearbyint(float(progress) / float(journey.Levels) * 100)));
     for (const auto& item : std::exchange(duelJourneyProgressItems, {})) DestroyNow(item);
     progressItemTemplate->node->SetActive(false);

@@ -22,12 +22,13 @@ public:
     void ShowToNewcomer(bool hasNextMatch);
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowRematchRequest(const std::string& text);
-    /// Updates the buttons if another match starts to wait for the player.
+    /// Updates the buttons if there now is another match in which it is the player's turn, or if there no longer is
+    /// one.
     void UpdateNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
-    // Sent with the player's choice. The overlay stays open until the listener hides it.
+    // Emitted with the player's choice of what comes next. The overlay stays open until the listener hides it.
     platform::Signal<MatchExit> exitChosen;
     platform::Signal<> closed;
 
@@ -90,7 +91,7 @@ private:
     platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
     platform::Ref<platform::Node> openChest; // button that opens the chest; shown while the chest is full
-    /// States: large, or quiet if the button for the chest is shown as well.
+    /// States: "large"; "quiet" while the button for the chest is shown as well.
     platform::Ref<StateSwitch> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;

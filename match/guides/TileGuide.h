@@ -12,12 +12,12 @@ class TileGuide : public BoardPart {
 public:
     /// Shows where the letters of the tray belong, as pale letters on the board.
     void ShowTrayTilePlacements();
-    /// Highlights the next letter, which can then only be put on its right cell. Returns false if no letter fits any
-    /// more: the guide is then over, and the clock continues.
+    /// Highlights the next letter of the tray, and lets the player put it only on its correct cell. Returns false if no
+    /// letter fits any more. The guide then ends, and the clock continues.
     bool HighlightTileCorrectSpot();
     bool ShowTilesFirstTurn = false; // whether the guide is running
-    /// Only in an experiment: if the player ends the very first turn with fewer than four letters on the board, shows
-    /// where the other letters belong. Returns whether the turn goes on.
+    /// Only in an experiment. If the player ends the very first turn with fewer than four letters on the board, shows
+    /// where the letters of the tray belong, and returns true. The turn then goes on.
     bool OfferFirstTurnHelp();
     /// Ends the guide.
     void Reset();
@@ -26,7 +26,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// Highlights the next letter, while the guide is on.
+    /// Called when the player has put down a letter. If the guide is running, highlights the next letter.
     void OnLetterDragEnd();
     struct Spot {
         LetterPlace slot;

@@ -22,16 +22,17 @@ const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
 constexpr int maxBoardSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
-constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, because each is animated
+constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, because each one is animated
 constexpr int maxMultiplier = 20, maxBonus = 1000;
 constexpr std::size_t maxClueLength = 1000, maxNameLength = 100, maxDifficultyLength = 20; // bytes
-/// In bytes. The text that is sent may be ten times as long. The limit must leave room for the player's next turn.
+/// Maximum size of a board, in bytes. Boards are sent as text, which may be ten times as long. The service's limit is
+/// higher, since the next turn makes the board longer.
 constexpr std::size_t maxBoardSize = 24 << 10;
 static_assert(maxBoardSize * 10 < game::Limits::MaxBoardBytes);
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
-/// Whether the text fits into one cell.
+/// Whether the text is empty or a single letter.
 bool IsLetter(const std::string& text) { return text.empty() || game::LettersOf(text).size() == 1; }
 
 bool IsTrayValid(const game::QuibbletGamePlayer& player) {
@@ -65,7 +66,7 @@ bool IsTurnValid(const game::QuibbletTurn& turn) {
            IsTimestampValid(turn.turn_began_on()) && IsTimestampValid(turn.turn_finished_on());
 }
 
-/// The name becomes part of a URL, so it must not contain a path.
+/// Whether the text is valid as the name of a picture. It becomes part of a URL, so it must not contain a path.
 bool IsPictureName(const std::string& icon) {
     return icon.size() <= maxNameLength && icon.find_first_of("/\\?#%") == std::string::npos;
 }
@@ -94,10 +95,10 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
         !std::ranges::all_of(state.players(), IsTurnValid, &game::QuibbletGamePlayer::last_turn) ||
         !std::ranges::all_of(state.history(), IsTurnValid))
         return "a score or a turn is invalid";
-    // Both are saved in the player's record.
+    // Limits the length of these texts, since both are saved in the player's record.
     if (state.level_id().size() > maxNameLength || state.difficulty().size() > maxDifficultyLength)
         return "the name of the level or difficulty is too long";
-    // Limited, since they affect the score of the next turn.
+    // Limits these factors and bonuses, since they affect the score of the next turn.
     const auto isValidMultiplier = [](int factor) { return IsBetween0And(maxMultiplier, factor); };
     const auto isValidBonus = [](int points) { return IsBetween0And(maxBonus, points); };
     if (!std::ranges::all_of(state.multipliers(), isValidMultiplier,
@@ -202,7 +203,7 @@ Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& st
 }
 
 Task<bool> MatchBoards::Upload(Match match, std::string bytes) {
-    if (match.StoreGameStateOnMatch) co_return true; // sent with the next request for the match
+    if (match.StoreGameStateOnMatch) co_return true; // the board is sent with the next request for the match
     if (!match.WriteStorageURL || !co_await ServiceLocator::StorageManager->ValidateSession()) {
         boardsLog.Error("Not storing match data, session had become invalid");
         co_return false;

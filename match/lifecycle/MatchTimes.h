@@ -7,16 +7,16 @@ namespace client {
 // Deadlines and delays of matches. All times are Unix seconds of the game's clock.
 
 std::int64_t UnixNow();
-/// Whether a bot's action is due. Also true if the time is more than a day ahead: bots never wait that long, so the
-/// time was set while the clock was wrong.
+/// Whether a bot's action is due. Bots never wait longer than a day. So a time further ahead was set while the clock
+/// was wrong, and the action counts as due.
 bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 
-/// Returns the reminders that the service sends to a player who does not move. They are in the current language; see
-/// OpponentLanguage.
+/// Returns the reminders that the service sends to a player who does not move. Their texts are in the current language.
+/// OpponentLanguage switches to the opponent's language.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
-/// Whether one of the last three reminders is due, or the match has expired. If the format has only one reminder, the
-/// first of `defaultReminders` counts instead.
+/// Whether one of the last three reminders of the match is due, or the match has expired. If its format has only one
+/// reminder, the first of `defaultReminders` is used instead.
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
 /// Whether the bot seems to be online. Bots appear online shortly before and after their moves.

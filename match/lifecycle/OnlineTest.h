@@ -49,7 +49,7 @@ public:
         for (int time = 0; time < 2; ++time) {
             EXPECT_TRUE(Until(isConnected));
             EXPECT_TRUE(Until([&] {
-                host.CloseWebSockets(); // the service may notice the connection later than the game
+                host.CloseWebSockets(); // repeated, since the service may notice a connection later than the game
                 return !isConnected();
             }));
         }
@@ -124,7 +124,8 @@ public:
 
 private:
     void TestBody() override {}
-    /// Returns the CPU time of this thread, since the machine may be busy and the service runs in the same process.
+    /// Returns the CPU time of this thread. The real time would include the service, which runs in the same process,
+    /// and other programs.
     static double CpuSeconds() {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

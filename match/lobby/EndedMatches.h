@@ -9,7 +9,7 @@ struct EndedMatches {
     struct DifficultyResults {
         std::string Difficulty;
         std::vector<Match> Won, Lost;
-        int Streak = 0;         // win streak after the won matches, before the lost matches
+        int Streak = 0;         // win streak including the won matches; the lost matches would end it
         int KeepStreakCost = 0; // price for keeping the streak, in coins
     };
     std::vector<DifficultyResults> difficulties; // small boards first
@@ -17,12 +17,13 @@ struct EndedMatches {
     /// Returns the results for one board size; null if no match had that size.
     const DifficultyResults* Find(const std::string& difficulty) const;
     int TotalCost() const;
-    /// Returns the resulting streaks by difficulty. `keepsLostStreaks`: the player pays to keep the lost streaks.
+    /// Returns the resulting streaks by difficulty. If `keepsLostStreaks` is true, the player pays, and the lost
+    /// matches do not end the streaks.
     std::map<std::string, int> NewStreaks(bool keepsLostStreaks) const;
     std::vector<std::string> MatchIds() const;
 };
 
-/// Finds matches that ended more than two days ago and whose result the player has not seen.
+/// Finds ended matches whose result the player has not seen, and whose last move is at least two days old.
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches,
                                      const std::set<std::string>& seenMatchIds, std::int64_t now);
 EndedMatches SummarizeEndedMatches(std::vector<Match> matches,

@@ -32,7 +32,7 @@ Section SectionOf(const Match& match, bool isSeen, std::int64_t eventId, std::in
     return match.WasSilentInvite && match.TurnCount == 0 ? Section::None : Section::Waiting;
 }
 
-/// Sort key, highest first.
+/// Returns the sort key of a match that is not over. The match with the highest key comes first.
 auto ActiveSortKey(const Match& match) {
     return std::tuple(IsOpponentWaitingInDuel(match), match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice,
                       match.TurnCount > 1, match.LastMoveOn, match.UniqueId);

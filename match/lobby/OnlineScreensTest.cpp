@@ -1299,7 +1299,7 @@ TEST_F(UnseenLossesTest, ALostStreakCanBeRestoredLater) {
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "the streak can be restored when the next match begins";
 }
 
-TEST_F(UnseenLossesTest, AStreakOfOneWinIsNotOffered) { // winning the next match restores such a streak
+TEST_F(UnseenLossesTest, AStreakOfOneWinIsNotOffered) { // there is nothing to pay for: the next win restores it
     ShowSummary(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));
@@ -1312,7 +1312,7 @@ TEST_F(UnseenLossesTest, AKeptStreakIsSavedTogetherWithTheLosses) {
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
         driver.Tap("keep");
-        for (int frame = 0; frame < 200; ++frame) { // must be consistent in every frame, because the game may close
+        for (int frame = 0; frame < 200; ++frame) { // consistent in every frame, since the game may close at any time
             EXPECT_EQ(Stats().cur_win_streak(), 10);
             EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
             engine->Step();

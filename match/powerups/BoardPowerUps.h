@@ -7,18 +7,19 @@ namespace client {
 
 class ResourceWidget;
 
-/// The power-ups of a match: when each can be used, and its effect on the board. Each use is paid first, then saved
-/// with the turn, then shown, so that a player who leaves meanwhile loses nothing. While a power-up is in use the clock
-/// is paused, and the turn does not end.
+/// The power-ups of a match. Decides when each can be used, and applies its effect to the board. Each use is first
+/// paid, then saved with the turn, and then shown. So a player who leaves the match in between loses nothing. While a
+/// power-up is in use, the clock is paused and the turn does not end.
 class BoardPowerUps : public BoardPart, public PowerUpOwner {
 public:
     /// Waits until no power-up is in use.
     platform::Task<void> AwaitEndOfUse();
-    /// Completes a super swap, which exchanges a letter for one of the player's choice, if it was paid before the
-    /// player left.
+    /// A super swap exchanges a letter for one that the player chooses. If the player has paid for a super swap but
+    /// left the match before choosing the letter, opens the choice again.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
-    /// Shows a reminder on the turn card if the player has not used power-ups for long.
+    /// Shows a reminder on the turn card after ten turns without a power-up, or after two such turns without any
+    /// points.
     void ShowReminderIfNeeded();
     /// Whether the bag holds too few letters for a swap. Larger boards need more letters in it.
     bool IsAtSwapLimit() const;
@@ -37,7 +38,7 @@ public:
 private:
     using Letter = platform::Ref<class QuibbletsPlaceableLetter>;
     using Tile = class QuibbletsGameTile;
-    /// Exists while a power-up is in use.
+    /// Marks a power-up as in use, until this object is destroyed.
     class PowerUpInUse;
 
     void OnCreated() override;
@@ -45,7 +46,8 @@ private:
     /// disabled.
     void UpdateFromMatch();
     platform::Task<void> RunPowerUp(int etid, bool isFree);
-    /// Takes the payment for one use: a power-up that the player holds, or else coins. Returns whether it was paid.
+    /// Takes the payment for one use: a power-up that the player holds, coins or a video. Returns whether it was paid.
+    /// A free use counts as paid.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
 
     // --- Each returns whether the power-up was used.
@@ -57,14 +59,15 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// Returns these letters to the bag and draws the same number of letters, or only `chosenLetter` if it is not
-    /// empty.
+    /// Returns these letters to the bag, and draws as many new ones. If `chosenLetter` is not empty, draws only that
+    /// letter.
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
-    /// Returns the cells where this letter belongs and that are not revealed yet. Only returns cells without a placed
-    /// letter; if there are none, returns those that hold a wrong letter.
+    /// Returns the free cells where this letter belongs. If there are none, returns those of its cells that are covered
+    /// by a wrong letter. Leaves out cells that a power-up has already revealed.
     std::vector<Tile*> FindCellsFor(const std::string& letter, const std::vector<Tile*>& excludedCells = {}) const;
     int SwapLimit() const;
-    /// Whether the power-up cannot be used again in this turn. Only fast matches limit extensions of time.
+    /// Whether the power-up was already used in this turn, and can be used only once per turn. Additional time has this
+    /// limit only in fast matches.
     bool WasUsed(int etid) const;
     /// Whether the bag holds too few letters to use this power-up.
     bool IsBagLowFor(int etid) const;
@@ -77,7 +80,7 @@ private:
     platform::Ref<MatchPowerUpBar> PowerupBar;
     platform::Ref<ResourceWidget> CoinWidget;      // the player's coins
     platform::Ref<platform::Node> PlacementEffect; // around a letter that a power-up has placed
-    platform::Ref<platform::Node> TimeLeftSpacer;  // space below the bar for the time left of power-ups
+    platform::Ref<platform::Node> TimeLeftSpacer;  // space below the bar, where power-ups show their time left
     std::string powerUpInUseEvent; // name of the view event for the power-up in use; empty if none is in use
     platform::Promise<void> useEnded;
     std::optional<MatchPhase> phase; // last phase that was handled

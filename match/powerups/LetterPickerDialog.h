@@ -7,17 +7,17 @@
 
 namespace client {
 
-/// Lets the player choose letters to swap. A tap moves a letter down into the bag or back; it can also be dragged.
+/// Lets the player choose letters to swap. The player moves a letter into the bag or back by a tap, or by dragging it.
 class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
     struct Options {
         std::vector<std::string> Letters;
         bool IsSingle = false; // only one letter can be chosen: a new choice replaces the old one
-        /// The payment that is taken when the player confirms the choice. The dialog stays open if it fails.
+        /// The payment to take when the player confirms the choice. If the payment fails, the dialog stays open.
         std::optional<PaidOffer> Payment = {};
         bool CanClose = true;
     };
-    /// Returns the indices of the chosen letters; none if the player keeps them all.
+    /// Returns the indices of the chosen letters. Empty if the player closes the dialog, and so keeps all letters.
     static platform::Task<std::vector<int>> Display(Options options);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override;
@@ -42,10 +42,10 @@ private:
     bool isBusy = false;
 };
 
-/// Lets the player choose the letter that a super swap brings.
+/// Lets the player choose the new letter of a super swap.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
-    /// Returns the new letter in lower case. Empty if the player cancels, which needs a confirmation, because the swap
+    /// Returns the new letter in lower case. Empty if the player cancels. That needs a confirmation, because the swap
     /// is already paid.
     static platform::Task<std::string> Display(std::string replacedLetter, std::set<std::string> lettersToChooseFrom,
                                                bool paidWithCoins);
@@ -61,7 +61,7 @@ private:
     platform::Ref<GameButton> letterItemTemplate, continueButton;
     platform::Ref<platform::Text> givenLetter, newLetter;
     platform::Ref<platform::Node> newTile;
-    /// The mark around each letter. Only that of the chosen letter is visible.
+    /// The marks around the letters. Only the mark of the chosen letter is visible.
     std::map<std::string, platform::Ref<platform::Node>> marks;
     std::string selectedLetter;
 };

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// The power-ups below a puzzle, each with the number that the player holds or with its price. The bar updates itself
-/// and forwards taps to its owner, which must outlive it: `powerUpBar->Init(*this);`
+/// The power-ups below a puzzle, each with the number that the player holds or with its price. The bar updates itself.
+/// It reports taps to the owner that was passed to Init(), which must outlive the bar.
 class MatchPowerUpBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -22,7 +22,8 @@ public:
     void ShowUseReminder(const std::string& text);
     void HideUseReminder();
     void ToggleGlow(bool on) { Glow->SetActive(on); }
-    /// Pulses the power-up with this event name, such as "hint"; if empty, all one after another.
+    /// Animates the power-up with this event name, such as "hint". If the name is empty, animates all, one after
+    /// another.
     platform::Task<void> PulsePowerups(std::string powerUp);
     /// Updates quantities and prices. Call after changes for which the player's record sends no signal.
     void SyncInventory();
@@ -41,7 +42,7 @@ private:
     /// Makes one slot for each power-up, in this order.
     void MakeSlots(const std::vector<int>& powerUps);
 
-    bool isCompact = false; // see PowerUpSlot::Show
+    bool isCompact = false; // short names, the quantity beside the icon, and a price in place of the icon
     bool isColumn = false;
     platform::Ref<platform::Node> Glow, slotTemplate, reminderTopSpacer;
     platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;

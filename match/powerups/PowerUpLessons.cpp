@@ -27,8 +27,8 @@ bool IsLessonReached(int lessonMatch, int turnCount) {
 
 bool AreLessonsOn() { return GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0; }
 
-/// A lesson begins in the second turn of its match. If that turn is opened again, the lesson is repeated until the
-/// player has tapped the button.
+/// A lesson explains a power-up in the second turn of its match, until the player taps the power-up's button. If the
+/// player leaves before that, the lesson starts again when the turn is reopened.
 struct Lesson {
     int MatchNumber;
     int Etid; // id of the power-up; 0 for the video that brings coins
@@ -40,7 +40,8 @@ constexpr Lesson lessons[] = {
     {3, game::KnownETs::PowerUpSwap, "e_power_up_lesson_swap", "forced_powerup_ftue_swap"},
     {4, 0, "e_power_up_lesson_coin_video", "forced_powerup_ftue_rv"}};
 
-/// Whether the button is there and has an effect; otherwise no lesson points at it.
+/// Whether the button of this power-up, or of the video, is available and has an effect. Otherwise its lesson does not
+/// start.
 bool CanBeTapped(const PowerUpOwner& owner, int etid) {
     if (!etid) return game::FeatureHooks::IsRewardedVideoAvailable();
     return std::ranges::count(owner.PowerUps(), etid) && owner.CanUsePowerUp(etid);

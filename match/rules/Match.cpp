@@ -37,7 +37,7 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.Board = std::make_shared<StoredBoard>(record.save_state());
     match.LocalType = record.local_match_type();
     match.Mode = ModeOf(record);
-    // The boards of the first matches may bring the opponent's name and picture.
+    // In a player's first matches, the board may contain the opponent's name and picture.
     const auto& state = record.save_state();
     match.OpponentName = state.tutorial_name().empty() ? record.opponent_name() : state.tutorial_name();
     match.OpponentIcon = state.tutorial_picture_url().empty() ? record.opponent_icon() : state.tutorial_picture_url();

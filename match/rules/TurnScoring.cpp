@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-/// Puts the right letters on the grid and collects the items of their cells, such as multipliers.
+/// Fills in the correct letters, and collects the items of their cells, such as multipliers.
 class TurnScorer {
 public:
     TurnScorer(const QuibbletGameState& state, const ScoringRules& rules, ScoredTurn& scored)
@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    /// If a cell has several items, only the first one counts, in this order.
+    /// Each cell gives only one item: its multiplier, else its bonus, else its seasonal tile.
     void CollectItem(Cell cell, const BoardCell& boardCell) {
         if (boardCell.multiplier != 0) {
             auto& multiplier = *scored.turn.add_modifiers()->mutable_multiplier();

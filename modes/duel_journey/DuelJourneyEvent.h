@@ -54,8 +54,7 @@ struct DuelJourneyConfiguration {
     std::vector<Override> overrides;
 
     static std::optional<DuelJourneyConfiguration> Parse(const json::object& generation);
-    /// Returns the level rules of the override at `index`, or the default ones if there is no valid override, as for
-    /// -1.
+    /// Returns the level rules of the override at `index`. For -1 or an invalid override, returns the default rules.
     const LevelRules& LevelRulesAt(int index) const;
 };
 

@@ -15,11 +15,12 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// The player's record alone decides which prizes are already granted. Dialogs first claim a prize, then show it.
+/// Only the player's record decides which prizes are already granted. Dialogs first claim a prize, and then show it.
 
 // --- Places in a ranking
 
-/// Returns ended events that the player joined and whose prize is unclaimed, latest first.
+/// Returns ended events with a ranking that the player has joined, and whose prize is unclaimed. The latest comes
+/// first.
 std::vector<EventInstance> FindUnclaimedEvents();
 /// The player's result in an ended event.
 struct EventResult {
@@ -43,13 +44,14 @@ struct EventGoals {
     bool IsComplete() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// Returns the points at which the progress bar is full: those of the last reached goal while a reward is
-    /// unclaimed, else NextPoints().
+    /// Returns the points at which the progress bar is full. While a reward is unclaimed, these are the points of the
+    /// last reached goal. Otherwise they are NextPoints().
     int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);
-/// Stores the points needed in events that have started, so that the goals do not rise while the event runs.
+/// Stores how many points the goals of started events need. Otherwise a goal could rise while its event runs, since
+/// frequent players need more points.
 void FreezeEventGoals();
 /// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();

@@ -301,7 +301,7 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordlyBoard) {
 }
 
 TEST_F(ProgressionQuestScreenTest, AnExpiredRoundCannotBeResumed) {
-    // Allows the test to move the clock, which release builds forbid.
+    // Only developer builds let the test move the clock.
     const game::TestHook<bool> developerBuild{GameConstants::IsReleaseBuild, false};
     Open();
     driver.Back();

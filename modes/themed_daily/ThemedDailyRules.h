@@ -11,8 +11,8 @@ const ThemedDailyPuzzleComponent& ThemedDailyTuning(const LivePlayer& player);
 const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time moment);
 /// Returns when the next match becomes available: at a fixed hour of the next local day.
 Time NextThemedDailyMatch(const LivePlayer& player, Time now);
-/// Returns the difficulty of the day's board: the themed variant of `difficulty`, which the player has chosen, if the
-/// theme supports it. Otherwise returns the theme's first supported difficulty by name; empty if there is none.
+/// Returns the difficulty of the day's board. If the theme supports the `difficulty` that the player has chosen,
+/// returns its themed variant. Otherwise returns the first supported difficulty by name; empty if there is none.
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty);
 /// Returns the bot's difficulty. Each league has a list of difficulties, and each match uses the next one.
 int ThemedBotDifficulty(const LivePlayer& player, const std::string& league);

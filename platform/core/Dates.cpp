@@ -45,16 +45,16 @@ seconds UtcOffset(Time time) {
 }
 Time ToLocalTime(Time time) { return time + UtcOffset(time); }
 Time FromLocalTime(Time local) {
-    // The UTC offset may change on this day: tries that of the day before, then that of the day after.
+    // The UTC offset may change on this day. Tries the offset of the day before, then that of the day after.
     const Time before = local - UtcOffset(local - days(1)), after = local - UtcOffset(local + days(1));
     if (before == after || ToLocalTime(before) == local) return before;
-    // Neither matches if daylight saving skips this time, which may be midnight.
+    // If the clocks skip this time when daylight saving begins, neither offset matches. Even midnight may be skipped.
     return ToLocalTime(after) == local ? after : before;
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
     const Time localNow = ToLocalTime(after), timeToday = GetStartOfDay(localNow) + sinceMidnight;
     const Time next = FromLocalTime(timeToday > localNow ? timeToday : timeToday + days(1));
-    // When clocks go back, a time of day comes twice: only the first counts.
+    // On the day on which clocks go back, a time of day occurs twice. Only the first one counts.
     return next > after ? next : FromLocalTime(timeToday + days(1));
 }
 

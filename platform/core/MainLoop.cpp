@@ -46,8 +46,7 @@ struct MainLoop::State {
         isReporting = false;
     }
 
-    /// Destroys waiting tasks, the youngest first: older tasks await younger ones, so scopes unwind from the inside
-    /// out.
+    /// Destroys waiting tasks, the youngest first. Older tasks await younger ones, so the innermost scopes end first.
     void DestroyTasks(std::vector<OpenWait> waits) {
         std::ranges::sort(waits, [](const auto& a, const auto& b) { return a.life.IsYoungerThan(b.life); });
         ++guardDepth; // callbacks that destructors post run only after all these tasks are destroyed
@@ -66,11 +65,11 @@ MainLoop::~MainLoop() = default;
 
 MainLoop& MainLoop::Get() {
     static auto* loop = [] {
-        // fork() copies only the calling thread: takes the mutex first, so that no other thread leaves it locked in the
-        // child.
+        // fork() copies only the thread that calls it. If another thread held the mutex at that time, it would stay
+        // locked in the child. So the mutex is taken before each fork.
         const auto unlock = [] { Get().state->mutex.unlock(); };
         pthread_atfork([] { Get().state->mutex.lock(); }, unlock, unlock);
-        return new MainLoop; // never destroyed: static objects may still use it at exit
+        return new MainLoop; // never destroyed, because static objects may still use it at exit
     }();
     return *loop;
 }
@@ -113,7 +112,7 @@ void MainLoop::RunReady() {
         state->fromThreads.clear();
         state->hasFromThreads = false;
     }
-    if (state->isRunning) return; // a nested call: the outer one runs the rest
+    if (state->isRunning) return; // this call is nested; the outer one runs the remaining callbacks
     state->isRunning = true;
     while (!state->readyCallbacks.empty()) {
         auto callback = std::move(state->readyCallbacks.front());
@@ -134,7 +133,7 @@ void MainLoop::RunGuarded(const char* what, const std::function<void()>& callbac
     } catch (const std::exception& error) {
         state->ReportError(fmt::format("Uncaught error in {}: {}", what, error.what()));
     }
-    if (--state->guardDepth == 0) RunReady(); // a nested call leaves this to the outermost one
+    if (--state->guardDepth == 0) RunReady(); // a nested call leaves this to the outer one
 }
 
 void MainLoop::SetErrorHandler(std::function<void(const std::string&)> handler) {

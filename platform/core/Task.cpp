@@ -22,7 +22,7 @@ void RecordFailure(const std::source_location& task) {
         error = currentError;
         trace.clear();
     }
-    // The file name alone: with a compiler cache the path may be that of another checkout.
+    // Omits the folder. After a build with a compiler cache, it may be the folder of another checkout.
     const std::string_view path = task.file_name();
     trace += fmt::format("{}{}:{}", trace.empty() ? "" : ", for ", path.substr(path.rfind('/') + 1), task.line());
 }

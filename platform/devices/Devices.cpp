@@ -35,7 +35,7 @@ Devices::~Devices() = default;
 
 namespace {
 std::unique_ptr<Devices>& CurrentDevices() {
-    // Never destroyed: static objects may use it at exit.
+    // Never destroyed, because static objects may still use it at exit.
     static auto* devices = new std::unique_ptr(std::make_unique<Devices>());
     return *devices;
 }

@@ -18,14 +18,14 @@ std::pair<std::string, std::string> SplitFirstWord(const std::string& text) {
     return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
 }
 
-/// Reads a purchase. It is stored under its transaction id, as "product note". A pending purchase is stored as "days
-/// product note", with the days of its subscription period.
+/// Reads a purchase. The key is its transaction id. The value is the product's id, followed by the note that was passed
+/// to Buy(). For pending purchases, the value begins with the length of the subscription period in days.
 StorePurchase ReadPurchase(const Preferences& purchases, const std::string& transaction) {
     const auto [product, note] = SplitFirstWord(purchases.GetString(transaction));
     return {product, transaction, "test:" + transaction, note};
 }
 
-/// Extends a subscription from its end, or from now if that has passed.
+/// Extends a subscription from its current end. If that is in the past, extends it from now.
 void ExtendSubscription(Preferences& subscriptions, const std::string& product, int days, Time now) {
     const auto end = ParseIsoTime(subscriptions.GetString(product));
     subscriptions.SetString(product, ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(days)));
@@ -51,7 +51,8 @@ Task<DeviceResult<StorePurchase>> CompletePurchase(Task<DeviceResult<bool>> choi
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
     if (product.periodDays > 0) ExtendSubscription(*subscriptions, product.id, product.periodDays, clock());
-    // Saves subscriptions first: after a crash in between, no player has paid for a subscription that is missing.
+    // Saves the subscriptions first. If the program crashes before the purchase is saved, the player has a subscription
+    // that was not recorded as paid. The opposite would be worse.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
         unfinished->Save();

@@ -17,7 +17,8 @@ struct ExternalIdentity {
 };
 BOOST_DESCRIBE_STRUCT(ExternalIdentity, (), (token, serverCode, userId, name, firstName, lastName, email, pictureUrl))
 
-/// Log-ins with external accounts. Cancelling counts as an error.
+/// Signs the player in with accounts of other providers. If the player cancels, the result is an error with the code
+/// `cancelled`.
 class SignInProviders {
 public:
     static constexpr int cancelled = 1001;

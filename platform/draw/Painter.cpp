@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 constexpr float minOpacity = 1.f / 512;
-constexpr float fadeLength = 48, // in units of the list
+constexpr float fadeLength = 48, // in layout units
     maxFadeShare = .125f;        // as a share of the viewport, so that short lists stay readable
 constexpr int fadeSteps = 16;
 
@@ -44,8 +44,8 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
                                 corner.position.*along == low ? std::max(from, low) : std::min(to, high));
     }
     if (!quad.bitmap) return part;
-    // If the part shows less than one pixel of the bitmap, widens it to a whole one: the software renderer samples
-    // smaller parts wrongly.
+    // If the part shows less than one pixel of the bitmap, widens it to a whole pixel, since the software renderer
+    // samples smaller parts wrongly.
     const float pixels = float(along == &Vec2::x ? quad.bitmap->Width() : quad.bitmap->Height());
     const auto [first, last] =
         std::ranges::minmax(part.corners | std::views::transform([&](const Vertex& v) { return v.texture.*along; }));
@@ -215,7 +215,8 @@ void Painter::Clip(const Node& node) {
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     const Rect visibleArea = list->clips[size_t(clip)], nodeArea = PixelBounds(node),
                contentArea = PixelBounds(content);
-    // Uses the node's own scale: on a tablet its units are smaller than the screen's width suggests.
+    // Converts the fade length to pixels with the scale of this node. A scale computed from the screen's width would be
+    // wrong on tablets, where the UI is drawn smaller.
     const float scaledFade = fadeLength * nodeArea.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // an outer list clips this edge, and fades it itself

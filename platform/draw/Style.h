@@ -7,7 +7,8 @@
 
 namespace platform {
 
-/// The looks that layouts refer to by name. Loaded from assets/style.xml when first asked for.
+/// Colours, fonts and other values that layouts refer to by name. Get() loads them from assets/style.xml on its first
+/// call.
 class Style {
 public:
     static const Style& Get();

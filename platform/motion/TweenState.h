@@ -9,12 +9,13 @@ struct TweenState {
     TweenState(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing);
 
     Seconds Now() const;
-    /// Length with delay and loops; endless tweens count a single loop.
+    /// Returns the length including the delay and all loops. An endless tween counts as a single loop.
     Seconds TotalLength() const;
     bool IsTargetGone() const { return hasTarget && !target; }
     /// Moves to a time since the start. Returns whether the end is reached.
     bool Seek(Seconds time);
-    /// Pauses a LoopWhileInUse tween at the end of a loop. Returns whether it is paused.
+    /// For tweens that loop only while the player uses the game (LoopWhileInUse). If the tween is at the end of a loop,
+    /// pauses it and returns true.
     bool PauseAtLoopEnd();
     void Rewind();
     void Complete();
@@ -31,7 +32,7 @@ struct TweenState {
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> onComplete;
     std::optional<Promise<void>> ended; // created when first awaited
-    std::function<void()> onEnd;        // set for a sequence: ends its steps
+    std::function<void()> onEnd;        // set only for a sequence; ends its steps
 };
 
 } // namespace platform

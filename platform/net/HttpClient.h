@@ -54,8 +54,8 @@ public:
     /// Returns a count that increases whenever a reply's data arrives or sent data is acknowledged. As long as it
     /// increases, a transfer is slow but not dead.
     int ProgressCount() const;
-    /// Sets how long a frame waits for responses, for runs without a window, whose frames take next to no time.
-    /// `latencyFrames` simulates latency: each request leaves that many frames later.
+    /// Sets how long each frame waits for responses. Used for runs without a window, whose frames would otherwise pass
+    /// before any response arrives. `latencyFrames` simulates latency: each request is sent that many frames later.
     void SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames = 0);
     std::chrono::milliseconds FrameWait() const;
 

@@ -30,8 +30,8 @@ using asio::ip::tcp;
 
 namespace {
 
-/// A TLS server that joins two messages and sends the result twice. Its certificate is for "localhost", and valid for
-/// clients that trust it.
+/// A TLS server that joins two messages and sends the result twice. Its self-signed certificate is for "localhost".
+/// Only clients that are told to trust this certificate accept it.
 class TlsEchoServer {
 public:
     TlsEchoServer() {

@@ -8,28 +8,30 @@ class Description;
 
 enum class Axis { Horizontal, Vertical };
 
-/// A preferred size along one axis. `share` is the weight for sharing the remaining room.
+/// The size that a node prefers along one axis. Nodes with a `share` divide the remaining room in proportion to it.
 struct SizeHint {
     float minimum = 0, preferred = 0, share = 0;
 };
 
-/// A behaviour or look of a node. Derive from it, name the fields that a layout fills and the operations that it may
-/// call in `static void Describe(Description&)`, and override the hooks you need. The hooks are private here: an
-/// override does not call the base class. An exception ends only the hook that throws it, and is logged.
+/// A behaviour or look of a node. A derived class lists the fields that a layout may fill, and the functions that it
+/// may call, in `static void Describe(Description&)`. It overrides the `On...` functions below that it needs. They are
+/// private, because an override does not call the base class. An exception ends only the function that throws it, and
+/// is logged.
 ///
-/// Operations may be called on components that were never active: initialise what they need in the constructor.
+/// A layout may call functions of a component that was never active. So the constructor must initialise what they need.
 class Component : public Object {
 public:
     Component();
     ~Component() override;
 
-    /// Empty once the node was destroyed, while a task of this component may still run.
+    /// The component's node. Empty once the node is destroyed, which may happen while a task of this component is
+    /// running.
     const Ref<Node> node;
 
-    /// The component's own switch, independent of the node's.
+    /// Whether the component itself is enabled. This does not depend on whether its node is active.
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);
-    /// Whether it is enabled and its node is active in the tree.
+    /// Whether the component is enabled and its node is active in the tree.
     bool IsLive() const { return live; }
 
     const ComponentType& Type() const { return *type; }
@@ -41,12 +43,13 @@ private:
     friend class Scene;
     friend class Layout;
 
-    /// Called once, the first time the node is active in the tree, inside the call that created or activated it.
+    /// Called once, when the node becomes active in the tree for the first time. The call that creates or activates the
+    /// node runs this before it returns.
     virtual void OnCreated() {}
     /// Called right after OnCreated, then each time the component becomes live.
     virtual void OnEnabled() {}
-    /// Called once, before the first OnFrame and before drawing, but after the code that created the component has
-    /// filled it in.
+    /// Called once, before the first OnFrame and before the component is drawn for the first time. By then, the code
+    /// that created the component has set its fields.
     virtual void OnFirstFrame() {}
     virtual void OnFrame() { wantsFrames = false; }
     /// Called when the frame's layout is final, for components that depend on the positions of other nodes.
@@ -60,11 +63,11 @@ private:
     virtual void OnPaused(bool paused) {}
     virtual void OnQuitting() {}
 
-    /// Whether the component only shows or arranges something, so that CopyLook copies it.
+    /// Whether the component only draws or arranges something. CopyLook copies only such components.
     virtual bool IsPartOfLook() const { return false; }
 
-    /// Sets `hint` to the preferred size of what the component shows or arranges. Returns false if there is none.
-    /// Heights are requested when the width is final.
+    /// Sets `hint` to the size that the component prefers for its node. Returns false if it has no preference. Heights
+    /// are requested after the widths are final, since a text's height depends on its width.
     virtual bool GetSizeHint(Axis axis, SizeHint& hint) { return false; }
     /// Places the children along one axis. Parents are called before their children.
     virtual void Arrange(Axis axis) {}
@@ -74,18 +77,18 @@ private:
     bool wantsFrames = true, wantsLateFrames = true;
 };
 
-/// A class of components: how to create one, and what layouts may name.
+/// Describes a class of components: how to create one, and which of its fields and functions layouts may use.
 struct ComponentType {
     std::string_view name;
     const std::type_info& info;
     std::shared_ptr<Component> (*make)();
     void (*describe)(Description&);
 
-    /// Fields and operations, gathered on first use.
+    /// Returns the fields and functions that `describe` lists. Calls `describe` only on first use.
     const Description& GetDescription() const;
 };
 
-/// "TeaBreakDialog" for client::TeaBreakDialog.
+/// Returns the name of a class without its namespace, such as "TeaBreakDialog".
 template <class T> constexpr std::string_view NameOfType() {
     std::string_view text = __PRETTY_FUNCTION__; // "… [T = client::TeaBreakDialog]"
     text.remove_suffix(1);
@@ -118,18 +121,18 @@ const ComponentType* FindComponentType(std::string_view name);
 /// References inside the tree point at the copies. The copy becomes the last child of the parent, or a node at the root
 /// of the scene.
 Node& Copy(const Node& original, Node* parent = nullptr);
-/// Copies only the current look of a tree: nothing in the copy listens, reacts to touches or acts by itself.
+/// Copies only the current look of a tree. The copy does not react to touches or signals, and does nothing by itself.
 Node& CopyLook(const Node& original, Node* parent = nullptr);
 
-/// Destroys the target before the scene is drawn the next time; until then it counts as existing. Does nothing if the
-/// target is already destroyed.
+/// Destroys the target before the next frame is drawn. Until then, the target still exists. Does nothing if it is
+/// already destroyed.
 void Destroy(Ref<Node> node);
 void Destroy(Ref<Component> component);
 /// Destroys the target at once, for instance before a list is rebuilt.
 void DestroyNow(Ref<Node> node);
 void DestroyNow(Ref<Component> component);
 
-/// A dynamic_cast that is fast for final classes: every button looks for groups above it in each frame.
+/// Like dynamic_cast, but faster for final classes. Every button uses this in each frame, to look for groups above it.
 template <class T> T* As(Component& component) {
     if constexpr (std::is_final_v<T>)
         return &typeid(component) == &typeid(T) ? static_cast<T*>(&component) : nullptr;

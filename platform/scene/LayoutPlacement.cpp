@@ -85,7 +85,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     };
 
     AxisPlacement x, y;
-    if (!isNew) { // a look has its own placement; attributes change only parts of it
+    if (!isNew) { // the node's look already has a placement; the attributes change only parts of it
         const Vec2 min = node.AnchorMin(), max = node.AnchorMax(), size = node.SizeDelta();
         x = {min.x, max.x, size.x, node.OffsetMin().x, node.OffsetMax().x, node.Pivot().x};
         y = {min.y, max.y, size.y, node.OffsetMin().y, node.OffsetMax().y, node.Pivot().y};
@@ -113,8 +113,8 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
             length && !ReadLength(WithStyle(xml, length.value()), *side, anchorCoordinate))
             ReportProblem(xml, fmt::format("{}=\"{}\" is not a length", name, length.value()));
 
-    // Nodes that fit their content grow from the edge that they are anchored to; all others turn and grow about their
-    // middle.
+    // A node that fits its content grows from the edge to which it is anchored. All other nodes turn and grow about
+    // their middle.
     const std::string_view fit = xml.attribute("fit").value();
     if (at && xml.attribute("fit") && fit != "height" && x.Fills()) x.SetFixed(anchor.x, 0);
     if (at && xml.attribute("fit") && fit != "width" && y.Fills()) y.SetFixed(anchor.y, 0);
@@ -127,7 +127,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     if (!keepsPlacement) ApplyPlacement(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
         ReportProblem(xml, "anchors must be four numbers");
-    if (auto* item = node.Get<LayoutItem>()) { // a size in the attributes replaces the look's default size
+    if (auto* item = node.Get<LayoutItem>()) { // a size in the layout replaces the default size of the look
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;
     }

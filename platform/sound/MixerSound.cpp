@@ -30,14 +30,14 @@ template <class Loaded> struct LazySound {
     }
 };
 struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
-    Seconds playableAt{0}; ///< earliest time for the next playback: simultaneous copies would only be louder
+    Seconds playableAt{0}; ///< earliest time of the next playback, since simultaneous copies only sound louder
 };
 using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 
-/// A sound with one or more recordings, its takes. Each call plays the next take, and the last one repeats. After a
-/// pause of two seconds, the first take plays again.
+/// A sound with one or more recordings, called takes. Each call plays the next take. After the last one, plays the last
+/// take again. After a pause of two seconds, begins with the first take again.
 struct Clip {
-    std::map<int, Chunk> takes; // keyed by the number in the file name; 0 without one
+    std::map<int, Chunk> takes; // by the number in the file name; 0 if it has none
     std::map<int, Chunk>::iterator next;
     Seconds lastPlayed{-1};
 

@@ -5,7 +5,8 @@
 
 namespace platform {
 
-/// Can be tapped, and shows whether it is pressed or disabled. Catches touches in every state.
+/// Can be tapped, and shows whether it is pressed or disabled. A disabled button also catches touches, so that nothing
+/// behind it reacts to them.
 class Button : public Component,
                public PointerDownHandler,
                public PointerUpHandler,

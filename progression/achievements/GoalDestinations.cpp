@@ -80,7 +80,7 @@ void ShowSoloMonth(const std::string& source) {
 // --- All destinations
 
 struct GoalDestination {
-    int feature = 0; // feature that must be unlocked, or 0; opened if `open` is null
+    int feature = 0; // feature that must be unlocked; 0 for none. It is opened if `open` is null
     bool (*isAvailable)() = nullptr;
     void (*open)(const std::string& source) = nullptr;
 };

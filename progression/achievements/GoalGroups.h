@@ -9,11 +9,12 @@ namespace game {
 // and each slot has different goals.
 
 struct GoalSchedule {
-    std::int64_t Start = 0; // start of any one of the windows, in Unix seconds
-    /// The lengths of the window, the pause and a slot. A group with `OpenSeconds` of 0 never has active goals.
+    std::int64_t Start = 0; // start of one of the windows, in Unix seconds; the others follow from it
+    /// The lengths of a window, of the pause after it, and of a slot. If `OpenSeconds` is 0, the group never has active
+    /// goals.
     std::int64_t OpenSeconds = 0, PauseSeconds = 0, SlotSeconds = 0;
 };
-/// The end of the slot and of the window around a point in time, and the start of the next window.
+/// For a point in time: the end of its slot, the end of its window, and the start of the next window.
 struct GoalPeriod {
     Time SlotEnd, WindowEnd, NextStart;
     /// Returns when new goals start. That is the end of the slot, or for the last slot the start of the next window.

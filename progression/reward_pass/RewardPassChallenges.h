@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Returns whether the challenge may be replaced by another one. If the player would lose progress, asks for
-/// confirmation first. The question names the challenge, since the cards scroll automatically.
+/// Returns whether the challenge may be replaced by another one. If the player has made progress in it, asks for
+/// confirmation. The question names the challenge, since the cards scroll automatically.
 platform::Task<bool> ConfirmChallengeSkip(int etid);
 
 /// A card with a challenge. Shows its progress and its remaining time, and has a button that replaces the challenge for
@@ -42,7 +42,7 @@ class RewardPassAchievementScroller : public platform::Component, public ICarous
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Shows the current challenges. Cards whose challenge is the same stay where they are.
+    /// Shows the current challenges. If only one has changed, replaces its card. Otherwise rebuilds all cards.
     void ReloadData();
     void ScrollToNextClaimable();
 

@@ -11,7 +11,7 @@ namespace client {
 /// Opens the partner's page in the browser, and grants the reward 2 s later. `source` is "shop" or the name of another
 /// screen.
 platform::Task<void> FreecashSignUpFlow(std::string source);
-/// Grants and shows the reward if it is due. Returns whether it was.
+/// If the reward is due, grants and shows it, and returns true.
 platform::Task<bool> FreecashCheck();
 
 } // namespace client

@@ -7,12 +7,12 @@ namespace client {
 // Stores the player's name and picture on the device, for starts without a connection to the service.
 
 void SaveLastProfile(const PlayerProfile& me);
-// These return the stored picture and name. Both are empty if the player has never been online. The name is also empty
-// if the player has not chosen one.
+// These return the stored picture and name. Both are empty if the current player has never been online on this device.
+// The name is also empty if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
-/// A name that the player chose while offline and the service refused later, with the reason. Stored until
-/// TakeRefusedName returns it for a message to the player.
+/// A name that the player chose while offline and that the service refused later, with the reason. It is stored until
+/// TakeRefusedName() returns it, to show the player a message.
 struct RefusedName {
     std::string Name;
     int ErrorCode = 0;

@@ -15,8 +15,8 @@ struct OutboxRequest {
     std::string Action, SubAction; // for example "Event" and "IncrementScore"
     json::object Members;
     std::int64_t Amount = 0; // number of points that the player has earned; 0 for requests without points
-    /// Unique name of the request. If it is sent more than once, the service counts its points only once. Points
-    /// without a name may be merged with later ones into one request.
+    /// The unique name of the request. If the request is sent more than once, the service counts its points only once.
+    /// If the name is empty, Add() creates one, or adds the points to an earlier request that was not sent yet.
     std::string Name = {};
 };
 
@@ -52,7 +52,7 @@ private:
     std::ofstream file; // contains one line for each request, and another line when it has been answered
     Post post;
     std::deque<OutboxRequest> pending;
-    /// How many requests at the end of the queue have never been sent; new points may be merged into them.
+    /// Number of requests at the end of the queue that were never sent. Add() may add new points to them.
     std::size_t unsentCount = 0;
     platform::TaskLock::Queue sendLockQueue;
     bool isDelivering = false;

@@ -27,7 +27,7 @@ private:
     platform::Task<void> FetchUrls();
     platform::Task<Image> Fetch(std::string url, std::string imageKey, std::string imageId);
 
-    // Key: the picture's key and id; null: there is no valid picture.
+    // Loaded pictures, by their key and id. Null if there is no valid picture, so that it is not requested again.
     std::map<std::string, Image> images;
     std::map<std::string, platform::Promise<Image>> runningDownloads; // downloads in progress, which all callers share
     std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // key: player id

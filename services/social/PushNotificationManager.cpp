@@ -73,9 +73,10 @@ using platform::Task;
 
 namespace {
 
-/// Name of the flag that the player agreed to push notifications while offline.
+/// Name of the flag that is set if the player agreed to push notifications while offline.
 constexpr const char* agreedOfflineFlag = "offline_pn_reg";
-/// Name of a preference; stored on the device, since the permission also belongs to the device.
+/// Name of the preference with the player's answer. It is stored on the device, because the permission also applies to
+/// the device.
 constexpr const char* answerKey = "PushAnswer";
 constexpr int refused = 1, agreed = 2;
 
@@ -125,7 +126,7 @@ Task<bool> PushNotificationManager::Post(std::string name, json::object members)
 }
 
 Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
-    if (ServiceLocator::Social->IsOffline()) { // while offline, only stores that the player has agreed
+    if (ServiceLocator::Social->IsOffline()) { // while offline, only remembers that the player has agreed
         if (!HasGrantedPerms()) co_await Enqueue(game::CreateSetFlagCommand(agreedOfflineFlag, 1));
         co_return false;
     }

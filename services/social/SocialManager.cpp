@@ -317,8 +317,8 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), response.ErrorCode});
-    // Without a previous name, the request is from before this start of the game, and Init has already loaded the name
-    // from the service.
+    // If no previous name is known, the request was made before this start of the game. Init has then already loaded
+    // the name from the service.
     if (!previousName) return;
     me.ScreenName = *previousName;
     OnMyProfileUpdated(me);

@@ -7,8 +7,8 @@ namespace client {
 
 namespace {
 
-/// Divides the ranks, counted from 0. Ranks below `promotionEnd` are promoted, and ranks from `demotionStart` on are
-/// demoted.
+/// Divides the ranking of a league into zones. Ranks count from 0: those below `promotionEnd` are promoted, and those
+/// from `demotionStart` on are demoted.
 struct Zones {
     int promotionEnd, demotionStart;
 

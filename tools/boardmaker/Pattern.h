@@ -7,7 +7,7 @@ namespace boardmaker {
 using client::Cell;
 using Random = std::mt19937_64;
 
-/// A row of cells for one word.
+/// Consecutive cells in a row or column, which hold one word.
 struct Slot {
     int row = 0;
     int col = 0;

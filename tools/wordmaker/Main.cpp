@@ -1,10 +1,11 @@
 // Generates the word lists of the daily word games. Run it by hand, review every new answer, add unsuitable ones to
 // `struck.txt` and run it again:
 //   wordmaker data/words/en-US assets/Art/Jumble [/usr/share/dict/scowl /usr/share/wordnet]
-// Answers keep their line, since each day uses the next line; new ones are appended in random order. Words in
-// `struck.txt` never become answers. Players cannot enter those in `refused.txt`, but can enter those in `added.txt`,
-// which the sources lack. To add a phrase to the word jumble, append it to `jumble_weeks.txt` without words; the tool
-// picks them from the pictures. The sources are the Debian packages scowl, wordnet-base and wordnet-sense-index.
+// Answers keep their line, since each day uses the next line. New answers are appended in random order. Words in
+// `struck.txt` never become answers. `refused.txt` lists words that players cannot enter. `added.txt` lists words that
+// players can enter although the sources lack them. To add a phrase to the word jumble, append it to `jumble_weeks.txt`
+// without words; the tool picks the words from the pictures. The sources are the Debian packages scowl, wordnet-base
+// and wordnet-sense-index.
 #include "JumbleWeeks.h"
 
 #include "modes/letter_challenge/LetterSets.h"
@@ -116,9 +117,9 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
 
-/// Returns a letter set as text: seven letters, the word that they form, one word with six letters and three words with
-/// five: "tcienuq,quinces,...". Returns none if the long word does not contain enough shorter ones. Leaves out words
-/// that are a substring of the long one, since they are too easy to find.
+/// Returns a letter set as text, such as "tcienuq,quinces,...". It contains seven letters, the long word that they
+/// form, one word with six letters and three words with five. Returns none if the long word does not contain enough
+/// shorter ones. Leaves out words that are a substring of the long one, since they are too easy to find.
 std::optional<std::string> MakeLetterSet(const std::string& longWord, const Words& common, std::mt19937& random) {
     std::array<std::vector<std::string>, 2> shorterWords; // with five and with six letters
     for (const auto& word : common)

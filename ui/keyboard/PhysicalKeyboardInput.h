@@ -16,7 +16,7 @@ public:
 protected:
     void OnFrame() override;
     void OnDisabled() override;
-    /// Whether a dialog is open. The widgets below it ignore the keyboard meanwhile.
+    /// Whether a dialog is open. If so, the widgets below it ignore the keyboard.
     static bool IsCovered();
 };
 

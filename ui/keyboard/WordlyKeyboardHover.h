@@ -6,8 +6,8 @@ namespace client {
 
 using WordlyLetterStatesByLetter = std::map<std::string, game::WordlyLetterState>;
 
-/// The magnified letter above the pressed key. For a group, shows all letters of the group, and the player slides the
-/// finger to one of them.
+/// The magnified letter above the pressed key. A key may stand for a group of letters. Then shows the whole group, and
+/// the player slides the finger to one of the letters.
 class WordlyKeyboardHover : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -47,8 +47,8 @@ private:
     void UpdateSaveButton();
     void OnSaveClicked();
     platform::Task<bool> Confirm();
-    /// Returns a DetachedTask, which continues after the dialog is destroyed: the loading screen has to be removed in
-    /// any case.
+    /// Returns a DetachedTask, which continues after the dialog is destroyed. Otherwise the loading screen would not be
+    /// removed.
     platform::DetachedTask<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;

@@ -9,8 +9,8 @@ class Text;
 
 namespace client {
 
-/// Makes the white texts of a button dark enough to read. For buttons with a pale background, or with one that turns
-/// pale when the button is disabled.
+/// Makes the white texts of a button dark while its background is pale, so that they stay readable. The background may
+/// be pale always, or only while the button is disabled.
 class ButtonTextContrast : public platform::Component {
 public:
     static void Describe(platform::Description& d);

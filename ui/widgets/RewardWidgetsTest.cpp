@@ -105,7 +105,7 @@ TEST_F(RewardWidgetsTest, CountdownCallsOnEndOnce) {
                         showEndedCountdown();
                     }});
     };
-    showEndedCountdown(); // every countdown has already ended, as with a wrong clock
+    showEndedCountdown(); // each countdown that this starts has already ended, as with a wrong clock
     EXPECT_EQ(endCount, 2) << "a countdown that has already ended must not restart endlessly";
     wait(1100ms);
     EXPECT_EQ(endCount, 3);

@@ -81,7 +81,7 @@ void SoloCursor::MoveToNextCell(const SoloBoard& board) {
     if (isLast || !game::IsFull(board))
         SelectNextClue(board, 1);
     else
-        Select(hint, current[1]); // without an empty cell, moves to the following cell
+        Select(hint, current[1]); // the board has no empty cell, so moves to the next cell
 }
 
 std::optional<int> SoloCursor::MoveBackToClear(const SoloBoard& board) {

@@ -37,8 +37,8 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
     bestStars = board.stars_earned();
 }
 
-/// Whether `day` is in the previous month, but so close to the current one that the player has only travelled west
-/// across a time zone.
+/// Whether `day` belongs to the previous month only because the player has travelled west across a time zone. Assumes
+/// so for the last days of that month.
 bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
     const int firstOfMonth = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
     return day < firstOfMonth && day >= firstOfMonth - MaxDaysBack;
@@ -186,7 +186,7 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
 
 void RestoreStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    constexpr std::chrono::hours clockTolerance(1); // tolerance for the deviation of a correct clock
+    constexpr std::chrono::hours clockTolerance(1); // a correct clock may deviate by this much
     SoloGameMetaState previousStreak;
     if (!RestoreFutureRun(player, streakBackupKey, now + clockTolerance, previousStreak)) return;
     const days playedAhead(meta.current_streak());

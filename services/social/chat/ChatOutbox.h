@@ -44,8 +44,8 @@ private:
     std::deque<QueuedMessage> unacknowledged;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    /// `connectionNumber` counts the connections. `sendingConnection` is the one for which SendAll is running; -1 if it
-    /// is not.
+    /// `connectionNumber` is the number of the current connection. `sendingConnection` is the number of the connection
+    /// on which SendAll is running; -1 if it is not running.
     int connectionNumber = 0, sendingConnection = -1;
 };
 
