@@ -199,7 +199,7 @@ bool BoardPowerUps::IsBagLowFor(int etid) const {
 }
 
 bool BoardPowerUps::CanUsePowerUp(int etid) const {
-    if (WasUsed(etid) || Model().Phase() != MatchPhase::Playing) return false;
+    if (IsUsedUp(etid) || Model().Phase() != MatchPhase::Playing) return false;
     const auto tray = Part<TurnLetters>().LettersIn(LetterPlace::Tray);
     const auto hasPlace = [this](const auto& letter) { return !FindCellsFor(letter->Letter()).empty(); };
     switch (etid) {
@@ -212,7 +212,7 @@ bool BoardPowerUps::CanUsePowerUp(int etid) const {
     }
 }
 
-bool BoardPowerUps::WasUsed(int etid) const {
+bool BoardPowerUps::IsUsedUp(int etid) const {
     const auto& turn = Model().Turn();
     switch (etid) {
     case PowerUpTimeExtend:
@@ -226,7 +226,7 @@ bool BoardPowerUps::WasUsed(int etid) const {
 
 Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     const auto hold = Part<MatchTimer>().PauseClock();
-    if (WasUsed(etid)) {
+    if (IsUsedUp(etid)) {
         co_await AlertDialog::Display(Loc::alize(game::General, "powerup_name_" + GetPowerUp(etid).Event),
                                       Loc::alize("power_up_once_a_turn"));
     } else if (!IsBagLowFor(etid)) {

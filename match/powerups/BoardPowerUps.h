@@ -68,7 +68,7 @@ private:
     int SwapLimit() const;
     /// Whether the power-up was already used in this turn, and can be used only once per turn. Additional time has this
     /// limit only in fast matches.
-    bool WasUsed(int etid) const;
+    bool IsUsedUp(int etid) const;
     /// Whether the bag holds too few letters to use this power-up.
     bool IsBagLowFor(int etid) const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;

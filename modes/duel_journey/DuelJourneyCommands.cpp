@@ -81,7 +81,9 @@ DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t event
     return journey;
 }
 
-int DuelJourneyLives(const DuelJourneyLocalState& journey) { return journey.hard_mode() ? 1 : journey.lives_total(); }
+int MaxDuelJourneyLives(const DuelJourneyLocalState& journey) {
+    return journey.hard_mode() ? 1 : journey.lives_total();
+}
 
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard) { return isHard ? bossId + "_hard" : bossId; }
 
@@ -125,7 +127,7 @@ static PlayerCommandResult ExecuteCommand(const ResetDuelJourneyStateCommand& co
     journeyLog.Info("Executing ResetDuelsJourneyState command.");
     if (auto* journey = SwitchToBegunJourney(scope.player, command.event_id())) {
         journey->set_progress(0);
-        journey->set_lives_left(DuelJourneyLives(*journey));
+        journey->set_lives_left(MaxDuelJourneyLives(*journey));
     }
     return OkResult();
 }
@@ -159,7 +161,7 @@ static PlayerCommandResult ExecuteCommand(const BeginDuelJourneyMatchCommand&, C
 static PlayerCommandResult ExecuteCommand(const DuelJourneyReviveCommand& command, CommandScope& scope) {
     journeyLog.Info("Executing DuelJourneyRevive command.");
     if (auto* journey = SwitchToBegunJourney(scope.player, command.event_id()))
-        journey->set_lives_left(DuelJourneyLives(*journey));
+        journey->set_lives_left(MaxDuelJourneyLives(*journey));
     return OkResult();
 }
 

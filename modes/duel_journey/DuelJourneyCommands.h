@@ -20,7 +20,7 @@ const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std
 /// Returns the player's state on the journey; a fresh state if the player has not begun it.
 DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t eventId);
 /// Returns the number of lives with which the journey starts. In hard mode it is 1.
-int DuelJourneyLives(const DuelJourneyLocalState& journey);
+int MaxDuelJourneyLives(const DuelJourneyLocalState& journey);
 /// Returns the key under which defeats of the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
 

@@ -40,7 +40,7 @@ public:
     /// Returns the journey's levels, which are the same on all of the player's devices. Returns an empty list if there
     /// is no journey.
     const std::vector<JourneyLevel>& GetLevels();
-    int GetTotalLives() { return game::DuelJourneyLives(GetState()); }
+    int GetTotalLives() { return game::MaxDuelJourneyLives(GetState()); }
     int GetReviveCost();
     bool IsCurDuelJourneyComplete();
     /// Whether the journey is running and the player has not won all its levels.
