@@ -52,7 +52,7 @@ Task<DeviceResult<bool>> ConsentGate::ShowFormIfRequired() {
 }
 
 Task<DeviceResult<bool>> ConsentGate::ShowOptions() {
-    // Closing the options without a choice keeps the current consent.
+    // The answer where no form can be shown: the saved consent, or an agreement if there is none.
     return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
 }
 
