@@ -31,8 +31,10 @@ void SoloCursor::SelectAt(const SoloBoard& board, int newHint, size_t position) 
 }
 
 void SoloCursor::SelectInitialClue(const SoloBoard& board) {
-    hint = board.hints_size() - 1;
-    SelectNextClue(board, 1);
+    for (int clue = 0; clue < board.hints_size(); ++clue)
+        for (const int candidate : CellsOf(board, board.hints(clue)))
+            if (IsCellEmpty(board, candidate)) return Select(clue, candidate);
+    SelectAt(board, 0, 0);
 }
 
 void SoloCursor::SelectNextClue(const SoloBoard& board, int direction) {
