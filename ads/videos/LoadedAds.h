@@ -33,7 +33,7 @@ struct AwaitedAd {
     bool DidTimeOut = false;
 };
 
-/// Loads ads of one format in advance, and repeats failed attempts. Chooses the ad with the highest expected revenue.
+/// Loads ads of one format in advance, and repeats failed attempts. When an ad is shown, high-CPM ads come first.
 class LoadedAds : public platform::Object {
 public:
     LoadedAds(const VideoFormat& kind, std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids,
@@ -65,15 +65,15 @@ public:
     void RecordShown(const AdPlacement& placement);
 
 private:
-    /// Loads an ad. Returns the ad unit that is actually loaded, since the advisor or the remote configuration may
+    /// Loads an ad. Returns the ad unit that is actually loaded, since the AdAdvisor or the remote configuration may
     /// replace `unit`. Empty if ads must not be requested.
     platform::Task<std::string> Load(std::string unit, bool isAwaited = false);
     platform::Task<void> LoadAfter(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Returns the placement to load next among those called `name`: the one that was shown last, or under an
-    /// experiment, the one after it. If none of them was shown yet, returns the first default placement.
+    /// Returns the placement to load next among those called `name`: the one that was shown last. Under an experiment,
+    /// returns the one after it. If none of them was shown yet, returns the first default placement.
     const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;
