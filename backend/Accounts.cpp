@@ -49,7 +49,7 @@ bool IsEmailAddress(std::string_view text) {
            });
 }
 
-/// Returns why a new password is not allowed; none if it is. The game checks the same rules.
+/// Returns why a new password is not allowed; none if it is allowed. The game checks the same rules.
 std::optional<Refusal> PasswordError(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
     const bool isWeak =

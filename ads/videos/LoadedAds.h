@@ -33,7 +33,7 @@ struct AwaitedAd {
     bool DidTimeOut = false;
 };
 
-/// Loads ads of one format in advance, and repeats failed attempts. When an ad is shown, high-CPM ads come first.
+/// Loads ads of one format in advance, and repeats failed attempts. Chooses the ad with the highest expected revenue.
 class LoadedAds : public platform::Object {
 public:
     LoadedAds(const VideoFormat& kind, std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids,

@@ -16,8 +16,8 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& matc
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
 /// Returns the coins that the player gets for a match. Each match of the first duel journey pays 5 coins. Apart from
-/// that, only victories in online matches pay, except in duels, and only under the experiment `CoinEconomy01`. Returns
-/// 0 once the daily limit is reached. The amount is random until it is stored in the player's record.
+/// that, only victories in online matches pay, but not in duels. Returns 0 once the daily limit is reached. The amount
+/// is random until it is stored in the player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
 /// Returns the crowns that the player gets for a match. Returns 0 for practice matches, if the player conceded, and for
 /// players without the crowns chest.

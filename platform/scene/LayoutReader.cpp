@@ -17,7 +17,8 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
-/// Applies a special attribute. If this returns false, the value goes to the field of that name instead.
+/// Applies an attribute that was registered with RegisterLayoutAttribute. Returns false if the value belongs into the
+/// field of that name instead.
 bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     const auto special = SpecialAttributes().find(name);
     return special != SpecialAttributes().end() && special->second(node, value);
