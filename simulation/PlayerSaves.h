@@ -78,7 +78,7 @@ public:
     bool IsUploaded() const {
         return lastFingerprint.checksum.empty() || lastFingerprint.checksum == fingerprints.confirmed.checksum;
     }
-    /// Asks the service whether another device is using the account now.
+    /// Asks the service whether another device is using the account now. If so, the game tells the player.
     platform::Task<void> CheckSession();
     /// Returns the player's other saves on this device, beginning with the last one played.
     std::vector<game::Player> LoadOtherSaves() const;

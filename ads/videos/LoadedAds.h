@@ -40,7 +40,8 @@ public:
               std::shared_ptr<AdAdvisor> advisor)
         : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
-    /// Loads the first ads. Called when the ad network has started.
+    /// Loads a default ad and, if an experiment enables these ads, a high-CPM ad. Called when the ad network has
+    /// started, and again some time after all retries have failed.
     void LoadFirst();
     /// Loads a high-CPM ad if an experiment enables these ads.
     void LoadHighCpm();
