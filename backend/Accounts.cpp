@@ -39,8 +39,8 @@ std::optional<Id> OwnerOf(const Call& call, Int kind, std::string_view key) {
     return call.Data().Find<Id>("SELECT account FROM credential WHERE kind = ? AND key = ?", kind, key);
 }
 
-/// The address becomes the recipient of a mail, so it must not contain characters with a special meaning in mail
-/// headers.
+/// Whether this is an email address. It becomes the recipient of a mail, so it must not contain characters with a
+/// special meaning in mail headers.
 bool IsEmailAddress(std::string_view text) {
     const auto at = text.find('@');
     return at != std::string_view::npos && at > 0 && at + 1 < text.size() && text.size() <= 254 &&
@@ -49,7 +49,7 @@ bool IsEmailAddress(std::string_view text) {
            });
 }
 
-/// Returns why a new password is not allowed; none if it is. The game checks the same rules.
+/// Returns why a new password is not allowed; none if it is allowed. The game checks the same rules.
 std::optional<Refusal> PasswordError(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
     const bool isWeak =
@@ -367,7 +367,7 @@ ChangeResult DeleteAccount(const Call& call) {
         data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        // As long as an invitation is open, its receiver gets no others.
+        // Deletes unanswered invitations, since their receivers get no others as long as these are open.
         data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player);
         data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);

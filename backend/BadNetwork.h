@@ -40,7 +40,7 @@ public:
 
 private:
     struct Delayed {
-        int remainingRequests; // number of other requests that come first
+        int remainingRequests; // number of later requests that are handled before this one
         std::function<void()> handleRequest;
     };
 

@@ -38,7 +38,8 @@ public:
     BlobReader(ServiceContext& context, Blob blob);
     /// Reads the next piece. Returns whether there is more to do.
     bool ReadNext();
-    std::optional<std::string> bytes; ///< complete once ReadNext returns false; none if missing or damaged
+    /// Complete once ReadNext returns false. None if the blob is missing, or damaged without a backup.
+    std::optional<std::string> bytes;
 
 private:
     void Begin();

@@ -4,12 +4,12 @@
 
 namespace backend {
 
-/// A contest in which computer players fill free places. Their scores depend only on the contest, the player and the
-/// time: nothing is stored, and all clients see the same.
+/// A contest in which bots fill free places. Their scores depend only on the contest, the bot and the time: nothing is
+/// stored, and all clients see the same scores.
 struct Contest {
     std::string name;
     Int starts = 0, ends = 0;
-    Int typicalScore = 0; ///< points of an average player at the end; 0: no computer players
+    Int typicalScore = 0; ///< points of an average player at the end; 0 for a contest without bots
     /// Points that one game brings; 0 if players get points for each turn.
     Int pointsPerGame = 0;
 };
@@ -18,7 +18,7 @@ struct Contest {
 double PseudoRandom(std::string_view text);
 
 Int BotScore(const Contest& contest, Id bot, Int now);
-/// Fills free places with computer players and sorts by score. For equal scores people come first, then the lower id.
+/// Fills free places with bots and sorts by score. For equal scores people come first, then the lower id.
 std::vector<Standings::Entry> RankWithBots(const Contest& contest, std::vector<Standings::Entry> people,
                                            std::size_t minEntries, Int now);
 

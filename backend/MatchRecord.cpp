@@ -183,8 +183,8 @@ json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id
     return described;
 }
 
-/// Counts the members of a JSON object, including those with a repeated name. Of these, the service's parser keeps only
-/// the last one, but clients read all. CountTurns compares both counts to reject such boards.
+/// Counts the members of a JSON object. If a name is repeated, each of its members counts: clients read them all, while
+/// the service's parser keeps only the last. CountTurns compares both counts to reject such boards.
 static std::size_t CountMembers(std::string_view object) {
     std::size_t members = 0;
     int depth = 0;

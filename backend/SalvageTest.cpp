@@ -224,7 +224,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
                     data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
                 EXPECT_TRUE(duplicateTeams.empty()) << duplicateTeams.front() << " was founded twice";
                 DamageRandomPage(data, host.Folder() / "service.db", random);
-            } catch (const DamagedData&) { // damage from an earlier evening was found, and is now repaired
+            } catch (const DamagedData&) { // damage from an earlier evening; the service repairs it later
             }
         });
         if (random() % 4 == 0) host.Restart();
@@ -258,7 +258,8 @@ TEST(SalvageTest, RepairKeepsReadableRowsAndTheDamagedFile) {
         Overwrite(file, 100, std::string(3000, '?'));
         Database data(file);
         EXPECT_EQ(TakeSnapshot(data), before);
-        // After the kill, the write-ahead log still had the first page, so the first damage needed no repair.
+        // The killed database still had its first page in the write-ahead log. So only the second damage needed a
+        // repair, and there is no ".damaged-2".
         for (const char* suffix : {".damaged", ".damaged-2"})
             if (isClosed || std::string_view(suffix) == ".damaged")
                 EXPECT_GT(std::filesystem::file_size(file.string() + suffix), 100'000) << suffix;

@@ -107,7 +107,7 @@ const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) 
             try {
                 if (!player) player.emplace(service.Address());
                 return ask();
-            } catch (const std::exception&) { // the service or its answer is lost
+            } catch (const std::exception&) { // the service was killed before its response arrived
                 player.reset();
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
             }

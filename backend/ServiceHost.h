@@ -31,7 +31,7 @@ public:
     // --- Faults and passing time
     void SetClockOffset(Int seconds) { Run({{"ClockOffset", seconds}}); }
     /// Answers the next `times` requests for an action, such as "Identity/Login", with this status and body, without
-    /// performing it. Use status 200 to test a wrong answer.
+    /// performing the action. Use status 200 to test a wrong answer.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }

@@ -435,7 +435,7 @@ TEST_F(ServiceTest, DevicesAndLinksMoveToTheLatestAccount) {
     host.SetClockOffset(80 * day);
     EXPECT_EQ(ErrorCodeOf(anna.Ask("Links/Link/Click", followedLink)), 0)
         << "the link is still valid, but only new players count";
-    // has no effect, since boris has invited this player, not anna
+    // This claim has no effect, since boris has invited this player, not anna.
     anna.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", std::to_string(invited.id)}});
     EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 2u);
     const auto claim = [&](const std::string& players) {

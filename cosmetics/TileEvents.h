@@ -5,7 +5,8 @@
 namespace game {
 
 // Events in which the player collects tile styles. In each run of an event, the player gets a set of six tiles to
-// collect, and a reward for the complete set. All of them are tiles that the player did not own.
+// collect, and another tile as the reward for the complete set. The game chooses only tiles that the player does not
+// own yet.
 
 struct TileEvent {
     int Etid = 0;
@@ -17,7 +18,7 @@ struct TileEvent {
 
 /// Returns all collection events in the order of the content.
 std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
-/// Whether there are enough tiles left that the player does not own, so that a collection event can run.
+/// Whether a collection event can run. It needs enough tiles that the player does not own yet.
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 

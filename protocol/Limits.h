@@ -17,8 +17,8 @@ constexpr std::string_view ForbiddenPasswordWord = "password";
 
 /// Maximum size of a board in bytes, measured in the JSON text that is sent.
 constexpr std::size_t MaxBoardBytes = 256 << 10;
-/// Seconds since the last move after which a match is abandoned if a player has not taken a turn yet. If the match has
-/// a longer time limit, that limit applies instead.
+/// A match counts as abandoned if a player has not taken a turn yet, and this many seconds have passed since the last
+/// move. If the match has a longer time limit, that limit applies instead.
 constexpr std::int64_t AbandonAfterSeconds = 80 * 60 * 60;
 
 /// Maximum bytes of the text of a chat message.

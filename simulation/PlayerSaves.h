@@ -52,8 +52,8 @@ public:
 
     /// Saves the player with the next version number and the current date. Blocks until the save is complete.
     std::expected<void, std::string> SaveLocally(game::Player& player);
-    /// Saves on a background thread, after the previous save is complete, since saving takes longer than a frame. Calls
-    /// `done` on the main thread.
+    /// Waits until the previous save is complete. Then saves on a background thread, since saving takes longer than a
+    /// frame. Calls `done` on the main thread.
     void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
     bool IsWriting() const;
     /// Waits until the latest save has been written. Returns whether it is on the disk.
@@ -65,7 +65,7 @@ public:
                                                      const std::string& applicationVersion);
     /// Adopts the save of a guest who has signed in as this player. Call it after Load. If `continuesGuestSave` is
     /// true, the guest's save becomes the current save. Otherwise it is kept as one of the player's other saves, unless
-    /// the account's save already contains it. Marks the guest's purchases as transferred to this player.
+    /// the account's save contains all its actions. Marks the guest's purchases as transferred to this player.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
     /// Stores the id of this player as the one who was last created on this device.
@@ -73,17 +73,18 @@ public:
     /// Uploads the latest save. Only one upload runs at a time, since otherwise an older save could arrive last.
     platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
-    /// Whether the latest save is known to be in the cloud. Call FinishWriting before.
+    /// Whether the cloud is known to have the latest save. Also true if nothing was saved since the start. Call
+    /// FinishWriting before.
     bool IsUploaded() const {
         return lastFingerprint.checksum.empty() || lastFingerprint.checksum == fingerprints.confirmed.checksum;
     }
-    /// Asks the service whether another device is using the account now.
+    /// Asks the service whether another device is using the account now. If so, the game tells the player.
     platform::Task<void> CheckSession();
     /// Returns the player's other saves on this device, beginning with the last one played.
     std::vector<game::Player> LoadOtherSaves() const;
     bool HasOtherSaves() const { return !PathsOfOtherSaves().empty(); }
-    /// Makes `chosen` the current save from the next start on, and keeps the previous one as another save. Do not save
-    /// anything after this call.
+    /// Makes `chosen` the current save from the next start on. Keeps the previous one as another save, unless `chosen`
+    /// contains all its actions. Do not save anything after this call.
     std::expected<void, std::string> SwitchTo(game::Player chosen);
     /// Stores the gains of an abandoned save, such as purchases, until they have been added to the current save.
     std::expected<void, std::string> StorePendingGains(const game::Player& abandoned);
@@ -121,8 +122,8 @@ private:
     void WriteFingerprints();
     /// Records that this save is in the cloud now.
     void RecordCloudSave(Fingerprint cloudSave);
-    /// Returns the player to continue, from the cloud or from this device. Asks the player if there is progress in both
-    /// saves. None if the save in the cloud cannot be read.
+    /// Returns the save to continue: the one in the cloud or the one on this device. Asks the player if the two have
+    /// diverged. None if the save in the cloud cannot be read.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     SaveChoice Compare(const LocalSave& local, const game::Player& cloudPlayer,
                        const Fingerprint& remoteFingerprint) const;
@@ -130,14 +131,14 @@ private:
                                                 game::Time cloudModified) const;
     std::vector<std::filesystem::path> PathsOfOtherSaves() const;
     std::optional<game::Player> ReadOtherSave(const std::filesystem::path& otherPath) const;
-    /// Stores an abandoned save in a separate file.
+    /// Stores an abandoned save in a separate file, unless another stored save already contains all its actions.
     std::expected<void, std::string> StoreOtherSave(const game::Player& abandoned);
     static Fingerprint FingerprintOf(const game::Player& player, std::string_view binary);
-    /// Returns the current save. If it is damaged, returns its backup.
+    /// Returns the current save. If it is missing or damaged, returns its backup; none if that cannot be read either.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
-    /// Turns the current save into the backup. If it is damaged, keeps it under another name instead. Called before the
-    /// first save of this start is written.
+    /// Renames the current save before a new one is written, so that it is not lost. It becomes the backup or, if it is
+    /// damaged, gets another name.
     void BackUpCurrentSave();
     std::filesystem::path WithExtension(std::string_view extension) const {
         return fmt::format("{}{}", file.string(), extension);

@@ -225,7 +225,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
     const game::PlayerCommand turnTakenCommand = game::Command(game::LogTurnTakenCommand());
     commands->Add(FieldOf(turnTakenCommand),
                   [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
-    // Plays this number of turns on a device and returns the total. In half of the calls, the device's clock is wrong.
+    // Plays this number of turns on a device, and returns the total number of the player's turns. If `turns` is even,
+    // the clock goes back by five hours, as a wrong clock does.
     const auto play = [&](Device& device, int turns, bool arrives = true, bool isAcknowledged = true) {
         now += turns % 2 ? 1h : -5h;
         shared->arrives = shared->isAcknowledged = true;
@@ -506,7 +507,7 @@ TEST_F(SimulationTest, AdoptedGuestSaveKeepsTheAccountsData) {
     auto& guestsRanked = *guest.mutable_seasonal_achievement_state()->mutable_leaderboards();
     (void)guestsRanked[1];
     guestsRanked[2].set_is_rewarded(true);
-    guestsRanked[3].set_event_instance_id(1); // the season has been run again since then, with a new id
+    guestsRanked[3].set_event_instance_id(1); // newer than the ranking for which the account was rewarded
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->AdoptGuestSave(guest, own, true));
     const auto loaded = saves->Load();

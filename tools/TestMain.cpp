@@ -41,8 +41,9 @@ struct TestTimeout : testing::EmptyTestEventListener {
 } // namespace
 
 int main(int argc, char** argv) {
-    // The time zone and the language are set first, before other threads can read the environment.
-    // In this time zone it is already the next day, so tests fail if code uses a UTC date as a local one.
+    // The time zone and the language are set first, before other threads can read the environment. The tests run at
+    // noon in UTC. In this time zone, that is already the next day, so tests fail if code uses a UTC date as a local
+    // one.
     setenv("TZ", "Pacific/Auckland", 0);
     // Tests expect English texts and numbers, also on a desktop in another language.
     setenv("LANG", "C.UTF-8", 1);

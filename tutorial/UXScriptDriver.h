@@ -6,9 +6,9 @@
 
 namespace client {
 
-/// Runs one lesson. For each step, dims the screen and highlights the elements that the step names, then waits until
-/// the player has done what the step asks for. Skips steps of unknown types. If a step fails, the lesson ends without
-/// being marked as complete.
+/// Runs one lesson, step by step. A step may dim the screen and highlight elements. Most steps end when the player has
+/// done what they ask for. Skips steps of unknown types. If a step fails, the lesson ends without being marked as
+/// complete.
 class UXScriptDriver : public platform::Object {
 public:
     enum class End { Complete, Aborted };

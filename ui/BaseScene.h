@@ -32,7 +32,7 @@ public:
     virtual platform::Task<void> CleanUp() { co_return; }
 
     virtual void OnEscapePressed();
-    /// Called when the player goes back from the first screen, which has no previous screen.
+    /// Shows the screen to which the player goes back if there is no previous screen.
     virtual platform::Task<void> HandleBackToNullScene() { co_return; }
 
     // --- Screens

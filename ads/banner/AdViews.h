@@ -33,11 +33,11 @@ public:
     /// loads a new ad.
     void PauseMRECRefresh();
     void TriggerMrecReload(const std::string& name);
-    /// Returns the ad unit of the rectangle that shows an ad; empty if none does.
+    /// Returns the ad unit of the medium rectangle that shows an ad; empty if no rectangle shows one.
     const std::string& RectangleUnit() const { return rectangleUnit; }
 
     void OnEvent(const platform::AdEvent& event);
-    /// Removes the banner and the rectangles from the screen.
+    /// Removes the banner and the rectangles from the screen, and destroys them.
     void TearDown();
 
 private:

@@ -40,7 +40,8 @@ public:
               std::shared_ptr<AdAdvisor> advisor)
         : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
-    /// Loads the first ads. Called when the ad network has started.
+    /// Loads a default ad and, if an experiment enables these ads, a high-CPM ad. Called when the ad network has
+    /// started, and again some time after all retries have failed.
     void LoadFirst();
     /// Loads a high-CPM ad if an experiment enables these ads.
     void LoadHighCpm();
@@ -65,15 +66,15 @@ public:
     void RecordShown(const AdPlacement& placement);
 
 private:
-    /// Loads an ad. Returns the ad unit that is actually loaded, since the advisor or the remote configuration may
+    /// Loads an ad. Returns the ad unit that is actually loaded, since the AdAdvisor or the remote configuration may
     /// replace `unit`. Empty if ads must not be requested.
     platform::Task<std::string> Load(std::string unit, bool isAwaited = false);
     platform::Task<void> LoadAfter(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Returns the placement to load next among those called `name`: the one that was shown last, or under an
-    /// experiment, the one after it. If none of them was shown yet, returns the first default placement.
+    /// Returns the placement to load next among those called `name`: the one that was shown last. Under an experiment,
+    /// returns the one after it. If none of them was shown yet, returns the first default placement.
     const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;

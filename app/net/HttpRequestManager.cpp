@@ -42,7 +42,7 @@ std::string UrlForLog(const std::string& url, const std::string& query) {
     return queryStart == address.npos ? url : fmt::format("{}?...{}", address.substr(0, queryStart), query);
 }
 
-/// Returns the error or the length of the body. The body itself may hold tokens.
+/// Returns the error or the length of the body. The body itself must not be logged, since it may contain tokens.
 std::string DescribeForLog(const HttpResponse& response) {
     return response.Error.empty() ? fmt::format("{} bytes", response.Bytes.size()) : response.Error;
 }

@@ -14,7 +14,7 @@ constexpr std::string_view emphasisTextColor = "FF2E65";
 constexpr bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 constexpr bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
-/// Returns the first units of a text, one less if the cut would split a surrogate pair.
+/// Returns the first `length` UTF-16 units of a text, or one less if the cut would split a surrogate pair.
 std::u16string_view FirstUnits(std::u16string_view text, size_t length) {
     if (length > 0 && length < text.size() && U16_IS_LEAD(text[length - 1])) --length;
     return text.substr(0, length);

@@ -65,7 +65,7 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 }
 
 platform::DetachedTask<void> DailyBonusTurnsDialog::CollectOrShow() {
-    // An open dialog means that this is a second tap, and the reward of the first one is still shown.
+    // If a dialog is open, this is a second tap, and the reward of the first tap is still shown.
     if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen()) co_return;
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));

@@ -64,8 +64,8 @@ DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : registry.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // The first reward with a dialog of its own is claimed last. If the other claims bring nothing to show, this dialog
-    // opens instead of the list of rewards.
+    // If only one reward has something to show, its own dialog opens instead of the list. So the first reward that has
+    // such a dialog is kept back until the others are claimed.
     std::vector<DueReward> claimedLast;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });

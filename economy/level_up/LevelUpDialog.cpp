@@ -59,7 +59,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimLevelRewards(int track) {
 } // namespace
 
 std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
-    // Level-ups without rewards cannot be shown, so they come last.
+    // Prefers level-ups with rewards, since the others cannot be shown.
     std::optional<std::pair<bool, int>> best;
     for (const auto& [etid, state] : player.level_state())
         if (state.seen_level_index() < state.level_index()) {

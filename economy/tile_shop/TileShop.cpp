@@ -22,8 +22,8 @@ struct TileChoice {
     int etid = 0, index = 0;
 };
 
-/// Returns the next tile style from the pool that the player does not own. Returns the current one only if there is no
-/// other.
+/// Returns the next tile style from the pool that the player does not own. Returns the current one only if it is the
+/// last.
 TileChoice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
     TileChoice fallback;
     for (int i = 0; i < pool.size(); ++i) {

@@ -321,8 +321,8 @@ private:
         actionLog.RecordActions(GameState::Player->record);
     }
 
-    /// Restores the service's data from a copy, as after a data loss. If there is no copy, makes one for a later
-    /// evening.
+    /// If there is a copy of the service's data, restores it, as after a data loss. Otherwise makes a copy, which a
+    /// later call restores.
     void BackUpOrRestoreService() {
         if (serviceBackup) host.RestoreFrom(serviceBackup->Path());
         serviceBackup ? serviceBackup.reset() : host.CopyTo(serviceBackup.emplace().Path());

@@ -15,7 +15,8 @@ public:
     /// features.
     void Init();
 
-    /// Whether the home screen shows the calendar's card. True for players with a calendar, until all days are claimed.
+    /// Whether the home screen shows the calendar's card. True for players whose calendar has gifts, until all days are
+    /// claimed.
     static bool ShouldShowLobbyCarouselItem();
     /// Whether the player can claim today's gift now.
     static bool ShouldPopCalendar();

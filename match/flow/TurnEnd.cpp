@@ -66,7 +66,7 @@ DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool 
     if (outcome.Match && node && Model().Phase() == MatchPhase::Scoring && Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Model().SetMatch(*outcome.Match, std::move(outcome.State));
-        if (!outcome.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop notices this and shows the new state
+        if (!outcome.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop then shows the new state
     }
     co_return outcome.IsAccepted;
 }

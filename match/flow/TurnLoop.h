@@ -45,7 +45,8 @@ private:
     platform::Task<void> LeaveForHome();
     /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
-    /// Waits until a running lesson has ended, because lessons come before the turn card.
+    /// Lets a due lesson start, and waits until it has ended, because lessons come before the turn card. Does not wait
+    /// for a lesson that was already running, because this match is part of it.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
     /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the

@@ -16,9 +16,9 @@ public:
     platform::Signal<MatchExit> exitChosen;
 
     void RenderDuelJourney(const MatchResult& result);
-    /// Shows the buttons for what comes next, and returns whether the player may close the result. While league points
-    /// have to be claimed, hides all buttons and returns false. An unclaimed journey reward also keeps the result open,
-    /// unless league points were claimed just before.
+    /// Shows the buttons for what comes next, and returns whether the player may close the result. League points must
+    /// be claimed first: until then, all buttons are hidden. A journey reward must be claimed as well, unless the
+    /// player has just claimed league points.
     bool RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);

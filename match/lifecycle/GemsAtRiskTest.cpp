@@ -97,7 +97,7 @@ private:
 
     // --- Both sides
 
-    /// Connects both players after the game has started.
+    /// Connects the game and the second player to the service, however often that fails.
     void Connect() {
         while (!OnlineMatches()) {
             WaitForService();

@@ -12,7 +12,7 @@ std::int64_t UnixNow();
 bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 
 /// Returns the reminders that the service sends to a player who does not move. Their texts are in the current language.
-/// OpponentLanguage switches to the opponent's language.
+/// To write them for the opponent, call this function through InOpponentsLanguage.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
 /// Whether one of the last three reminders of the match is due, or the match has expired. If its format has only one

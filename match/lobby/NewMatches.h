@@ -10,14 +10,14 @@ class BaseScene;
 
 /// Begins the match and opens it.
 platform::DetachedTask<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch);
-/// Begins a match against a random opponent.
+/// Begins a match against a random opponent and opens it. For newcomers, begins a practice match instead.
 platform::DetachedTask<void> BeginRandomMatch(BaseScene& scene);
 /// Begins a match with little time for each turn.
 platform::DetachedTask<void> BeginFastMatch(BaseScene& scene);
 platform::DetachedTask<void> BeginDuelMatch(BaseScene& scene);
-/// Begins a match against a bot, on the device.
+/// Begins a practice match against a bot and opens it.
 platform::DetachedTask<void> BeginPracticeMatch(BaseScene& scene);
-/// Begins a match against a bot, but does not open it. Returns the match's id; empty if none has begun.
+/// Begins a practice match against a bot, but does not open it. Returns the match's id; empty if none has begun.
 platform::DetachedTask<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
                                                   std::string rematchOf = {});
 /// Begins a match for gems with this buy-in.

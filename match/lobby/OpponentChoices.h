@@ -23,8 +23,8 @@ struct OpponentChoice {
     bool operator==(const OpponentChoice&) const = default;
 };
 
-/// Chooses friends who were online within the last week and have no running match with the player. The friends who have
-/// been absent longest come first.
+/// Chooses up to five friends who were online within the last week and have no running match with the player. The
+/// friends who have been absent longest come first.
 std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, const KnownOpponents& known,
                                           std::int64_t now, Random& random);
 /// Chooses recent opponents and bots. The same seed of `random` leads to the same choice.

@@ -7,7 +7,7 @@
 namespace client {
 
 /// The power-ups below a puzzle, each with the number that the player holds or with its price. The bar updates itself.
-/// It reports taps to the owner that was passed to Init(), which must outlive the bar.
+/// It reports taps to the owner that was passed to Init(). The owner must exist until CleanUp() is called.
 class MatchPowerUpBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -39,7 +39,7 @@ private:
     void OnResized() override;
     void OnSlotClicked(PowerUpSlot& slot);
     platform::DetachedTask<void> WatchAndUse(int etid);
-    /// Makes one slot for each power-up, in this order.
+    /// Creates a button for each power-up, in this order.
     void MakeSlots(const std::vector<int>& powerUps);
 
     bool isCompact = false; // short names, the quantity beside the icon, and a price in place of the icon

@@ -39,8 +39,8 @@ bool HasFinishedCounters(const Player& player, const std::string& difficulty) {
     return player.counters().contains(CounterOf(FinishedCounter::Turns, difficulty));
 }
 
-/// Adds the turns, words and bonus cells of a match to the totals. Call before the result is added to `stats`: if a
-/// player has older statistics, the totals start from those.
+/// Adds the turns, words and bonus cells of a match to the totals. If there are no totals yet, they start from the
+/// player's older statistics in `stats`. So call this before the match is added to `stats`.
 void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
     const auto& mine = match.my_performance();
     const bool isFirst = !HasFinishedCounters(player.record, match.difficulty()) && stats.games_played() > 0;

@@ -15,9 +15,9 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& matc
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// Returns the coins that the player gets for a match. Each match of the first duel journey pays 5 coins. Otherwise
-/// only victories in online matches pay, but not in duels. Returns 0 once the daily limit is reached. The amount is
-/// random until it is stored in the player's record.
+/// Returns the coins that the player gets for a match. Each match of the first duel journey pays 5 coins. Apart from
+/// that, only victories in online matches pay, but not in duels. Returns 0 once the daily limit is reached. The amount
+/// is random until it is stored in the player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
 /// Returns the crowns that the player gets for a match. Returns 0 for practice matches, if the player conceded, and for
 /// players without the crowns chest.
@@ -54,7 +54,8 @@ platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results,
                                            std::vector<game::PlayerCommand> additionalCommands);
 
-/// Whether the player has not seen the result yet.
+/// Whether the match's result is not recorded yet. It is recorded as soon as the player sees it. Also true for matches
+/// that are still running.
 bool IsResultUnopened(const Match& match);
 
 } // namespace client

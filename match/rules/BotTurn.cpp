@@ -12,7 +12,8 @@ void Remove(std::vector<std::string>& letters, std::string_view letter) {
     if (found != letters.end()) letters.erase(found);
 }
 
-/// Scores the letters and writes the turn. Letters that were neither placed nor trashed stay in the bot's tray.
+/// Scores the letters and adds the turn to the match. Letters that were neither placed nor trashed stay in the bot's
+/// tray.
 QuibbletTurn PlayMove(QuibbletGameState& state, const BotTurnRules& rules, const BotMove& move) {
     const ScoringRules scoring{.onlyWords = rules.onlyWords,
                                .themedWordsCountTwice = !rules.difficulty,

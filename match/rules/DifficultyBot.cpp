@@ -100,7 +100,8 @@ void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare)
 }
 
 /// Keeps only the moves that the bot prefers: those onto bonus cells, followed by those onto multiplier cells. Returns
-/// the number of moves onto bonus cells. If there is no preferred move, keeps the other moves and returns their number.
+/// the number of moves onto bonus cells. If the bot prefers none of the moves, keeps the others, except those that
+/// would waste a multiplier, and returns their number.
 size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
@@ -129,8 +130,9 @@ int PickBetween(size_t size, float from, float to, client::Random& random) {
     return std::clamp(random.Next(low, std::max(low, high) + 1), 0, last);
 }
 
-/// Picks a random move from a range of ranks by points. The difficulty sets this range, and how often the bot picks a
-/// move that takes the lead.
+/// First decides at random whether the bot should take the lead. Then sorts the suitable moves by points, and picks a
+/// random one from a part of this list. The difficulty sets how often the bot takes the lead, and which part of the
+/// list is used.
 PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
                       bool prefersSpecialCells, client::Random& random) {
     const auto takesLead = [&](const PossibleMove& move) { return move.points > pointsBehind; };

@@ -9,8 +9,8 @@ class CompletePracticeMatchCommand;
 class Player;
 class UpdatePracticeMatchCommand;
 
-/// Matches against bots that are stored only on the device, in the player's record. Three modes keep their current
-/// match there too, each under a fixed id.
+/// Practice matches are played against bots, and stored in the player's record instead of by the service. Three game
+/// modes keep their current match there too, each under a fixed id:
 constexpr std::string_view DuelsJourneyMatchId = "duels_journey";
 constexpr std::string_view SurvivorMatchId = "survivor_mode";
 constexpr std::string_view ThemedDailyMatchId = "themed_daily";

@@ -49,7 +49,8 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> CreateRoundBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     void ScorePlace(int place) const;
-    /// Grants the prize and saves it together with `extraCommands`, e.g. the command that ends the last round.
+    /// Ends the tournament, then grants and shows the prize for this place. Saves the end and the prize together with
+    /// `extraCommands`, e.g. the command that ends the last round.
     platform::DetachedTask<void> GrantPrizeForPlace(int place, std::vector<game::PlayerCommand> extraCommands = {});
     static platform::Task<void> OpenRound();
 

@@ -31,7 +31,7 @@ PlayerCommand CreateWordJumbleStartCommand();
 /// Enters a letter. An empty letter clears the tile.
 PlayerCommand CreateWordJumbleSetLetterCommand(std::string letter, int index);
 PlayerCommand CreateWordJumbleHintCommand(int index, std::string letter, int cost);
-/// Buys a letter of a missed word. `index` is its position among the letters for the phrase.
+/// Buys a letter of a missed word. `index` is the letter's position among the letters for the phrase.
 PlayerCommand CreateWordJumbleRevealCommand(int index, int cost);
 /// Completes the round and grants its reward. Does so only once, even if the command is resent.
 PlayerCommand CreateWordJumbleRoundCompleteCommand();

@@ -21,8 +21,9 @@ public:
     static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
 
     Vec2 Size() const { return size; }
-    /// Returns the bitmap for a scale. Drawings are rasterised for each scale; the latest few bitmaps are cached, and
-    /// those still in use. Pictures made of pixels are never scaled.
+    /// Returns the bitmap for a scale. Drawings are rasterised for each scale, and the latest bitmaps are cached. If a
+    /// RasterBudget does not leave enough time, returns the latest bitmap of another scale for now, or an empty one.
+    /// Pictures made of pixels are never scaled.
     std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
     /// The pixels themselves, to read or change; none for a drawing.
     const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }

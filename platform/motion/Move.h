@@ -37,7 +37,7 @@ Tween FillTo(Image& image, float fillAmount, Timing timing);
 
 // --- Movements out and back, which end exactly where they began.
 struct Swing {
-    int vibrations = 10;  ///< number of vibrations during the whole movement
+    int vibrations = 10;  ///< number of swings during the whole movement, alternately to both sides
     float elasticity = 1; ///< 0 never swings past the start, 1 swings equally far to the other side
 };
 Tween PunchScale(Node& node, Vec3 amount, Seconds length, Swing swing = {});

@@ -17,7 +17,8 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
-/// Applies a special attribute. If this returns false, the value goes to the field of that name instead.
+/// Applies an attribute that was registered with RegisterLayoutAttribute. Returns false if the value belongs into the
+/// field of that name instead.
 bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     const auto special = SpecialAttributes().find(name);
     return special != SpecialAttributes().end() && special->second(node, value);
@@ -165,7 +166,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return AddToStates(xml, value, scope);
 
-    // A name with a dot means a field of one component, or of a node inside a look.
+    // A name with a dot, such as "part.text", is the field of one component, or of the node "part" inside a look. A
+    // look is a small shared layout, of which this element is a copy.
     if (const auto dot = name.find('.'); dot != name.npos) {
         const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
@@ -184,8 +186,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwnField(scope, name); field)
         return SetField(xml, *owner, *field, value, scope);
-    // An attribute such as part="FieldOutHere" concerns the look's inner node "part". It binds this node to the field
-    // "FieldOutHere" of a component outside the look.
+    // If this element is a copy of a look (a small shared layout), part="FieldOutHere" concerns the node "part" inside
+    // the look. It binds this node to the field "FieldOutHere" of a component outside the look.
     if (Node* inner = node.Find(name)) {
         Scope& partScope = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), partScope);

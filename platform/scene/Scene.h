@@ -1,4 +1,5 @@
-// The state of the live tree. For the files of this folder only.
+// The tree of all nodes, and the calls of their components' functions in each frame. Only the files of this folder
+// include this header.
 #pragma once
 
 #include "platform/scene/Component.h"

@@ -18,7 +18,7 @@ public:
 
     int Index() const { return index; }
     void SetIndex(int value);
-    /// Sent after a choice by the player or by code.
+    /// Sent when the selected option has changed, either by a tap or by SetIndex.
     Signal<int> changed;
 
     bool IsOpen() const { return list && list->IsActive(); }

@@ -102,7 +102,7 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     if (!AreSeasonsUnlocked()) return;
     const auto lastSeason = game::CurrentSeason(*GameState::Player);
     if (lastSeason && lastSeason->IsOn(GameTime::Now()) && Feature::IsUnlocked(lastSeason->Etid())) return;
-    // Waits while the home screen still has to offer the rewards or the extra time of the last season.
+    // Starts no new season while the home screen still has to offer the rewards or the extra time of the last one.
     if (FindUnpaidSeason() || ShouldShowExtendDialog()) return;
     const auto startable = FindStartable();
     if (!startable ||

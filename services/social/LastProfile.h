@@ -7,8 +7,8 @@ namespace client {
 // Stores the player's name and picture on the device, for starts without a connection to the service.
 
 void SaveLastProfile(const PlayerProfile& me);
-// These return the stored picture and name. Both are empty if the current player has never been online on this device.
-// The name is also empty if the player has not chosen one.
+// These return the stored picture and name. Both are empty unless the current player was the last one who was online on
+// this device. The name is also empty if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
 /// A name that the player chose while offline and that the service refused later, with the reason. It is stored until

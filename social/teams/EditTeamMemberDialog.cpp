@@ -36,7 +36,8 @@ bool CanBecomeLeader(const PlayerProfile& member) {
 
 } // namespace
 
-/// Whether the player can remove this member from the team. The player's role must be higher than the member's.
+/// Whether the player can remove this member from the team. Only officers and the leader can do so, and only if the
+/// member's role is lower than theirs.
 bool EditTeamMemberDialog::CanEdit(const TeamMember& member) {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     return teams.CurrentPlayerIsAtLeastOfficer() && member.Role < teams.MyRole();

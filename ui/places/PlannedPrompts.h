@@ -11,13 +11,12 @@ inline constexpr const char *LobbyAuto = "lobby_auto_pop", *BackToLobby = "back_
                             *LevelAuto = "level_auto", *LevelOver = "level_over", *StartTurn = "start_turn";
 }
 
-/// Whether another prompt, such as an ad or the prize wheel, may follow directly after this one. Applies only in an
-/// experiment.
+/// Whether the prize wheel or an ad may follow directly after a prompt. Applies only in an experiment.
 enum class AfterPrompt {
     MoreIfRefused,
     More,
     Nothing,
-    Unrecorded, // like Nothing; in addition, the player's answer does not affect when the next prompt opens
+    Unrecorded, // like Nothing; in addition, refusals do not increase the time until the prompt opens again
 };
 
 /// The prompt that the planner has chosen to open.

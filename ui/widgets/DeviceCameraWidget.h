@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The area that shows the picture of the device's camera. The screen that uses the camera fills it.
+/// An area for the picture of the device's camera.
 class DeviceCameraWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

@@ -105,7 +105,7 @@ TEST_F(RewardWidgetsTest, CountdownCallsOnEndOnce) {
                         showEndedCountdown();
                     }});
     };
-    showEndedCountdown(); // each countdown that this starts has already ended, as with a wrong clock
+    showEndedCountdown(); // this countdown ended an hour ago, and starts itself again at its end, as with a wrong clock
     EXPECT_EQ(endCount, 2) << "a countdown that has already ended must not restart endlessly";
     wait(1100ms);
     EXPECT_EQ(endCount, 3);

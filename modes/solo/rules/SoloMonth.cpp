@@ -38,7 +38,7 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
 }
 
 /// Whether `day` belongs to the previous month only because the player has travelled west across a time zone. Assumes
-/// so for the last days of that month.
+/// so for the last `MaxDaysBack` days of that month.
 bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
     const int firstOfMonth = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
     return day < firstOfMonth && day >= firstOfMonth - MaxDaysBack;
@@ -192,7 +192,8 @@ void RestoreStreak(Player& player, Time now) {
     const days playedAhead(meta.current_streak());
     CopyStreak(previousStreak, meta);
     *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(previousStreak.streak_expires_after()) + playedAhead);
-    // Allows a new offer to keep the streak, since the player declined the last one while the clock was wrong.
+    // Allows a new offer to keep the streak, since the player may have declined the last one only because the clock was
+    // wrong.
     meta.clear_keep_streak_offered_last_played_day();
 }
 

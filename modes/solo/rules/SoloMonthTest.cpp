@@ -138,7 +138,7 @@ TEST_F(SoloMonthTest, AWrongClockBreaksNoStreak) {
 TEST_F(SoloMonthTest, ADayWithAWrongClockCountsForTheStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
         GoTo(today);
-        // The streak has lapsed only because the clock is wrong; declines the offer to keep it.
+        // The streak has lapsed only because the clock is wrong. The player declines the offer to keep it.
         if (today.year() == 2030y) EXPECT_EQ(AnswerStreakOffer(false), "");
         Solve();
         EXPECT_EQ(Streak(), today == 2024y / 2 / 23 ? 3 : today == 2024y / 2 / 21 ? 2 : 1);

@@ -81,9 +81,9 @@ public:
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// Sends a change, and updates the team from the response. If the request fails, loads the team again. If there was
-    /// no response at all, then calls `hasHappened`. It returns true if the loaded team contains the change, which then
-    /// counts as successful.
+    /// Sends a change, and updates the team from the response. If the request fails, loads the team again.
+    /// `hasHappened` returns whether the loaded team contains the change. If there was no response but `hasHappened`
+    /// returns true, the change counts as successful.
     platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
