@@ -11,8 +11,8 @@ struct DueReward {
     std::string title; // what the reward is for, localised
     /// Grants the reward once and returns the grants. Returns none if the claim fails; the reward then stays due.
     std::function<platform::DetachedTask<std::vector<game::Grant>>()> claim;
-    /// Opens a dialog made for this reward, which also claims it. It opens instead of the list of rewards if no other
-    /// reward was claimed. Returns whether a dialog was shown.
+    /// Opens a dialog made for this reward, which also claims it. Used instead of the list of rewards if there is
+    /// nothing else to show. Returns whether a dialog was shown.
     std::function<platform::Task<bool>()> openOwnDialog = {};
     /// Only for an event that has ended: returns a text with the player's result, which replaces `title`. Called after
     /// `claim`. The text is shown even if the player won nothing. It is empty if the claim failed, or if the player did
