@@ -35,8 +35,8 @@ struct DueReward {
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
 /// Whether any reward is due. Less important home screen prompts wait until all rewards are claimed.
 bool AreRewardsDue();
-/// Returns the home screen prompt of an event that has ended since the last call; none if no event has. This is how the
-/// result also opens for players who are already on the home screen.
+/// Returns the home screen prompt of an event that has ended since the last call; none if no event has ended. With
+/// this, the result also opens for players who stay on the home screen.
 std::optional<HomePrompt> TakeNewlyEndedEvent();
 
 void RegisterDueRewards(Features& features);
