@@ -81,7 +81,7 @@ public:
     // --- Settings: keys and URLs from Environment/settings.json. A "settings.json" in the game's data folder overrides
     // single values. Never log them.
     std::string Setting(std::string_view name) const;
-    /// The pass phrase of saves, and the salt that signs requests.
+    /// The pass phrase with which saves are encrypted. Also the salt for the signatures of requests.
     std::string DozoZaduSessionId() const { return Setting("DozoZaduSessionId"); }
     /// The salt with which the service signs rewards for helping a team member.
     std::string XCodeBuildVersion() const { return Setting("XCodeBuildVersion"); }

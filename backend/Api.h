@@ -42,10 +42,12 @@ struct Caller {
 /// use twice as much. Without this quota, strangers could fill the disk.
 constexpr Int dailyBytesPerAddress = 1 << 30;
 
-/// Daily quotas per client address, so that strangers cannot use up what all players share.
+/// Daily quotas for each client address. Without them, a single client could use up what all players share, such as
+/// disk space.
 class DailyQuotas {
 public:
-    /// Uses `amount` of the client's daily quota, which is `limit`. Returns false if too little is left.
+    /// Uses `amount` of the client's daily quota, which is `limit`. Returns false if too little is left. Clients with
+    /// an unknown address have no limit.
     bool Take(std::string_view clientAddress, Int amount, Int limit);
 
 private:
@@ -116,9 +118,9 @@ struct ServiceContext {
     std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse; ///< pieces of blobs that are being written
-    Id lastWipedPiece = 0;    ///< the free piece that WipeFreePiece visited last
-    /// Set when an account is deleted, so that its data is overwritten. After the last free piece, WipeFreePiece then
-    /// starts again from the first.
+    Id lastWipedPiece = 0;    ///< the unused storage piece that WipeFreePiece has cleared last
+    /// Whether WipeFreePiece starts again from the first unused piece when it has cleared the last one. Set when an
+    /// account is deleted, because this leaves pieces with personal data.
     bool restartsWiping = false;
     DailyQuotas unverifiedMails, storageQuotas;
 };

@@ -12,7 +12,7 @@ struct Format {
     bool isEventFormat = false; ///< belongs to an event; may be cancelled once the event is over
 };
 constexpr Int threeDays = 259'200;
-constexpr Int liveSearchSeconds = 10; ///< seconds to wait for an opponent in a live match
+constexpr Int liveSearchSeconds = 10; ///< seconds for which a live match waits for another person; then a bot joins
 /// Maximum length of the texts for difficulty and language. They are limited because both players' saves store them.
 constexpr std::size_t maxOptionLength = 20;
 /// Finds a format by its name; null if it is unknown.

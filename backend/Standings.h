@@ -19,7 +19,8 @@ public:
     void Add(Id player, Int amount, Int now);
     /// Returns the player's score; 0 if the player has none.
     Int ScoreOf(Id player) const;
-    /// Returns the player's position, counted from 0; -1 if the player has no score.
+    /// Returns the player's position, counted from 0; -1 if the player has no score. Positions after 10,000 are
+    /// returned as 10,000.
     Int PositionOf(Id player) const;
     std::vector<Entry> List(Int first, Int count) const;
 

@@ -19,7 +19,8 @@ const platform::Log managerLog("client.QuibbletLevelTemplateManager");
 /// The largest share of picture clues on a board.
 constexpr double maxPictureShare = .4;
 
-/// Boards of each difficulty for one day: slightly more than the most active players need.
+/// Number of boards of each difficulty that are meant for one day. This is slightly more than the most active players
+/// need.
 constexpr int boardsPerDay = 5;
 
 QuibbletHint MakeHint(const QuibbletLevelTemplateWord& word, std::string answer, int id) {

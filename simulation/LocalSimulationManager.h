@@ -17,9 +17,9 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves a changed player if the last save was ten seconds ago. Saves immediately after a command that has changed
-    /// a resource, or whose policy is not `SavePolicy::Deferred`. Also uploads the save when the player has been idle
-    /// for a while, and grants stored gains once after the start.
+    /// Saves the player's record if it has changed and the last save is at least ten seconds old. Does not wait that
+    /// long after a command that has changed a resource, or whose policy is not `SavePolicy::Deferred`. Uploads the
+    /// save when the player has been idle for a while. Once after the start, also grants stored gains.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -30,7 +30,7 @@ public:
     bool ForceSave() override;
     bool HasSaveOf(std::int64_t owner) const;
     /// Stores a gain for another player of this device, such as a purchase that was completed late. That player
-    /// receives it at the next start. Returns whether it is on the disk.
+    /// receives it at the next start. Returns false if the gain could not be saved.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
     /// Called for each stored gain that the player has now received, unless the player was notified of it before.
     std::function<void(const game::PlayerCommandResult&)> OnStoredGainApplied;
@@ -81,15 +81,16 @@ private:
     /// others as soon as the queue is empty.
     std::vector<PendingResult> pendingResults;
 
-    bool hasLoadedPendingGains = false; // whether the gains of abandoned saves have been loaded in this run
+    /// Whether this run has already looked for purchases and other gains of abandoned saves.
+    bool hasLoadedPendingGains = false;
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
     /// Whether a batch failed after some of its commands had run. The record is then inconsistent and must not be
     /// saved.
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// The real time of the last action of the player, or of the last urgent command. Some time after it, the save is
-    /// uploaded, since the player may continue on another device. Then this is reset.
+    /// Real time of the player's last action or of the last urgent command. None once Update has uploaded the save. The
+    /// upload waits until the player is idle, and lets the player continue on another device.
     std::optional<platform::Seconds> lastChange;
 };
 

@@ -48,8 +48,8 @@ void RegisterGrantResolver(GrantType type, GrantResolver resolver);
 /// Returns the types of grants that no feature has registered yet.
 std::vector<GrantType> UnregisteredGrants();
 
-/// Returns the grants that the player would receive from the list now, without their requirements. They can be stored
-/// and given later.
+/// Returns the grants whose requirements the player meets now. The result can be stored and given later: it contains no
+/// requirements, and no grants whose meaning depends on the time.
 std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now);
 
 // --- Functions that select grants for display.

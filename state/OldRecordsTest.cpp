@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/// Returns the statistics of the player and of this opponent that player cards show.
+/// Returns the statistics that player cards show about the matches between the player and this opponent.
 std::vector<int> ShownStats(const Player& player, std::int64_t opponent) {
     std::vector<int> shownValues;
     const auto stats = GetVersusStats(player, opponent).value_or(VersusStats());

@@ -36,7 +36,7 @@ private:
 
     LivePlayer* player = nullptr;
     client::Xorshift global;      // provides the seeds for new streams of the player
-    std::uint32_t customSeed = 0; // seed of the latest stream that is not saved
+    std::uint32_t customSeed = 0; // only used without a player: seed of the latest stream
     std::map<std::string, client::Xorshift> streams;
 };
 

@@ -16,8 +16,8 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// Returns the states of all stages that the player has started, the latest first. If a stage was started twice, the
-/// callers use the first of its states.
+/// Returns the states of all stages that the player has started, the latest first. If a stage was started several
+/// times, its latest state counts.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

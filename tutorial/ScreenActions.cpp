@@ -19,7 +19,7 @@ void AddScreenActions(ScriptActions& actions) {
                                  co_return;
                              },
                              .end = &TutorialOverlay::Hide});
-    actions.Add(UXScriptAction::kHold, [](Action) {}); // does nothing: the step only waits for its view event
+    actions.Add(UXScriptAction::kHold, [](Action) {}); // only waits for the step's event, such as a tap
     actions.Add(UXScriptAction::kSetFlag,
                 ScriptAction{.begin = [](UXScriptAction step) -> platform::Task<void> {
                                  const auto& flag = step.set_flag();

@@ -12,9 +12,9 @@ void AnimateOpening(platform::Node& dialog, platform::Node* panel);
 /// dialog immediately.
 void AnimateClosing(platform::Node& dialog, platform::Node* panel);
 
-/// Ignores taps for a moment, so that a double tap does not press a button that has only just appeared. Call it after
-/// something changes on screen where the player may be tapping, and after the player has spent something. Dialogs and
-/// payments call it themselves.
+/// Ignores taps for 0.3 seconds, so that a double tap does not press a button that has only just appeared. Call it
+/// after something changes on screen where the player may be tapping, and after the player has spent something. Dialogs
+/// and payments call it themselves.
 void IgnoreTapsBriefly();
 /// Like IgnoreTapsBriefly, for a node that has changed without a tap, for example when a timer expired. Does nothing if
 /// a dialog covers the node.

@@ -15,7 +15,7 @@ public:
 private:
     /// The last row of the screen, which is hidden while an ad is shown.
     platform::Ref<platform::LayoutItem> HiddenRow;
-    platform::Ref<platform::LayoutItem> ShrinkingRow; // another row, which may shrink while an ad is shown
+    platform::Ref<platform::LayoutItem> ShrinkingRow; // a row that may shrink to make room for the ad
     float reservedHeight = 0;
     struct SizesWithoutAd {
         platform::Vec2 minimum, preferred, minimumOfShrinkingRow;

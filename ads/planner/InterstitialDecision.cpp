@@ -176,7 +176,7 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
 struct ModeAd {
     const char *mode = "", *context = mode, *reason = mode;
     bool needsFeature = false, needsTurn = false, mayWaitForHighCpm = false;
-    bool hasOwnPacing = false; // whether the puzzle itself decides how often to show an ad
+    bool hasOwnPacing = false; // whether the mode itself limits how often it shows an ad
 };
 constexpr ModeAd modeAds[] = {
     {"solo_mode", "solo_mode", "solo_mode", true, false, true, true},
@@ -197,7 +197,7 @@ bool IsModeAdDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkippedByExperiment() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasUnlockedInterstitials()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd))
         return false;
-    // Puzzles without `hasOwnPacing` keep the minimum time between two interstitials.
+    // Modes without `hasOwnPacing` keep the minimum time between two interstitials.
     return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
            (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid));
 }

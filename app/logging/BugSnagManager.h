@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// Sends crash reports with the player's account and country, and with the latest log messages (breadcrumbs).
+/// Sends crash reports with the player's id and country, and with the latest log messages (breadcrumbs). If the player
+/// has consented, the reports also contain the name and the e-mail address.
 class BugSnagManager : public platform::Object {
 public:
     /// Reads the packed settings. Returns whether crash reports are enabled.
@@ -15,7 +16,8 @@ public:
     bool IsEnabled() const { return isEnabled; }
     const std::string& ApiToken() const { return apiToken; }
 
-    /// Adds the player's account and country to a report. Returns false if the report must not be sent.
+    /// Adds the player's id, country and language to a report. If the player has consented, also adds the name, the
+    /// e-mail address, the IP address and the city. Returns false if the report must not be sent.
     bool AttachContext(platform::CrashReport& report) const;
     /// Sends a test report.
     void Notify();

@@ -9,7 +9,7 @@
 /// Today's log file on this device. Players can send it to support.
 namespace client::LogSpooler {
 
-/// Opens the log file. The first start on a new day (in UTC) deletes the log of the last day.
+/// Opens the log file. The first start on a new day (in UTC) deletes the log of the previous day.
 void Init();
 std::filesystem::path LogPath();
 
@@ -20,7 +20,7 @@ void SetMaxLogLevel(LogLevel level);
 /// Writes a line to the file if its level is at least MaxLogLevel(). Never calls a logger, so that loggers can call
 /// this function for every line.
 void Log(LogLevel level, std::string_view message);
-/// Writes an error that does not come from the game's own loggers, whatever the minimum level is.
+/// Writes an error from the console to the file, whatever the minimum level is.
 void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);
 
 /// Returns the last lines of the file: up to 999, and an empty one after the final line break. Throws if the file

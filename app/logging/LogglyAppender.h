@@ -14,7 +14,8 @@ class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}
 
-    /// Handles a line that was written to the console. Errors are queued for sending; all other lines are ignored.
+    /// Queues errors from the console for sending, and ignores all other lines. Errors that do not come from the game's
+    /// own loggers are sent only for a sample of the players.
     void HandleLog(std::string message, std::string stackTrace, std::string_view kind);
     /// Called once per frame.
     void Update();

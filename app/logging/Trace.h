@@ -20,7 +20,8 @@ void Configure(std::int64_t playerId, std::string appVersion, int logMode);
 void Log(const std::string& line);
 /// Logs the line once per run of the program.
 void LogOnce(const std::string& line);
-/// Adds a line that is already in the game's log. `Log` writes to both.
+/// Adds an error to the trace, but not to the game's log, which already contains it. `Log` writes to both the trace and
+/// the game's log.
 void ErrorLog(const std::string& line);
 /// Sends the lines immediately, even if this player is not traced.
 void ManualWrite(const std::vector<std::string>& lines);

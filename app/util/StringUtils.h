@@ -33,7 +33,7 @@ std::string ReplaceAll(std::string text, std::string_view from, std::string_view
 using platform::Trim;
 /// Joins the parts with exactly one "/" between them.
 std::string UriCombine(std::initializer_list<std::string_view> parts);
-/// Replaces typographic quotes with plain ones.
+/// Replaces typographic quotes with the ASCII quotes ' and ".
 std::string ReplaceSmartQuotes(std::string text);
 /// Replaces typographic quotes in JSON that was typed by hand.
 std::string ScrubJsonString(std::string rawJson);

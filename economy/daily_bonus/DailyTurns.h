@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Progress key that counts the turns played today. The daily bonus gives a reward at certain numbers of turns. Each of
-// these numbers is called a step.
+// The daily bonus gives a reward for certain numbers of turns per day. Each of these numbers is called a step.
+// `DailyTurnsPlayed` is the name of the counter for the turns played today.
 
 constexpr const char* DailyTurnsPlayed = "turns";
 

@@ -11,8 +11,8 @@ struct DueReward {
     std::string title; // what the reward is for, localised
     /// Grants the reward once and returns the grants. Returns none if the claim fails; the reward then stays due.
     std::function<platform::DetachedTask<std::vector<game::Grant>>()> claim;
-    /// Opens a dialog made for this reward, which also claims it. It opens instead of the list of rewards if no other
-    /// reward was claimed. Returns whether a dialog was shown.
+    /// Opens a dialog made for this reward, which also claims it. Used instead of the list of rewards if there is
+    /// nothing else to show. Returns whether a dialog was shown.
     std::function<platform::Task<bool>()> openOwnDialog = {};
     /// Only for an event that has ended: returns a text with the player's result, which replaces `title`. Called after
     /// `claim`. The text is shown even if the player won nothing. It is empty if the claim failed, or if the player did
@@ -35,8 +35,8 @@ struct DueReward {
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
 /// Whether any reward is due. Less important home screen prompts wait until all rewards are claimed.
 bool AreRewardsDue();
-/// Returns the home screen prompt of an event that has ended since the last call; none if no event has. This is how the
-/// result also opens for players who are already on the home screen.
+/// Returns the home screen prompt of an event that has ended since the last call; none if no event has ended. With
+/// this, the result also opens for players who stay on the home screen.
 std::optional<HomePrompt> TakeNewlyEndedEvent();
 
 void RegisterDueRewards(Features& features);

@@ -16,8 +16,8 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
-/// Returns the price in coins for repeating a stage or for playing again, after the player has done that `previousUses`
-/// times. Each entry in `steps` sets the price up to a number of uses. Beyond the last entry, its price remains.
+/// Returns the price in coins for the next repetition of a stage, or for the next game, after `previousUses` earlier
+/// ones. Each entry in `steps` applies up to a number of earlier ones. The last entry has no such limit.
 int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int previousUses);
 
 /// Picks a card in a stage. The result holds the prize, or no prize for the losing card. There is no result if no card

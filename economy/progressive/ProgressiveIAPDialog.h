@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// One step of the chain, with its rewards and its price. The player can take only the first step shown.
+/// One step in a chain of offers, with its rewards and its price. The player can take only the first step shown.
 class ProgressiveStep : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -32,7 +32,7 @@ private:
     int productEtid = 0;
 };
 
-/// Shows the next steps of the chain and the remaining time.
+/// Shows the next steps in the chain of offers, and how long the offers remain.
 class ProgressiveIAPDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(bool isAutomatic);

@@ -1,5 +1,5 @@
-// The same player buys every product in two separate games, one as a guest. Whichever game the player then continues,
-// all purchases must be kept.
+// The same player buys every product in two separate saves, one of them as a guest. Whichever save the player then
+// continues, all purchases must be kept.
 #include "economy/piggy_bank/PiggyBank.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"

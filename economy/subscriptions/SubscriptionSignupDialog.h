@@ -67,7 +67,8 @@ private:
 };
 
 namespace SubscriptionDialogUtils {
-/// Returns "week", "month" or "year" for the subscription's period; empty for other lengths.
+/// Returns the subscription's period in the player's language, such as "week". Empty if it is not a week, a month or a
+/// year.
 std::string GetDurationLabel(int productEtid);
 /// Returns the price with its period, such as "$2.99/week".
 std::string GetPromoText(int productEtid);

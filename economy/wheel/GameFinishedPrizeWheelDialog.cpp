@@ -32,10 +32,11 @@ constexpr std::array PrizeIndices{0, 6, 3, 4, 7, 6, 4, 1, 5, 6, 4, 3, 5};
 
 int GetCounter(const char* counter) { return game::GetCounterValue(*GameState::Player, counter); }
 
-/// Returns the index of the player's next prize in the list of the wheel's content.
+/// Returns the index of the player's next prize among the prizes that the content defines for the wheel.
 int NextPrizeIndex() { return PrizeIndices[std::size_t(GetCounter(SpinsCounter)) % PrizeIndices.size()]; }
 
-/// Returns a spin that wins the player's next prize, and the prize's index among the wheel's items.
+/// Returns a spin that wins the player's next prize. It contains the wheel's items, and the index of the prize among
+/// them.
 game::PrizeWheelRewardGrantedModelEvent NextSpin() {
     const game::LivePlayer& player = *GameState::Player;
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(GameFinishedWheelEtid);

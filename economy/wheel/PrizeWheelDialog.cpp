@@ -52,7 +52,8 @@ std::optional<platform::Time> NextDailySpin() {
     return next && *next > now && *next < now + 48h ? next : std::nullopt;
 }
 
-/// Returns the store product that sells spins. The wheel for videos with a high CPM has its own product.
+/// Returns the store product that sells wheel spins. There is a separate product for players whose videos earn a high
+/// CPM.
 int ProductOf(bool isHighCpm) { return isHighCpm ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
 
 /// Returns none if the date does not exist, such as 29 February in most years.

@@ -100,7 +100,7 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
 }
 
 /// Spins for coins. If the player does not have enough, closes the wheel and opens the shop. The wheel must close
-/// first, because the shop may already be open below it. The prize is kept.
+/// first, because the shop may already be open below it. A prize that is not collected yet is kept.
 void ShopPrizeWheelDialog::OnCoinSpinClicked() {
     if (isBusy || CanPay({WheelPrice})) return WrapErrors(BeginSpinWheel(WheelPayment::Coins));
     Close();

@@ -175,7 +175,8 @@ private:
         lastBalances = WithGainsOf(player, before);
         return Compare(now).empty();
     }
-    /// Sets the reported amounts of trusted gains to 0, because these gains are counted from the player's record.
+    /// Sets the reported amounts of purchases and other trusted gains to 0, because these gains are counted from the
+    /// player's record.
     void IgnoreTrustedGainReports() {
         for (Line& line : lines)
             if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.reason))

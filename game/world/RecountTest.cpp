@@ -91,7 +91,8 @@ void World::EndAllMatches() {
 /// Checks that in each match for gems, one player has lost as many gems as the other has won.
 void World::CheckStakes() {
     std::map<std::string, int> balances; // by match id, the sum of what both players have won; must be 0
-    // Matches that were lost in a discarded save, while the current save had too few gems to pay the stake.
+    // Matches that the player has lost without paying the stake. This happens if a match was lost in a discarded save,
+    // and the current save had too few gems.
     std::set<std::string> unpaid;
     for (const auto& [id, stakesMatch] : GameState::Player->record.high_stakes().matches()) {
         balances[id] += Ledger::GainFrom(stakesMatch);

@@ -7,7 +7,7 @@
 namespace client {
 
 /// The carousel of cards on the home screen, with a dot for each card. Advances automatically if there are more than
-/// two cards.
+/// two cards and the shown card has no reward to claim.
 class LobbyCarouselView : public platform::Component,
                           public ICarouselScrollerDelegate,
                           public platform::ListDataSource {
@@ -32,9 +32,8 @@ private:
     void RestartAutoScroll();
     void AdvanceAutomatically();
     void StopAutoScroll() { autoScrollEnabled = false; }
-    /// Called for every touch on the screen. Delays the next automatic step. In the older design, a step may have moved
-    /// the card away that the player is about to press. If the touch is on the carousel less than a second after a
-    /// step, scrolls back to that card.
+    /// Called for every touch on the screen. Delays the next automatic step. The older design also corrects touches
+    /// that come too late: if the carousel is touched less than a second after a step, it returns to the previous card.
     void OnPressing(platform::Vec2 position);
 
     int GetItemCount() override { return int(cards.size()); }

@@ -14,7 +14,7 @@ public:
     // --- These complete when the bar has grown, or at once if its value has not changed.
     platform::Task<void> GrowWithWord(int letters);
     platform::Task<void> GrowWithBonus();
-    /// Grows the bar to its value after the turn.
+    /// Grows the bar to the value that it has after the turn.
     platform::Task<void> GrowToFinalValue();
     void FadeOut();
 

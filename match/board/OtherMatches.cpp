@@ -65,7 +65,8 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    // In the experiment FtueTweaks01, the card "Your turn!" offers a video instead of a button to the home screen.
+    // In the experiment FtueTweaks01, the card "Your turn!" has no button to the home screen. It offers a video
+    // instead.
     return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1;
 }
 

@@ -11,19 +11,19 @@
 
 namespace client {
 
-/// The result of a match, and what comes next. When the overlay is closed, the finished board is visible.
+/// The result of a match, and what comes next. The player can close it to look at the finished board, except after a
+/// match of a duel journey.
 class GameOverOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Display(const MatchResult& result, bool hasNextMatch);
-    /// Simplifies the result for newcomers. The next match begins after a countdown, unless the player goes home first.
-    /// After the last of these matches there is only a button home.
+    /// Simplifies the result for newcomers. If `hasNextMatch` is true, the next match begins after a countdown, unless
+    /// the player goes home first. Otherwise, the large button leads home.
     void ShowToNewcomer(bool hasNextMatch);
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowRematchRequest(const std::string& text);
-    /// Updates the buttons if there now is another match in which it is the player's turn, or if there no longer is
-    /// one.
+    /// Updates the buttons if `hasNextMatch` has changed. It says whether it is the player's turn in another match.
     void UpdateNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
@@ -44,18 +44,18 @@ private:
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
     /// Chooses where the large button leads, and which of the smaller buttons are shown.
     void ShowNextButtons(const Match& match, bool hasNextMatch);
-    /// Fills both sides of the table: names, pictures, points, and who has conceded.
+    /// Shows the name, picture and points of both players, and who has conceded.
     void ShowPlayers(const MatchResult& result);
     void PlayAppearance(const MatchResult& result);
     /// Shows the buttons for what comes next. While league points are due, shows the button that claims them instead.
     void RenderButtons(bool areLeaguePointsDue, bool afterLeagueReward = false);
-    /// Shows the duel journey, in place of statistics and streaks.
+    /// If the match belongs to a duel journey, shows the journey in place of the statistics.
     void ShowJourney(const MatchResult& result);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
     platform::Task<void> ClaimLeaguePoints();
     void OnOpenChestClicked() { WrapErrors(OpenChest()); }
     platform::Task<void> OpenChest();
-    /// Shows the rewards that a game mode has granted, in place of all other rewards.
+    /// Shows the rewards that the match's game mode has already granted, if there are any.
     void ShowModeRewards(const MatchResult& result);
     void ShowStreaks(const MatchResult& result);
     /// Plays a burst of light behind the trophy.

@@ -27,14 +27,14 @@ public:
     void ScheduleTurnReminders(const ScheduleReminder& schedule) const;
     void ScheduleMessageReminders(const ScheduleReminder& schedule) const;
     void ScheduleInvitationReminders(const ScheduleReminder& schedule) const;
-    /// Begins a match with a bot at once.
+    /// Begins a match with a bot immediately. Returns false if the service fails.
     platform::DetachedTask<bool> CreateInstantBotMatch();
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);
 
     // --- Bots for the tutorial. Their matches do not begin by themselves: the tutorial starts them.
-    /// Schedules another bot if fewer than `count` are waiting. Returns whether a bot was scheduled.
+    /// If fewer than `count` bots are waiting, requests another one from the service. Returns whether it was requested.
     platform::DetachedTask<bool> ScheduleBotMatchIfRequired(int count);
-    /// Begins the match with a waiting bot. `index` is 0 for the first.
+    /// Begins the match with one of the waiting bots. `index` is the bot's position among them, counted from 0.
     MatchStarter::Result ActivateWaitingBotMatch(size_t index);
 
 private:

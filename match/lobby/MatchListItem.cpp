@@ -49,7 +49,8 @@ std::string DescribeScore(const Match& match) {
                        scoreOf(game::FindOpponent(*state, match.MyPlayerId)));
 }
 
-/// Counts the opponent's chat messages that the player has not read. None if there is no chat.
+/// Counts the opponent's chat messages that the player has not read. None if the chat is empty, or if the player has
+/// blocked the opponent.
 std::optional<int> CountUnreadChat(const Match& match) {
     if (match.IsPractice || !match.ChatRoom || match.ChatMessages.empty()) return {};
     const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
@@ -72,7 +73,7 @@ bool HasTimeLimit(const Match& match) {
 }
 
 std::string DescribeStatus(const Match& match, bool isUnseenResult) {
-    if (isUnseenResult) return DescribeLastMove(match); // only the board reveals who has won
+    if (isUnseenResult) return DescribeLastMove(match); // the player first sees on the board who has won
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");
@@ -152,7 +153,7 @@ void MatchListItem::OnNewDataReceived() {
     const bool isTutorialOpponent = match.IsPractice && !match.OpponentIcon.empty();
     rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isModeAvailable && !isTutorialOpponent &&
                              (!profile || !profile->IsDeleted));
-    rematchPrice->SetActive(match.IsStakesMatch()); // the button takes the payment at once
+    rematchPrice->SetActive(match.IsStakesMatch()); // a tap on the rematch button pays this amount at once
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());
     auto& openMenuMatchId = *DataAs<MatchItemData>().OpenMenuMatchId;
@@ -259,10 +260,10 @@ DetachedTask<void> MatchListItem::BeginRematch() {
 
 namespace {
 
-/// Whether conceding removes the match instead of losing it, since at most one player has taken a turn.
+/// Whether conceding deletes the match instead of losing it. This is the case until both players have taken a turn.
 bool WouldBeRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
-/// Asks for confirmation if the opponent would win. Returns whether to concede.
+/// Returns whether to concede. Asks the player first if the opponent would win the match.
 platform::Task<bool> ConfirmConceding(Match match) {
     if (WouldBeRemoved(match) || WasChallenged(match)) co_return true;
     co_return co_await ConfirmDialog::Display(
@@ -270,8 +271,8 @@ platform::Task<bool> ConfirmConceding(Match match) {
         Loc::alize(match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body"));
 }
 
-/// The opponent may play while the question is open, or just before the service receives the concession. If that
-/// changes what giving up means, the player is asked again.
+/// Concedes the match after the player has confirmed it. If the opponent plays meanwhile, conceding may lose the match
+/// instead of deleting it. In this case, asks the player again.
 DetachedTask<void> ConcedeWithConfirmation(Match match) {
     const auto findMatch = [id = match.UniqueId]() -> const Match* {
         return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;

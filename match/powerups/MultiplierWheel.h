@@ -31,7 +31,7 @@ struct WheelOffer {
     std::function<std::string(int index)> ResultTextFor; // returns the text for the value on which the arrow stops
     std::string Source;                                  // names the payment for analytics; empty if the wheel is free
     int CoinCost = 0;
-    /// Returns the commands that are saved together with the payment.
+    /// Returns the commands that give the player the value at `index`. They are saved together with the payment.
     std::vector<game::PlayerCommand> (*CommandsFor)(int index) = nullptr;
 };
 

@@ -37,7 +37,7 @@ void MatchFeedback::Describe(platform::Description& d) {
 }
 
 void MatchFeedback::OnCreated() {
-    Model().changed.Add(*this, [this] { // the player may have left during the animation
+    Model().changed.Add(*this, [this] { // hides the text if the player leaves the match during the animation
         if (Model().Phase() == MatchPhase::Idle) MatchFeedbackContainer->node->SetActive(false);
     });
 }

@@ -10,7 +10,7 @@ struct StartedMatch {
     std::string id, difficulty;
     std::int64_t opponentId = 0;
     bool isBot = false;
-    bool isPvp = false; // an online match, also against a bot
+    bool isPvp = false; // an online match, even if the opponent is a bot
     int opponentWinStreak = 0;
 };
 PlayerCommand CreateLogMatchStartedCommand(const StartedMatch& match);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int delayWithoutTuning = 30;
 
-/// Draws from [min, max); returns min if the range is empty.
+/// Returns a random number that is at least `min` and less than `max`. Returns `min` if the range is empty.
 int PickFromRange(const Int32Range& range, client::Random& random) {
     return range.max() > range.min() ? random.Next(range.min(), range.max()) : range.min();
 }

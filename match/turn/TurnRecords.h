@@ -22,7 +22,7 @@ public:
     /// "player" after the player's turn, and "practise" after the bot's.
     void RepairLetters(game::QuibbletGameState& state, std::string turnOwner) const;
 
-    /// Returns the match's analytics properties. `source` is "start" when the match begins.
+    /// Returns the match's analytics properties. If `source` is "start", they also say how the player began the match.
     StatsProps GetMatchProperties(std::string_view source = {}) const;
 
     static void Describe(platform::Description&) {}

@@ -19,8 +19,8 @@ public:
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
-    /// Called before a bot's turn in a duel is shown. Delays the first turn of the match, as if the bot were thinking;
-    /// may show an ad before later turns.
+    /// Called in a duel before a bot's turn is shown. If this is the first turn of the match, waits as if the bot were
+    /// thinking. Otherwise, may show an ad.
     platform::Task<void> PrepareDuelTurn();
 
     /// Only in an experiment: after the last turn of a match, shows the progress that this turn has made in other
@@ -43,14 +43,14 @@ private:
     void UpdateFromMatch();
     void OnJourneyClicked();
     void PopulateWaitingOverlay();
-    /// Shows the opponent, and whether the opponent is on the board.
+    /// Shows the opponent, and whether the opponent has the match open right now.
     void ShowOpponentStatus(const Match& match);
     /// Whether the opponent has played, or the match has ended, since the board was last updated.
     bool HasMatchAdvanced() const;
-    /// Shows the opponent who has just joined the match, even before the first turn.
+    /// Shows an opponent who has just joined the match and has not taken a turn yet.
     platform::Task<void> ShowJoinedOpponent(Match match);
-    /// Loads the current state of the match onto the board. If the player has just watched a video (`hasWatched`), no
-    /// ad is shown. Returns false if the board cannot be loaded.
+    /// Loads the current state of the match onto the board. May show an ad first, but not if the player has just
+    /// watched a video (`hasWatched`). Returns false if the board cannot be loaded.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// After the opponent's reply, waits until no dialog, chat or lesson covers the board. Returns whether the player
     /// has watched a video meanwhile.

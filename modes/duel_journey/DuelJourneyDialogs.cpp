@@ -85,7 +85,7 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 }
 
 void DuelJourneyOutOfLivesDialog::Show() {
-    // Closes the dialog if the journey ends while it is open.
+    // Closes this dialog when the journey ends.
     LeaveWhenRunEnds(*this, [] { return DuelJourneys().CurrentRun(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(DuelJourneys().GetReviveCost()));

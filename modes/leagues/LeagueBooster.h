@@ -9,13 +9,13 @@ const LeagueBoosterState* FindRunningLeagueBooster(const Player& player, Time no
 /// Returns the points increased by the active booster, if any.
 int BoostLeaguePoints(const Player& player, int points, Time now);
 /// Returns the tier of the next booster to buy, from 0. Each booster bought while another is active is one tier
-/// stronger.
+/// stronger, up to the strongest tier.
 int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now);
 
 /// Activates a booster. `tier` counts from 1; 0 selects the next tier. `didW2e` means that the player has watched a
 /// video. The booster is then free if the content offers this tier for a video. Otherwise it costs coins.
 PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e);
-/// Also registers the grant type that other features use to give a booster as a reward.
+/// Registers the command that activates a booster. Also registers the grant type for boosters that are rewards.
 void AddLeagueBoosterCommands(CommandTable& commands);
 
 } // namespace game

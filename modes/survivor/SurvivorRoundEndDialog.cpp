@@ -147,7 +147,7 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
         co_await ShowMatchStartFailure();
 }
 
-/// Offers free coins for watching ads. If the player gets none, opens the shop.
+/// Offers free coins for watching ads. If the player gets no coins this way, opens the shop.
 Task<void> SurvivorRoundEndDialog::OfferCoins() {
     const auto coinBalance = [] {
         return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now());

@@ -29,7 +29,7 @@ private:
     friend class TaskLife;
     friend void CancelTasks(std::span<Object* const> owners);
     bool destroyed = false;
-    int generation = 0; // CancelTasks increases this number, which ends all tasks that began with an older one
+    int generation = 0; // increased by CancelTasks, which ends all tasks that began with a lower number
 };
 
 /// The lifetime of a task: ends with its owner, or with the next CancelTasks for that owner.

@@ -76,14 +76,15 @@ public:
     /// An entry with "error" may also set "message", "details", "partnerCode" and "partnerMessage".
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
-    /// Answers all calls of an operation with this callback. For example, a dialog can replace that of the app store.
+    /// Answers the calls of an operation with this callback, unless a script answers them. For example, the game can
+    /// show a dialog of its own in place of the app store's.
     void Serve(std::string operation, Responder responder);
 
     /// The latest recorded calls, the newest last.
     const std::deque<Call>& Calls() const { return calls; }
     /// The arguments of the latest recorded calls of one operation, the newest last.
     std::vector<json::object> CallsOf(std::string_view operation) const;
-    /// Writes every call from now on to a file as well, a line each.
+    /// Appends every call from now on to this file, one per line.
     void RecordTo(const std::filesystem::path& file);
 
 private:

@@ -31,7 +31,7 @@ protected:
 private:
     friend class Painter;
     bool IsPartOfLook() const override { return true; }
-    /// `bounds` is the node's own rectangle.
+    /// Draws in the node's coordinates. `bounds` is the node's rectangle in them.
     virtual void Paint(Painter& painter, const Rect& bounds) = 0;
 
     std::optional<Colour> colour; // if unset, DefaultColour() applies

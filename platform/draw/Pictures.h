@@ -4,9 +4,10 @@
 
 namespace platform {
 
-/// Returns the picture of that name below the assets, without extension: an SVG, PNG or JPEG. Each file is read once.
+/// Returns the picture with this path below the assets folder. The path has no extension: the file may be an SVG, PNG
+/// or JPEG. The picture stays in memory until DropUnusedPictures frees it.
 std::expected<std::shared_ptr<const Texture>, std::string> FindPicture(const std::string& name);
-/// Like FindPicture, but returns a plain grey box for a missing or broken picture, and logs the error. Used by layouts.
+/// Like FindPicture, but returns a grey box for a missing or broken picture, and logs the error. Used by layouts.
 std::shared_ptr<const Texture> PictureOrPlaceholder(const std::string& name);
 
 /// Frees pictures that are not in use. They are read again when needed.

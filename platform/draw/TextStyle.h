@@ -24,7 +24,7 @@ struct FontLook {
     bool operator==(const FontLook&) const = default;
 };
 
-/// The font, size and alignment of a text. Sizes are in units.
+/// The font, size and alignment of a text. Sizes are in layout units.
 struct TextStyle {
     std::string font = "Lato";
     int weight = 700; // 400 is regular, 900 the heaviest

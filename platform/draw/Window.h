@@ -36,7 +36,8 @@ public:
     Vec2 Size() const; // in the same unit as mouse positions
     /// Raises the window above all others, even if it was minimised.
     void BringForward();
-    /// Makes the next call of Draw draw a new picture. Required after the window was uncovered or resized.
+    /// Makes the next call of Draw paint the window even if the scene has not changed. Required after the window was
+    /// uncovered or resized.
     void Redraw() { drawnList.Clear(); }
 
 private:

@@ -43,10 +43,10 @@ public:
     std::optional<Vec2> LastTapWithin(Seconds ago) const;
     /// Whether a touch has begun in this frame, and outside all of these nodes. Popups close when this is true.
     bool IsTouchedOutside(std::initializer_list<const Node*> nodes) const;
-    /// Ignores taps for this time. The screen has just changed, and the player meant to tap what was there before. A
-    /// finger that is already down no longer causes a tap, but can still drag. The time starts with the next frame,
-    /// which shows the change. Close to the last tap, new taps are ignored for half a second, since they may belong to
-    /// a double tap.
+    /// Ignores taps for `duration` after the screen has changed, since the player may have meant what was there before.
+    /// The time is counted from the next frame, which shows the change. A finger that is already down can still drag,
+    /// but no longer causes a tap. Near the last tap, further taps are ignored for at least half a second, since they
+    /// may belong to a double tap.
     void IgnoreTaps(Seconds duration);
     bool IsIgnoringTaps(std::optional<Vec2> position = {}) const;
 
@@ -54,7 +54,7 @@ public:
     Signal<Vec2> beforePress;
     /// Sent once per press of the back key.
     Signal<> backPressed;
-    /// Sent once per press of the enter key, while nothing is being typed.
+    /// Sent once per press of the enter key, while no text field is being edited.
     Signal<> enterPressed;
     /// Sent when the enter key is pressed in the last field of a form, unless TextField::submitted has listeners.
     Signal<const Node&> formCompleted;

@@ -7,7 +7,7 @@ namespace platform {
 
 using namespace std::chrono_literals;
 
-/// Tests decorative effects by the number of pieces that are drawn.
+/// Tests decorative effects by counting the quads that they draw.
 class EffectsTest : public WidgetTest {
 protected:
     static size_t CountQuads() {

@@ -46,7 +46,8 @@ private:
     /// Called once, when the node becomes active in the tree for the first time. The call that creates or activates the
     /// node runs this before it returns.
     virtual void OnCreated() {}
-    /// Called right after OnCreated, then each time the component becomes live.
+    /// Called each time the component becomes live: it is enabled, and its node is active. The first call follows
+    /// OnCreated.
     virtual void OnEnabled() {}
     /// Called once, before the first OnFrame and before the component is drawn for the first time. By then, the code
     /// that created the component has set its fields.

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The saved state of each goal: its points, the tiers reached and the tiers claimed. The rules are in Goals.h.
+// The saved state of each goal: its points, the tiers reached and the tiers claimed.
 
 /// Returns null if the goal has no state yet.
 const AchievementState* FindGoalState(const Player& player, int etid);

@@ -13,7 +13,7 @@ void RegisterRewardPass(Features& features);
 /// An active challenge whose reward is not claimed yet.
 struct PassChallenge {
     const game::EntityTemplate* Record = nullptr;
-    game::Time Until; // when another challenge replaces it
+    game::Time Until; // when the challenge expires
     bool IsNew = false;
 };
 
@@ -44,7 +44,7 @@ public:
     platform::DetachedTask<std::vector<game::Grant>> ClaimTierRewards(int tierIndex, bool premium);
     platform::DetachedTask<std::vector<game::Grant>> ClaimAll();
 
-    /// Returns the active challenges, daily ones first.
+    /// Returns the active daily and weekly challenges.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
     int GetNumClaimableAchievements() const;
     /// Returns the active challenges whose rewards are not claimed yet, sorted by their end. Returns none once the

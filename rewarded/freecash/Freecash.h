@@ -5,8 +5,7 @@
 
 namespace client {
 
-// Players receive a reward for signing up with a partner company. The reward is due as soon as the player opens the
-// partner's page.
+// Players get a reward for opening the sign-up page of a partner company, even if they do not sign up there.
 
 /// Opens the partner's page in the browser, and grants the reward 2 s later. `source` is "shop" or the name of another
 /// screen.

@@ -52,7 +52,8 @@ private:
     platform::Seconds notifAnimDuration{.3}, notifStayDuration{1.5};
 };
 
-/// Opens when the bar is full. Shows the payment for it, then the payment for the next bar.
+/// Opens when the progress bar that pays money is full. Shows what the player has earned, then what the next full bar
+/// will pay.
 class RewardedProgressiveLtvRewardDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int pennies, int nextPennies);

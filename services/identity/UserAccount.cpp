@@ -234,8 +234,8 @@ bool MatchesChecksum(std::string_view text) {
 }
 
 /// Finds the device keys in a damaged file. With each key, the game can sign in to an account again. Only keys in the
-/// list "DeviceKeys" are used, since others may belong to other players. If the file no longer contains this list, its
-/// key is used only if there is no second one.
+/// list "DeviceKeys" are used, since others may belong to other players. If the file no longer contains this list, a
+/// key is used only if the file contains no other key.
 std::vector<std::string> FindDeviceKeys(const std::string& text) {
     static const std::regex guid("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
     const std::size_t listStart = text.find(R"("DeviceKeys")");

@@ -22,7 +22,7 @@ bool BelongsToPlayer(const char* key) {
     return DevicePreferences().GetString(key) == std::to_string(GameState::GameAccountId);
 }
 
-/// Cancels the push notifications for the player who used this device before.
+/// Cancels all scheduled notifications. Also ends the push notifications for the player who used this device before.
 void CancelNotifications(const std::string& formerPlayer) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     hub.CancelAll();

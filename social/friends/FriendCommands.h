@@ -11,7 +11,8 @@ namespace game {
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId);
 /// Schedules a friend request from a bot, some hours from now.
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
-/// Records that the player has just added a friend, or taken a turn against a friend.
+/// Records the time of a contact with another player: the player has added a friend, or has taken a turn against a
+/// friend or an invited player.
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Manages events in which teams compete: a member's score counts for the team. No part of the game submits scores yet.
+/// Manages events in which teams compete: a member's score counts for the team. So far, only the developer tools submit
+/// scores.
 class TeamEventManager : public platform::Object {
 public:
     /// Returns the running team event, or else the next one. Empty if there is neither.

@@ -17,8 +17,8 @@ public:
     virtual platform::Task<bool> Init() = 0;
     virtual bool IsFullyLoaded() const = 0;
 
-    /// Returns the text in the player's language. Uses `fallbackLocale` only while no texts at all are loaded for that
-    /// language.
+    /// Returns the text in the player's language. While no texts are loaded for this language, uses `fallbackLocale`
+    /// instead.
     virtual std::string Localize(const TextRequest& request,
                                  std::optional<std::string_view> fallbackLocale = {}) const = 0;
     /// Returns the text in each language as pairs of language and text, in the order of GetSupportedLocales.

@@ -13,7 +13,8 @@ public:
     static constexpr const char* DefaultAsset = "UI/Doober";
 
     /// Creates the icon. With `autoPlay`, also plays the animation and completes shortly before the icon arrives, so
-    /// that the counter can start to count. Returns null if one of the nodes no longer exists.
+    /// that the counter can start to count. Returns null if the icon cannot be created, for example because one of the
+    /// nodes no longer exists.
     static platform::Task<platform::Ref<Doober>> Spawn(platform::Ref<platform::Node> from,
                                                        platform::Ref<platform::Node> to, bool autoPlay, int iconEtid,
                                                        std::string assetPath = DefaultAsset);

@@ -18,7 +18,7 @@ const SoloMetaTuning* SoloMonthTuning(const LivePlayer& player);
 bool IsSoloMetaEnabled(const LivePlayer& player);
 bool IsSoloMetaStreakEnabled(const LivePlayer& player);
 
-/// Returns the local midnight at which the day begins. This is the inverse of `DayNumberOf`.
+/// Returns the local midnight at which the day with this number begins. This is the inverse of `DayNumberOf`.
 Time DateOfSoloDay(int day);
 int DaysInMonth(int year, int month);
 bool AreSameMonth(const Date& one, const Date& other);

@@ -41,11 +41,11 @@ public:
         int Rank = 0; // counted from 0, which is the first place
         std::optional<EventRewardTier> Prize;
     };
-    /// Returns the player's final place and prize in an event that has ended. Returns none if the service does not
-    /// respond or the result is not available yet.
+    /// Returns the player's final place and prize in an event that has ended. Returns none if the result cannot be
+    /// loaded yet, or if this version of the game does not support the prize.
     platform::Task<std::optional<Claim>> ClaimPlace(EventInstance event);
-    /// Tells the service how many prizes of the event the player has received so far. The service keeps a past event in
-    /// its list until all prizes are claimed, and for at least two weeks.
+    /// Reports to the service how many prizes of the event the player has received so far. The service keeps a past
+    /// event in its list until all prizes are claimed, and for at least two weeks.
     void ReportClaimed(const EventInstance& event, int prizes);
     using LeaderboardPtr = std::shared_ptr<const EventLeaderboard>;
     /// Returns the event's leaderboard. It is at most a minute old and includes all points of the player. If the

@@ -71,8 +71,8 @@ public:
     void ProcessMatchUpdated(const std::string& matchId);
     /// Stores the match. Does nothing if the known state of the match is newer.
     void CacheMatch(Match match);
-    /// Shows a match as it should be after an action that the service has not confirmed yet. If the action fails, call
-    /// this again with the previous state.
+    /// Replaces the known state of a match and updates the screens. Used to show the effect of an action before the
+    /// service has confirmed it. If the action fails, call this again with the previous state.
     void ShowMatch(Match match);
     /// Records that the player has started this board, so that the next matches use other boards.
     void AddRecentLevel(std::string levelId) {
