@@ -26,7 +26,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
     HttpConnection(Listener& listener, asio::ip::tcp::socket socket)
         : stream(std::move(socket)), delayTimer(stream.get_executor()), listener(listener) {
-        buffer.reserve(32 << 10); // with a larger buffer, a board arrives in few reads
+        buffer.reserve(32 << 10); // large enough to receive a board in few reads
         ++listener.connections;
     }
     ~HttpConnection() {
@@ -59,7 +59,7 @@ private:
     }
 
     void ReadBody() {
-        // A stalled upload loses its transfer slot after this time, even if idle clients may stay connected for hours.
+        // Limits the time for an upload, since it holds a transfer slot. The normal client timeout may be hours long.
         stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
                                              : listener.options.clientTimeout);
         http::async_read(stream, buffer, *parser,

@@ -55,7 +55,8 @@ void TrimEventGoals(Player& player) {
     for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
-/// Removes old flags whose names contain the id of an event or match. All other flags have fixed names.
+/// Removes old flags whose names contain the id of an event or match. The number of other flags is limited, since their
+/// names are fixed.
 void TrimFlags(Player& player) {
     auto& flags = *player.mutable_flags();
     constexpr std::pair<std::string_view, std::string_view> eventFlagNames[] = {{"", "_OverSeen"},
@@ -81,8 +82,7 @@ void ArchiveRareOpponents(Player& player) {
     ArchiveOpponents(player, rareOpponents);
 }
 
-/// Keeps 30 matches. Those of other game modes have the highest priority, since each mode has only one. Then follow the
-/// latest practice matches.
+/// Keeps 30 matches: those of other game modes, of which each mode has only one, and the latest practice matches.
 void TrimPracticeMatches(Player& player) {
     KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
         return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
@@ -150,7 +150,8 @@ void AdoptEventGoals(Player& newSave, const Player& previousSave) {
     }
 }
 
-/// Copies from the account's previous save which season rankings have been rewarded.
+/// Takes over the season rankings of the account's previous save, so that no ranking is rewarded twice. Rankings that
+/// only the new save contains count as not rewarded yet.
 void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
     if (!newSave.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *newSave.mutable_seasonal_achievement_state()->mutable_leaderboards();

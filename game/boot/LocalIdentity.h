@@ -13,7 +13,7 @@ std::filesystem::path SaveFolder();
 
 /// Returns the file that stores the player's requests until the service has received them.
 std::filesystem::path PendingRequestsFile(std::int64_t player);
-/// Returns the file that stores the player's chat messages until they are sent.
+/// Returns the file that stores the player's chat messages until the service has acknowledged them.
 std::filesystem::path UnsentChatFile(std::int64_t player);
 
 SaveSettings GetSaveSettings();
@@ -32,7 +32,7 @@ void RecordLostAccount(bool isLost);
 /// Deletes the identity file, which cannot be read. The sign-in that follows creates a new account, and the player's
 /// save is moved there.
 void ForgetDamagedAccount();
-/// Moves the save of the player stored by SaveFormerPlayerId to this account. If that fails, each start tries again.
+/// Copies the save of the player stored by SaveFormerPlayerId to this account. If that fails, each start tries again.
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
 /// Deletes the account's save from this device. Called after the service has deleted the account.
 void DeleteGameOfAccount();

@@ -215,7 +215,7 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     auto& stage = Part<ScoringSpotlight>();
     // True after a tap, with fast-forward, and in the last turns of a match, which are shown faster.
     const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
-    if (!isSpedUp) co_await stage.AwaitFlights(); // earlier points would fly across the text
+    if (!isSpedUp) co_await stage.AwaitFlights(); // otherwise, flying points would cross the text
     stage.HighlightCells({});
     PerfectTurnCelebration->SetActive(false); // deactivated first, since the effect starts only when it is activated
     PerfectTurnCelebration->SetActive(true);
