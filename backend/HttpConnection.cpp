@@ -17,7 +17,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
-/// Time that a client is charged for each page that its request adds to the WAL, while the WAL is already too long.
+/// While the WAL is too long, each page that a request adds to it counts as this much CPU time in the client's rate
+/// limit.
 constexpr auto pageCost = 1ms;
 
 std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }

@@ -10,8 +10,8 @@ namespace game {
 
 namespace {
 
-/// Returns the entries to remove so that only `maxCount` remain: those with the lowest rank. Each is returned as its
-/// rank and key.
+/// Returns the rank and key of each entry that must be removed so that `maxCount` entries remain. These are the entries
+/// with the lowest ranks.
 template <class Map, class Rank> auto FindLowestRanked(const Map& entries, std::size_t maxCount, Rank rank) {
     std::vector<std::pair<std::invoke_result_t<Rank, typename Map::const_reference>, typename Map::key_type>> ranked;
     if (entries.size() > maxCount)

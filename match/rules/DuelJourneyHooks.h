@@ -31,8 +31,8 @@ struct DuelJourneyHooks {
     static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";
     };
-    /// Claims the journey's rewards and returns them. Returns none if there is nothing to claim.
     using Grants = std::optional<std::vector<game::Grant>>;
+    /// Claims the journey's rewards and returns them. Returns none if there is nothing to claim.
     static inline platform::Task<Grants> (*ClaimRewards)() = []() -> platform::Task<Grants> { co_return Grants(); };
 };
 

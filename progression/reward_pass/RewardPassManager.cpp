@@ -250,7 +250,7 @@ Task<void> RewardPassManager::Setup() {
     preparedSeason = season;
     const auto& record = GameState::Player->record;
     const bool isNew = record.reward_pass_state().event_id() != season;
-    if (isNew) { // claims the completed challenges first, so that their keys count for the old season
+    if (isNew) { // claims completed challenges first, so that the keys they give count for the old season
         std::vector<int> challenges;
         for (const auto* challenge : GetActiveAchievements()) challenges.push_back(challenge->entity_template_id());
         co_await ClaimReachedTiers(std::move(challenges));
