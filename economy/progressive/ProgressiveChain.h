@@ -12,7 +12,7 @@ inline const std::string ProgressivePurchaseTimer = "progressive_iap_buying";
 
 struct ProgressiveWindow {
     bool IsOpen = false;
-    Time Next; // end of the open window, or during the cooldown the start of the next one
+    Time Next; // end of the open window; during the cooldown, start of the next window
 };
 /// Returns the open window or the cooldown at `now`. None if the content sets no duration.
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now);

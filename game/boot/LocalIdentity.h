@@ -18,8 +18,8 @@ std::filesystem::path UnsentChatFile(std::int64_t player);
 
 SaveSettings GetSaveSettings();
 
-/// Returns the player who plays on this device: the one of the signed-in account, or else the one created offline, or
-/// else the one with the most recent save. Returns 0 if there is none, or after ForgetLocalIdentity.
+/// Returns the id of the player on this device: the signed-in player, or else the player who was created offline, or
+/// else the player with the most recent save. Returns 0 if there is none, or after ForgetLocalIdentity.
 std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Returns the player for offline play: the result of FindLocalPlayer, or a new player if that is 0.

@@ -351,7 +351,8 @@ Task<void> TurnScoreAnimation::DisplayOpponentTurnSequence(game::QuibbletTurn tu
     if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
     const auto finalScoresShown = AwaitFinalScores(opponent); // the player's turn begins when all points have arrived
-    co_await pace.Pause(450); // the letters stay highlighted until the player picks one up
+    // A short pause is enough, since the opponent's letters stay highlighted until the player picks up a letter.
+    co_await pace.Pause(450);
     co_await finalScoresShown;
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
