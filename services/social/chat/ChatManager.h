@@ -74,8 +74,8 @@ public:
 
     /// Sends a message and returns its unique id. The room shows the message only when the service sends it back.
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
-    /// Whether the service's rate limit allows another message. The limit applies to all rooms together. It includes
-    /// messages that the game sends automatically.
+    /// Whether the service's rate limit allows another message. The limit applies to all rooms together. Messages that
+    /// the game sends automatically count too.
     bool CanSendMessage() const;
     /// Whether a message has been waiting for more than two seconds to be acknowledged.
     bool HasDelayedMessage() const;
