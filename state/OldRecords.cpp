@@ -55,8 +55,7 @@ void TrimEventGoals(Player& player) {
     for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
-/// Removes old flags whose names contain the id of an event or match. The number of other flags is limited, since their
-/// names are fixed.
+/// Removes old flags whose names contain the id of an event or match. The number of all other flags is limited.
 void TrimFlags(Player& player) {
     auto& flags = *player.mutable_flags();
     constexpr std::pair<std::string_view, std::string_view> eventFlagNames[] = {{"", "_OverSeen"},
@@ -166,8 +165,8 @@ template <class Map> void AddMissing(Map& entries, const Map& previousSave) {
     entries.insert(previousSave.begin(), previousSave.end());
 }
 
-/// Takes over the ids of completed matches, so that no match is counted twice. Practice matches are left out, since
-/// their ids repeat each day.
+/// Takes over the ids of completed matches, so that no match is counted twice. Leaves out the ids of the new save's
+/// practice matches: a game mode uses the same id for all its matches, so the current match would count as completed.
 void AdoptCompletedMatches(Player& newSave, const Player& previousSave) {
     auto& matches = *newSave.mutable_recent_matches_completed();
     const int ownCount = matches.size();

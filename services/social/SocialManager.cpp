@@ -318,8 +318,8 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), response.ErrorCode});
-    // If no previous name is known, the request was made before this start of the game. Init has then already loaded
-    // the name from the service.
+    // No previous name is known if the player chose the new name before this start of the game. Init then loads the
+    // current name from the service.
     if (!previousName) return;
     me.ScreenName = *previousName;
     OnMyProfileUpdated(me);
