@@ -47,7 +47,7 @@ void AnalyticsManager::SendOrQueue(Report report) {
     switch (Permission()) {
     case ComplianceManager::Permission::Given:
         if (queuedReports.empty()) return SendNow(report);
-        break; // earlier reports are still queued and have to be sent first, so this one is queued as well
+        break; // earlier reports are still queued and must be sent first, so this report is queued too
     case ComplianceManager::Permission::Refused: return;
     case ComplianceManager::Permission::Unknown: break;
     }

@@ -28,7 +28,8 @@ Int BotScore(const Contest& contest, Id bot, Int now) {
     const bool scoresPerGame = contest.pointsPerGame > 0;
     const double turns =
         std::max(1.0, std::round(finalScore / (scoresPerGame ? double(contest.pointsPerGame) : pointsPerTurn)));
-    // The offset is random, because otherwise all bots would get their last points at the very end.
+    // Shifts each bot's turns by a random fraction of a turn. Otherwise all bots would get their last points at the
+    // very end.
     const double turnOffset = PseudoRandom(seed + " ahead");
     const double length = std::max(1.0, PlayingTime(contest.ends) - PlayingTime(contest.starts));
     const double elapsedShare = std::clamp((PlayingTime(now) - PlayingTime(contest.starts)) / length, 0.0, 1.0);

@@ -256,9 +256,9 @@ std::jthread WatchForDamage(std::filesystem::path file) {
     });
 }
 
-/// Repairs the file if it is damaged. The full check takes a minute for some gigabytes. So it runs only if the file has
-/// a marker file or its schema is unreadable. Returns whether one of these was the case. The repaired file is completed
-/// before it replaces the damaged one, so that the service may be killed at any time.
+/// Repairs the file if it is damaged. The full check takes a minute for some gigabytes. So it runs only for a suspect
+/// file, which has a marker file or an unreadable schema. Returns whether the file was suspect. The repaired file is
+/// completed before it replaces the damaged file, so that the service may be killed at any time.
 bool Database::Repair(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", repaired = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkerOf(file)) || IsDamaged(file, schemaCheck);

@@ -17,7 +17,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
-/// Time that a client is charged for each page that its request adds to the WAL, while the WAL is already too long.
+/// While the WAL is too long, each page that a request adds to it counts as this much CPU time in the client's rate
+/// limit.
 constexpr auto pageCost = 1ms;
 
 std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }
@@ -26,7 +27,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
     HttpConnection(Listener& listener, asio::ip::tcp::socket socket)
         : stream(std::move(socket)), delayTimer(stream.get_executor()), listener(listener) {
-        buffer.reserve(32 << 10); // with a larger buffer, a board arrives in few reads
+        buffer.reserve(32 << 10); // large enough to receive a board in few reads
         ++listener.connections;
     }
     ~HttpConnection() {
@@ -59,7 +60,7 @@ private:
     }
 
     void ReadBody() {
-        // A stalled upload loses its transfer slot after this time, even if idle clients may stay connected for hours.
+        // Limits the time for an upload, since it holds a transfer slot. The normal client timeout may be hours long.
         stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
                                              : listener.options.clientTimeout);
         http::async_read(stream, buffer, *parser,

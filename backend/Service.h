@@ -18,7 +18,7 @@ struct Reply {
     int status = 200;
     std::string body;
     std::string type = "application/json";
-    std::chrono::milliseconds delay{0}; ///< artificial delay, in trials
+    std::chrono::milliseconds delay{0}; ///< artificial delay; set by RunScript
     /// The next step of a long request; empty in the last reply, which is the answer. Other requests are handled
     /// between the steps. The `Request` must stay valid until the last step.
     std::function<Reply()> next;
@@ -41,6 +41,7 @@ public:
     /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""} makes the next two requests for this action fail.
     /// {"Breakdown": 3, "Status": 503, "Body": ""} handles three more requests, then answers all others like this.
     /// {"Breakdown": 3, "Late": 500} handles three more requests, then delays all other answers by 500 ms.
+    /// {"Recovered": true} ends the breakdown.
     void RunScript(const json::object& script);
 
     std::vector<std::string> ActionNames() const;
@@ -48,15 +49,15 @@ public:
     /// Called each minute. Lets the computer players act in their teams and chat.
     void RunBots();
 
-    /// Called each second. Sends turn reminders, deletes old requests and old matches, and overwrites storage that
-    /// deleted data has left. Each of these tasks takes only a few milliseconds per call, and continues in the next
-    /// one.
+    /// Called each second. Sends turn reminders, deletes old matches and the stored ids of old requests, and overwrites
+    /// storage that deleted data has left. Each of these tasks runs for a few milliseconds per call, and continues in
+    /// the next call.
     void RunMaintenance();
 
     /// Called each second and before each request. If more than ten seconds have passed since the last call, the
-    /// service was down or the clock was set. The deadlines of open matches then move by this time. They do not move if
-    /// an on-demand service was stopped, which only happens while no client is connected. Also repairs a damaged
-    /// database.
+    /// service was down or the clock was set. Then moves the deadlines of open matches by the length of this gap. An
+    /// on-demand service keeps the deadlines when it starts, since it only stops while no client is connected. Also
+    /// repairs a damaged database.
     void HandleDownTime();
 
 private:

@@ -7,7 +7,8 @@ namespace backend {
 std::string AccountToken(const ServiceContext& context, Id account, Int generation);
 std::string PlayerToken(const ServiceContext& context, Id player, Int generation);
 
-/// Returns the owner of these tokens. A new password revokes all earlier tokens, as does deleting the account.
+/// Checks the tokens that the action needs, and returns their owner. A new password revokes all earlier tokens, as does
+/// deleting the account.
 std::expected<Caller, Refusal> IdentifyCaller(ServiceContext& context, Needs needs, std::string_view accountToken,
                                               std::string_view playerToken);
 /// Identifies the player of a chat connection, which sends only the player token.

@@ -27,7 +27,8 @@ std::unique_ptr<EntityTemplate> EntityTemplateManager::LoadEntityTemplateFromDis
     if (!entry) return nullptr;
     auto loaded = std::make_unique<EntityTemplate>();
     if (!loaded->ParseFromString(entry->contents) || loaded->entity_template_id() != etid) {
-        std::error_code error; // deletes the version file, so that the next start downloads the content again
+        // Deletes the version file, so that the next start downloads the content again.
+        std::error_code error;
         std::filesystem::remove(versionFile, error);
         throw std::runtime_error(fmt::format("Entity template {} is damaged", etid));
     }

@@ -33,8 +33,8 @@ public:
 
 private:
     void ShowEquippedEmojis();
-    /// Updates the list half a second after the player has chosen an emoji. If it changed at once, a double tap could
-    /// buy the emoji that moves to the same position.
+    /// Shows the chosen emoji in its slot at once, but removes it from the list only after 0.4 s. Otherwise a double
+    /// tap could buy the emoji that moves to its position.
     platform::Task<void> RefreshAfterChoice();
     platform::Task<void> Remove(int etid);
 

@@ -193,7 +193,7 @@ int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
     if (!RollHasPremiumStyle(random)) return 0;
-    random.NextDouble(); // skips a random number, so that the name style is not chosen with the same one as the frame
+    random.NextDouble(); // skips a number, so that the name style is not chosen with the same number as the frame
     return PickForBot(FindPool(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }
 

@@ -131,7 +131,7 @@ Task<void> MainGame::Load() {
     GameState::LoadComplete = true;
     platform::ResetLastInput(); // ignore touches during startup, so that they do not count as actions of the player
     logger.Info("Load sequence completed - successful? {}", succeeded);
-    co_await platform::NextFrame(); // if the start has failed, OnFrame shows the error in this frame
+    co_await platform::NextFrame(); // if the startup has failed, OnFrame sets `isPanicked` and shows the error
     if (!succeeded || isPanicked) co_return;
     co_await Engine::Get().Part<StartupOptions>().openFirstScene();
     co_await LoadingScreen->WaitForFirstMatch();

@@ -143,7 +143,7 @@ protected:
         for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton",
                                  // Buttons below a finished match.
                                  "lobby", "lobbyButton", "leaveButton", "homeButton",
-                                 // The arrow in this dialog turns the page.
+                                 // In this dialog, the back arrow only turns the page.
                                  "TeamsTutorialDialog/ForwardButton"})
             if (platform::Node* exitButton = driver.Find(name); exitButton && exitButton->IsWithin(window))
                 return exitButton;

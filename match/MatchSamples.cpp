@@ -130,7 +130,8 @@ Task<void> ShowSampleMatch(SampleMatch sample) {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
 }
 
-/// Makes a leaderboard in which the player has just climbed from the twelfth place to the eighth.
+/// Makes a leaderboard in which the player is eighth. The list shows how the player climbs there from the twelfth
+/// place, which ShowSampleMatch has stored as the place seen last.
 std::optional<LeagueStandings> MakeStandings() {
     LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
     for (int i = 0; i < 30; ++i)

@@ -10,8 +10,8 @@ namespace game {
 
 namespace {
 
-/// Returns the entries to remove so that only `maxCount` remain: those with the lowest rank. Each is returned as its
-/// rank and key.
+/// Returns the rank and key of each entry that must be removed so that `maxCount` entries remain. These are the entries
+/// with the lowest ranks.
 template <class Map, class Rank> auto FindLowestRanked(const Map& entries, std::size_t maxCount, Rank rank) {
     std::vector<std::pair<std::invoke_result_t<Rank, typename Map::const_reference>, typename Map::key_type>> ranked;
     if (entries.size() > maxCount)
@@ -55,7 +55,7 @@ void TrimEventGoals(Player& player) {
     for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
-/// Removes old flags whose names contain the id of an event or match. All other flags have fixed names.
+/// Removes old flags whose names contain the id of an event or match. The number of all other flags is limited.
 void TrimFlags(Player& player) {
     auto& flags = *player.mutable_flags();
     constexpr std::pair<std::string_view, std::string_view> eventFlagNames[] = {{"", "_OverSeen"},
@@ -81,8 +81,7 @@ void ArchiveRareOpponents(Player& player) {
     ArchiveOpponents(player, rareOpponents);
 }
 
-/// Keeps 30 matches. Those of other game modes have the highest priority, since each mode has only one. Then follow the
-/// latest practice matches.
+/// Keeps 30 matches: those of other game modes, of which each mode has only one, and the latest practice matches.
 void TrimPracticeMatches(Player& player) {
     KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
         return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
@@ -150,7 +149,8 @@ void AdoptEventGoals(Player& newSave, const Player& previousSave) {
     }
 }
 
-/// Copies from the account's previous save which season rankings have been rewarded.
+/// Takes over the season rankings of the account's previous save, so that no ranking is rewarded twice. Rankings that
+/// only the new save contains count as not rewarded yet.
 void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
     if (!newSave.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *newSave.mutable_seasonal_achievement_state()->mutable_leaderboards();
@@ -165,8 +165,8 @@ template <class Map> void AddMissing(Map& entries, const Map& previousSave) {
     entries.insert(previousSave.begin(), previousSave.end());
 }
 
-/// Takes over the ids of completed matches, so that no match is counted twice. Practice matches are left out, since
-/// their ids repeat each day.
+/// Takes over the ids of completed matches, so that no match is counted twice. Leaves out the ids of the new save's
+/// practice matches: a game mode uses the same id for all its matches, so the current match would count as completed.
 void AdoptCompletedMatches(Player& newSave, const Player& previousSave) {
     auto& matches = *newSave.mutable_recent_matches_completed();
     const int ownCount = matches.size();

@@ -20,7 +20,7 @@ struct ResourceConversionOffer {
     int CurrencyToPayEtid = 0, CurrencyToPayAmount = 0;
     int DiscountPercentage = 0, DiscountSaved = 0;
     int NetExtra = 0; // the player's balance after paying; if negative, the amount that is missing
-    std::vector<ResourceConversionCandidate> Candidates; // sorted by price; the first and cheapest is offered
+    std::vector<ResourceConversionCandidate> Candidates; // cheapest first; empty if the service sets the price
 
     bool Completeable() const { return NetExtra >= 0; }
 };

@@ -89,7 +89,7 @@ void RestoreBoard() {
     letters.SetTrayDraggable(true);
     auto& loop = *board->node->Get<TurnLoop>();
     if (!loop.IsSuppressed()) return;
-    // Start the turn, which the remaining steps of the lesson would have done.
+    // The lesson ended before the step that starts the turn, so start it here.
     loop.SuppressGameLoop(false);
     if (board->Model().Phase() != MatchPhase::Idle) board->StartGameLoop();
 }

@@ -57,7 +57,7 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "has_seen_duel_match_tutorial"));
 }
 
-/// Tests that a lesson ends if the element that it needs does not appear. It must not block the player.
+/// Tests that a lesson ends if an element that it needs does not appear. Otherwise the lesson would block the player.
 TEST_F(TutorialViewTest, LessonWithoutItsElementsEndsIncomplete) {
     UXScriptManager::areLessonsOff = false;
     for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) {

@@ -26,12 +26,14 @@ public:
     virtual void OnHidding(bool back) { CleanUp(); }
     virtual void OnHidden(bool back) {}
 
-    /// Whether the screen is still processing input, such as a move. Nothing should open on top of it then.
+    /// Whether the screen is still processing input, such as a move. While this is true, nothing should open on top of
+    /// it.
     virtual bool IsProcessingInput() const { return false; }
     /// Handles the back key. Returns whether the key was handled.
     virtual bool OnEscapePressed();
     virtual void Back();
-    /// Shows another screen of the scene. Does nothing while a screen slides; the same is true of Back.
+    /// Shows another screen of the scene. Does nothing while the scene ignores input, for example while a screen
+    /// slides. The same is true of Back.
     void ShowScreen(std::string screenId, std::shared_ptr<BaseScreenViewParams> parameters = {});
 
     platform::Task<void> Show(platform::Ref<ScreenView> from, bool back, bool immediate);

@@ -39,8 +39,8 @@ void AnimateGrants(const std::vector<game::Grant>& grants) {
     }
 }
 
-/// Describes the video for analytics. Videos of the layout with one gift at a time (`isGift`) have different names in
-/// analytics.
+/// Describes the video for analytics. `isGift`: the player claims the step in the layout with one gift at a time, whose
+/// videos have other names.
 game::RewardedVideoOffer DescribeVideo(int tier, bool isGift) {
     const std::string reason = fmt::format("W2E Tier {}", tier);
     if (isGift) return {reason, fmt::format("whale_rv_{}", tier)};

@@ -88,8 +88,8 @@ platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
     co_return isAllowed;
 }
 
-/// Asks in a dialog of the game before the system's prompt opens. If the player refuses in the system's prompt, the
-/// game cannot ask again.
+/// Explains the request for permission before the system's prompt opens, since the game cannot ask again after a
+/// refusal there. Returns whether to open the system's prompt.
 Task<bool> AskBeforeSystemPrompt() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().systemServices.Alert(GetText("idfa_native_preprompt_header"),

@@ -47,7 +47,7 @@ bool AreOfferPopupsEnabled(const std::string&) { return GetExperimentVariant(Exp
 struct PromptEntry {
     int etid;
     bool (*isIncluded)(const std::string& context) = nullptr;
-    const char* context = nullptr; // used instead of the caller's context, unless it is null
+    const char* context = nullptr; // if not null, replaces the caller's context
 };
 
 using namespace KnownETs;
@@ -205,8 +205,8 @@ DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planne
     co_return wasAccepted;
 }
 
-/// Shows more after a prompt, but only in an experiment. Offers the prize wheel if that is due. If the player does not
-/// spin it, shows an ad if one is due. Returns whether the player has spun the wheel or seen an ad.
+/// In an experiment, continues after a prompt: offers the prize wheel if that is due. If the player does not spin it,
+/// shows an ad if one is due. Returns whether the player has spun the wheel or seen an ad.
 DetachedTask<bool> DoReprompt(std::string context) {
     if (!AreAdsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {
@@ -237,7 +237,7 @@ DetachedTask<bool> DisplayAd(InterstitialResult planned) {
 
 // --- Hooks for code that does not depend on ads
 
-/// Shows the prompt or ad that is due. Game modes with their own rules for ads never get a prompt, only an ad.
+/// Shows the prompt or ad that is due. In game modes with their own rules for ads, shows only ads, never prompts.
 DetachedTask<bool> ShowInterstitial(std::string context) {
     const auto transition = context == InterstitialContext::LiveReload ? Transition::DuringMatch : Transition::Between;
     if (!HasOwnAdRules(context)) co_return co_await ShowDuePrompt(transition, std::move(context));

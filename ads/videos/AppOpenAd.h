@@ -6,7 +6,8 @@ namespace client {
 
 // App-open ads are shown when a player returns to the app. Only players in an experiment see them.
 
-/// Whether an app-open ad is ready, and the player was away long enough to see it.
+/// Whether an app-open ad is ready, and may be shown to a player who was away for this time. The content sets the
+/// minimum and maximum time.
 bool CanShowAppOpenAd(platform::Seconds timeAway);
 platform::DetachedTask<void> ShowAppOpenAdIfReady(platform::Seconds timeAway);
 

@@ -18,7 +18,7 @@ public:
     static bool IsCheaperElsewhere();
     static bool IsUnlocked() { return Bank().has_value(); }
 
-    /// Adds the coins for one turn. Returns whether they have filled the bank up.
+    /// Adds the coins for one turn. Returns whether this has filled the bank.
     platform::Task<bool> Fill();
     /// Buys the contents and shows a celebration. Returns whether the player bought them.
     platform::DetachedTask<bool> Buy();

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Uses the small chest, which opens after two turns. It gives one pick for 2 letters, and one more for 4, 6 and 8
-/// letters each.
+/// Uses the small chest, which opens after two turns. It gives one pick for each of these numbers of letters that the
+/// player reaches: 2, 4, 6 and 8.
 class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {

@@ -12,12 +12,13 @@ inline const std::string ProgressivePurchaseTimer = "progressive_iap_buying";
 
 struct ProgressiveWindow {
     bool IsOpen = false;
-    Time Next; // end of the open window, or during the cooldown the start of the next one
+    Time Next; // end of the open window; during the cooldown, start of the next window
 };
 /// Returns the open window or the cooldown at `now`. None if the content sets no duration.
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now);
 
-/// Returns the player's progress in the open window. None if the chain is closed or the feature is locked.
+/// Returns the player's progress in the open window. None if the chain is closed or the feature is locked. If the
+/// window ends during a purchase, the window counts as open for up to an hour after the purchase began.
 std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now);
 /// Returns the steps that the player has not taken yet. Empty if all are taken, or while the chain is closed.
 std::vector<const ProgressiveIapItem*> GetNextProgressiveItems(const LivePlayer& player, Time now);

@@ -11,8 +11,8 @@ class IAPCelebrationDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *Purchase = "UI/Dialogs/IAPCelebrationDialog",
                                 *SubscriberRewards = "UI/Dialogs/SubscriberRewardsDialog";
-    /// Returns when this dialog is closed. If the rewards include tile styles or avatars, also waits for the dialogs
-    /// that show them.
+    /// Completes when this dialog is closed. If the rewards include tile styles or avatars, also waits for the dialogs
+    /// that show them. If there are no other rewards, this dialog does not open.
     static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false,
                                         const char* layout = Purchase);
     static void Describe(platform::Description& d);

@@ -46,7 +46,7 @@ private:
     platform::Ref<platform::OpacityGroup> info;
     platform::Ref<platform::Text> infoText;
     platform::Tween infoFadeOut;
-    std::string explainedOffer; // name of the offer whose explanation is open
+    std::string explainedOffer; // name of the offer whose explanation was last opened
     bool isBusy = false;
 };
 

@@ -49,8 +49,8 @@ public:
     /// Opens each wheel for which the player owns unused spins, one after the other. Stops when the player closes a
     /// wheel that has spins left. Returns whether a wheel was shown.
     static platform::Task<bool> DisplayOwned();
-    /// Opens a prize wheel. The player's experiments and the available videos decide which wheel opens, and how the
-    /// player pays for a spin.
+    /// Opens one or two prize wheels. The player's experiments and the available videos decide which wheels open, and
+    /// how the player pays for a spin.
     static platform::Task<bool> DisplayForHighCpm();
     /// Whether today's free spin of the DailyWheel is available.
     static bool IsDailySpinReady();

@@ -25,8 +25,7 @@ std::string KeyOf(const Message& entry) {
                                                                             : reflection.GetInt64(entry, key));
 }
 
-/// Adds to `lost` the paths of entries that are missing in `after`, and of numbers that are smaller there than in
-/// `before`.
+/// Adds to `lost` the paths of entries that `after` lacks, and of numbers that are smaller in `after` than in `before`.
 void FindLostProgress(const Message& before, const Message& after, const std::string& path,
                       std::vector<std::string>& lost) {
     const auto &oldReflection = *before.GetReflection(), &newReflection = *after.GetReflection();
@@ -159,7 +158,7 @@ private:
         if (isServiceStopped) host.Restart();
         isServiceStopped = false;
         host.Recover();
-        platform::HttpClient::Get().SetFrameWait(1ms); // makes frames short, so that timeouts pass quickly
+        platform::HttpClient::Get().SetFrameWait(1ms); // brief waits for responses, so that timeouts pass quickly
         const int step = dice.Next(16);
         const auto describe = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
         switch (dice.Next(10)) {

@@ -13,13 +13,13 @@ std::filesystem::path SaveFolder();
 
 /// Returns the file that stores the player's requests until the service has received them.
 std::filesystem::path PendingRequestsFile(std::int64_t player);
-/// Returns the file that stores the player's chat messages until they are sent.
+/// Returns the file that stores the player's chat messages until the service has acknowledged them.
 std::filesystem::path UnsentChatFile(std::int64_t player);
 
 SaveSettings GetSaveSettings();
 
-/// Returns the player who plays on this device: the one of the signed-in account, or else the one created offline, or
-/// else the one with the most recent save. Returns 0 if there is none, or after ForgetLocalIdentity.
+/// Returns the id of the player on this device: the signed-in player, or else the player who was created offline, or
+/// else the player with the most recent save. Returns 0 if there is none, or after ForgetLocalIdentity.
 std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Returns the player for offline play: the result of FindLocalPlayer, or a new player if that is 0.
@@ -32,7 +32,7 @@ void RecordLostAccount(bool isLost);
 /// Deletes the identity file, which cannot be read. The sign-in that follows creates a new account, and the player's
 /// save is moved there.
 void ForgetDamagedAccount();
-/// Moves the save of the player stored by SaveFormerPlayerId to this account. If that fails, each start tries again.
+/// Copies the save of the player stored by SaveFormerPlayerId to this account. If that fails, each start tries again.
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
 /// Deletes the account's save from this device. Called after the service has deleted the account.
 void DeleteGameOfAccount();

@@ -20,7 +20,7 @@ public:
     void AddRequired(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
     }
-    /// Adds a step that may fail: a player with a save can start without it.
+    /// Adds a step that may fail if the player has a save, because the game can then start without the step.
     template <class Step>
     void AddOptional(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});

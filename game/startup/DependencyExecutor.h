@@ -14,7 +14,7 @@ struct DependencyExecutionResults {
     // the steps that have ended, in the order in which they ended; includes optional steps that have failed
     std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions;
     std::shared_ptr<BaseDependencyAction> FirstFailedAction;
-    PanicReport Failure; // the error of the first step that has failed
+    PanicReport Failure; // the error that ended the startup
 
     float PercentageComplete() const { return TasksRequested ? float(SuccessfulActions.size()) / TasksRequested : 0; }
 };

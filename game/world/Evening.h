@@ -28,8 +28,8 @@ using Steps = std::vector<Step>;
 
 inline Steps GenerateSteps(int seed, int length) {
     Random dice(seed);
-    // Select a random half of all events, and add each as often as its weight says. With fewer types of events, a given
-    // combination of two occurs more often.
+    // Select a random half of all event types, because a given pair of events then occurs more often. Add each type as
+    // often as its weight says.
     std::vector<const SimulatedEvent*> weightedEvents;
     for (const auto* events : {&robinEvents, &friendEvents, &accidents})
         for (const SimulatedEvent& event : *events)

@@ -43,7 +43,7 @@ private:
     void UpdateButtons();
     void FadeIn(platform::Seconds baseDelay);
 
-    /// Show the next basic feature and the next aspirational feature that the player can unlock.
+    /// The buttons for the next basic feature and for the next aspirational feature.
     platform::Ref<FeatureTeaserButton> PrimaryButton, AspirationButton;
 };
 

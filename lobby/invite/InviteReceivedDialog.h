@@ -10,7 +10,7 @@ namespace client {
 /// player choose the size of the board.
 class InviteReceivedDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player accepts. The dialog then opens the match.
+    /// Returns whether the player accepts. If so, the dialog begins a match with the inviter and opens it.
     static platform::Task<bool> Display(PlayerProfile inviter);
     static void Describe(platform::Description& d);
 

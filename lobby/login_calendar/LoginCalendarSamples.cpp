@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 /// Returns a function that prepares a player with this many claimed days. If `isDue`, the next day can be claimed now.
-/// Otherwise the last one was claimed today.
+/// Otherwise the last of the claimed days was claimed today.
 auto AfterDays(int claimed, bool isDue) {
     return [=](game::LivePlayer& player) {
         (*player.record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 2;

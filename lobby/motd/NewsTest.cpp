@@ -86,7 +86,7 @@ bool IsTrue(const Claim& claim, const std::vector<EventRun>& runs, UnixTime now,
     const bool isRunning = running != runs.end();
     const auto local = [&](UnixTime moment) { return moment + offset; };
     const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
-    const auto startOfNext = [&](int weekday) { // the start of today if it is this weekday, else of the next such day
+    const auto startOfNext = [&](int weekday) { // returns the start of the next such day, which may be today
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
     switch (claim.kind) {

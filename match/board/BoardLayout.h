@@ -13,7 +13,7 @@ struct LocalTurnState;
 class BoardLayout : public BoardPart {
 public:
     void LayoutGame(const game::QuibbletGameState& state);
-    /// Rebuilds the cells if the board has other words than before, since the service may send a different board.
+    /// Rebuilds the cells if the words or clues have changed, since the service may send a different board.
     void UpdateLayout(const game::QuibbletGameState& state);
     /// Shows the letters of solved cells. Leaves out those of `unseenTurn`, a turn that has not been shown yet.
     void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseenTurn = nullptr);

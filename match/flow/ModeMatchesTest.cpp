@@ -15,7 +15,7 @@ namespace {
 
 std::optional<std::pair<bool, int>> roundEnd;
 DuelJourneyStanding journey;
-int journeyCalls = 0, draws = 0; // counted by the functions that the tests set
+int journeyCalls = 0, draws = 0; // counted by the hooks that the tests install
 
 } // namespace
 

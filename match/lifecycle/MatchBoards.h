@@ -18,15 +18,15 @@ public:
     static bool ShouldStoreStateOnMatches();
 
     using State = std::optional<game::QuibbletGameState>;
-    /// Returns none and logs an error if the board is unavailable or invalid.
+    /// Returns none if the board is unavailable or invalid.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
     /// Whether FetchMatchState has found the match's current board missing or invalid. The opponent's next turn may
     /// bring a valid board.
     bool IsBoardInvalid(const Match& match) const;
     /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
-    /// Stores the board in the match, or uploads it to its URL. The service does not know of the new board until the
-    /// caller sends the next request for the match, such as PassTurn.
+    /// Stores the board in the match, or uploads it to its URL. Returns false if the upload fails. The service does not
+    /// know of the new board until the caller sends the next request for the match, such as PassTurn.
     platform::Task<bool> StoreMatchData(Match& match, const game::QuibbletGameState& state);
 
 private:

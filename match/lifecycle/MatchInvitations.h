@@ -11,12 +11,13 @@ public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Registers the player to receive a quiet invitation, unless the last invitation was too recent. Returns whether
-    /// the player was registered.
+    /// Registers the player to receive a quiet invitation, if one is due. None is due for very active players, soon
+    /// after the last invitation, or if several have expired. Returns whether the player was registered.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
     /// Registers the player to receive an invitation after `delay` seconds; a negative number stands for the default
-    /// delay. `force` ignores the minimum time between two registrations. Returns whether the player was registered.
+    /// delay. Does nothing if an invitation is already pending. `force` ignores the minimum time between two
+    /// registrations. Returns whether the player was registered.
     platform::DetachedTask<bool> RegisterForInvitations(int delay, bool force);
     platform::DetachedTask<bool> SendInvites(int batchSize);
     /// Begins matches for the invitations that the player has received, up to 25 in one call. Returns the number of

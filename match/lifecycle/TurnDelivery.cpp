@@ -16,7 +16,7 @@ using platform::DetachedTask;
 
 namespace {
 
-constexpr int NotSent = 90002; // the service never received the turn
+constexpr int NotSent = 90002; // error code if the turn could not be sent
 
 std::string MyScreenName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 

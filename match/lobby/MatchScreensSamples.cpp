@@ -108,7 +108,7 @@ platform::Task<void> ShowDuelSearch() {
     ServiceLocator::UI->ActiveScene()->node->GetBelow<OpponentSearch>()->Stop();
 }
 
-/// Lists matches in every possible state.
+/// Lists matches in many different states.
 platform::Task<void> ShowMatchRows() {
     const std::vector<std::int64_t> players = MakePlayers();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

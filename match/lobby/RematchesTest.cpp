@@ -103,7 +103,7 @@ TEST_F(RematchesTest, TheInvitingPlayerWaitsUntilTheOpponentJoinsTheDuel) {
     });
     PlayTurnAs(other, id);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
-    Start(); // the player closes the game
+    Start(); // restarts the game, which concedes the duel
     RunUntilIdle();
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(other.Find(id)->HasWon());

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 using game::KnownETs::PowerUpHint;
 using game::KnownETs::PowerUpSwap;
 
-/// A puzzle whose power-ups cost twice the coins.
+/// A puzzle in which power-ups cost twice the normal price in coins.
 struct Puzzle : PowerUpOwner {
     std::vector<int> PowerUps() const override { return {PowerUpHint, PowerUpSwap}; }
     bool AcceptsInput() const override { return acceptsInput; }

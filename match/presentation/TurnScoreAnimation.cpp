@@ -215,7 +215,7 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     auto& stage = Part<ScoringSpotlight>();
     // True after a tap, with fast-forward, and in the last turns of a match, which are shown faster.
     const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
-    if (!isSpedUp) co_await stage.AwaitFlights(); // earlier points would fly across the text
+    if (!isSpedUp) co_await stage.AwaitFlights(); // otherwise, flying points would cross the text
     stage.HighlightCells({});
     PerfectTurnCelebration->SetActive(false); // deactivated first, since the effect starts only when it is activated
     PerfectTurnCelebration->SetActive(true);
@@ -351,7 +351,8 @@ Task<void> TurnScoreAnimation::DisplayOpponentTurnSequence(game::QuibbletTurn tu
     if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
     const auto finalScoresShown = AwaitFinalScores(opponent); // the player's turn begins when all points have arrived
-    co_await pace.Pause(450); // the letters stay highlighted until the player picks one up
+    // A short pause is enough, since the opponent's letters stay highlighted until the player picks up a letter.
+    co_await pace.Pause(450);
     co_await finalScoresShown;
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());

@@ -17,7 +17,8 @@ struct DuelJourneyHooks {
     static inline std::optional<DuelJourneyStanding> (*FindStanding)() = [] {
         return std::optional<DuelJourneyStanding>();
     };
-    /// Whether the player has finished the tutorial and not seen a journey yet. The first journey then starts at home.
+    /// Whether the player's first journey is due: the tutorial is over, and no journey has started yet. It starts on
+    /// the home screen.
     static inline bool (*ShouldStartFtue)() = [] { return false; };
     /// Set when the player taps the journey during a match. The journey then starts as soon as the player is back home.
     static inline bool isFtueRequested = false;
@@ -30,8 +31,8 @@ struct DuelJourneyHooks {
     static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";
     };
-    /// Claims the journey's rewards and returns them. Returns none if there is nothing to claim.
     using Grants = std::optional<std::vector<game::Grant>>;
+    /// Claims the journey's rewards and returns them. Returns none if there is nothing to claim.
     static inline platform::Task<Grants> (*ClaimRewards)() = []() -> platform::Task<Grants> { co_return Grants(); };
 };
 

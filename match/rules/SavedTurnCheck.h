@@ -23,7 +23,7 @@ struct SavedTurnFacts {
 };
 
 /// Returns why a saved turn no longer fits the match, for the log; none if it fits. A turn that does not fit is
-/// discarded, because letters would be duplicated or lost.
+/// discarded, because continuing it would duplicate or lose letters.
 std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
                                               std::int64_t player, std::string_view matchId, int turnCount);
 

@@ -9,8 +9,8 @@ namespace game::test {
 
 namespace {
 
-/// . E . .     CRAB is themed, C and the A below ERA are filled,
-/// C R A B     E lies on a bonus of 5 and T on a double score.
+/// . E . .     CRAB is themed. C and the last letter of ERA are already placed.
+/// C R A B     E lies on a bonus of 5 points, and T on a cell that doubles the score.
 /// . A . A
 /// . . . T
 QuibbletGameState MakeCrabBoard() {

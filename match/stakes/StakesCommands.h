@@ -7,11 +7,12 @@ namespace game {
 // Commands for the player's gems in matches for stakes. They are idempotent.
 
 PlayerCommand CreateInitializeHighStakesMatchCommand(std::string matchId, int tableEtid, int stakesAmount);
-/// Pays the buy-in. Check first that the player has enough gems.
+/// Pays the buy-in. Fails if the player has too few gems.
 PlayerCommand CreateDepositTableStakesCommand(std::string matchId, int tableEtid);
 
 /// Returns the price, the reward and the look of the match's table. Amounts that were recorded with the match take
-/// precedence, because the table may have been changed or removed since then. Returns none if the table is unknown.
+/// precedence, because the table may have been changed or removed since then. Returns none if there is neither such a
+/// table nor a record of the match.
 std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const std::string& matchId, int stakesAmount);
 
 struct StakesConclusion {

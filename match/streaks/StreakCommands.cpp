@@ -51,7 +51,7 @@ static PlayerCommandResult ExecuteCommand(const KeepStreakCommand& command, Comm
         GrantResource(scope.player, KnownETs::Coins, -command.coin_cost(), scope.now,
                       scope.CreateContext(GrantContextType::KeepStreakPayment));
     }
-    // If a longer streak has begun since, it is kept.
+    // Keeps the longer of two streaks: the restored one, or the one that the player has won since the loss.
     stats->second.set_cur_win_streak(std::max(stats->second.cur_win_streak(), command.streak()));
     stats->second.set_prev_win_streak(0);
     return OkResult();

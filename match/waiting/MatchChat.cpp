@@ -98,7 +98,7 @@ void MatchChat::UseRoom(const std::shared_ptr<ChatRoom>& joined) {
             Part<OnlineOpponent>().ShowLiveDisplay(false);
     });
     Render();
-    UpdateFromMatch(); // the player's turn may have begun meanwhile
+    UpdateFromMatch(); // tells the opponent if the player's turn has already begun
 }
 
 void MatchChat::LeaveRoom() {

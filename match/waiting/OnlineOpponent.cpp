@@ -127,7 +127,7 @@ void OnlineOpponent::ShowLiveDisplay(bool isLive) {
     if (Model().IsMyTurn() || Model().Match().IsDuelMatch()) return;
     liveOverlayStartTime = MainLoop::Get().RealTime();
     // The opponent may begin while the waiting panel is still hidden, because the player's own turn is being shown.
-    // Then only the flag is set.
+    // In that case, only stores the new state.
     if (std::exchange(isLiveOverlayVisible, isLive) != isLive && NotYourTurnOverlay->node->IsActive())
         NotYourTurnOverlay->ShowOpponent(Model().Match(), isLive);
 }

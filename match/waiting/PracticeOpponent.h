@@ -10,7 +10,8 @@ class PracticeOpponent : public Opponent {
 public:
     bool PlaysIn(const Match& match) const override { return match.IsPractice; }
     platform::Task<void> TakeTurn() override { return TakePracticeTurn({}); }
-    /// `scriptedCells`: the cells that a lesson wants to be filled; empty for a normal turn.
+    /// `scriptedCells`: the cells that the bot fills in a lesson; empty for a normal turn. Ignored if the bot has a
+    /// difficulty record.
     platform::Task<void> TakePracticeTurn(std::vector<game::Cell> scriptedCells);
 
     static void Describe(platform::Description&) {}

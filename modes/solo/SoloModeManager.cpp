@@ -156,7 +156,7 @@ Task<bool> SoloModeManager::BeginFreeDay() {
 Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloPayment payment) {
     if (!IsSoloModeUnlocked() || day < 0) co_return false;
     co_await ClaimChests(true);
-    // Checks the current state of the day, since the screen may show an outdated one.
+    // Checks the day's current state, since the screen may show an outdated state.
     const auto* existingBoard = GetGameStateForDay(day);
     if (existingBoard && existingBoard->is_complete() && !IsSoloMetaEnabled()) co_return false;
     if (payment == SoloPayment::Coins && !CanPay({ReplayPrice()})) {

@@ -41,7 +41,7 @@ private:
 /// Starts a match with the special rules of the running mode, against a random player or a bot.
 platform::DetachedTask<void> BeginWackyMatch(std::string source, bool againstComputer = false);
 
-/// Registers the events of a few days that have special match rules and a ranking by points.
+/// Registers the wacky mode: events of a few days, with special match rules and a ranking by points.
 void RegisterWackyMode(Features& features);
 
 } // namespace client

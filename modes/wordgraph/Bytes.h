@@ -12,7 +12,7 @@
 namespace client {
 
 /// A 128-bit decimal number. The first three elements hold the integer value without sign, lowest bits first. The last
-/// one holds the scale and the sign.
+/// element holds the scale and the sign.
 using Decimal = std::array<std::uint32_t, 4>;
 
 /// Reads little-endian numbers and UTF-8 letters from a buffer, from its beginning to its end. Reading past the end

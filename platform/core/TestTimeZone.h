@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// Sets the device's time zone, such as "Europe/Berlin", for its lifetime.
+/// Sets the device's time zone, such as "Europe/Berlin", as long as this object exists.
 class TestTimeZone {
 public:
     explicit TestTimeZone(const char* zone) { Set(zone); }

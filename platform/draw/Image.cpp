@@ -19,16 +19,16 @@ Rect Grow(const Rect& rect, const Padding& by, Vec2 scale) {
             rect.height + (by.top + by.bottom) * scale.y};
 }
 
-/// Widens a part of a bitmap that is smaller than a pixel, such as the middle of a pill, to the whole pixel around its
-/// centre. The software renderer samples smaller parts wrongly.
+/// If a part of a bitmap is smaller than a pixel, widens it to the whole pixel around its centre. The software renderer
+/// samples smaller parts wrongly. The middle of a sprite with round ends is such a part.
 void WidenToPixel(float& from, float& length, int pixels) {
     if (length * float(pixels) >= 1) return;
     from = std::floor((from + length / 2) * float(pixels)) / float(pixels);
     length = 1 / float(pixels);
 }
 
-/// Returns the corners of a pie that begins at the top, in shares of its rectangle from the upper left. The centre
-/// comes first.
+/// Returns the corners of a pie slice that begins at the top. The centre comes first. In the result, {0, 0} is the
+/// upper left corner of the pie's rectangle, {1, 1} the lower right one.
 std::vector<Vec2> PieCorners(float amount, bool clockwise) {
     const auto onEdge = [&](float share) -> Vec2 {
         const float angle = share * 2 * std::numbers::pi_v<float>;
@@ -136,7 +136,7 @@ void Image::PaintFilled(Painter& painter, const Rect& bounds) const {
     const auto bitmap = sprite ? BitmapFor(painter, bounds.Size()) : nullptr;
     const Rect part =
         sprite ? ToTextureCoordinates({0, 0, sprite.source.width, sprite.source.height}) : Rect{0, 0, 1, 1};
-    // Converts a point, in shares of the picture from its upper left, to a corner.
+    // Returns the vertex for a position in the picture: {0, 0} is the upper left corner, {1, 1} the lower right one.
     const auto cornerAt = [&](Vec2 share) -> Vertex {
         return {{bounds.x + share.x * bounds.width, bounds.Top() - share.y * bounds.height},
                 {part.x + share.x * part.width, part.y + share.y * part.height}};

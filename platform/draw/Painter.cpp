@@ -31,7 +31,7 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
         const float share = (position - corner.position.*along) / (across.position.*along - corner.position.*along);
         Vertex cut{corner.position + (across.position - corner.position) * share,
                    corner.texture + (across.texture - corner.texture) * share};
-        // Cuts lie between whole pixels, so that neighbouring parts do not overlap.
+        // Cuts lie on the boundary between two pixels, so that neighbouring parts do not overlap.
         cut.position.*along = std::round(position);
         return cut;
     };

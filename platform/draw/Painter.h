@@ -14,7 +14,7 @@ struct Sprite;
 /// graphic's node, counted from the node's pivot; y grows upwards.
 class Painter {
 public:
-    /// Paints the whole scene for a picture of that width.
+    /// Paints the whole scene for a picture that is `pixelWidth` pixels wide.
     void PaintScene(DrawList& list, int pixelWidth);
     /// Paints a node and everything below it, except for the node `excluded`.
     void PaintNode(DrawList& list, int pixelWidth, const Node& node, const Node* excluded);
@@ -37,7 +37,7 @@ public:
     /// Draws a quadrilateral. Its corners are in the order in which they follow each other along the outline.
     void AddQuad(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                  const Colour& colour);
-    /// Adds everything from an earlier draw list, at the same position on the screen.
+    /// Adds the quads and clips of an earlier draw list, at the same position on the screen. Does not add its blurs.
     void AddPicture(const DrawList& drawn);
     void AddBlur(const Rect& rectangle, float strength, const void* owner, bool isFrozen);
     Vec2 ToPixels(Vec2 point) const {

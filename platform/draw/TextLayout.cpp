@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 constexpr size_t maxCachedTexts = 1000, maxCachedSizes = 3;
-constexpr int maxBalancedLines = 3; // texts with more lines are not evened out, unless they are centred
+constexpr int maxBalancedLines = 3; // BalanceLines changes longer texts only if they are centred
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;

@@ -67,7 +67,7 @@ struct TypingHandler {
     virtual void OnSelected(bool selected) = 0;
     virtual void OnKey(Key key) = 0;
     virtual void OnTyped(const std::string& text) = 0;
-    /// Whether a key types the Latin letter on it while the keyboard layout uses another script, such as Cyrillic.
+    /// Whether keys type Latin letters even if the keyboard layout uses another script, such as Cyrillic.
     virtual bool TakesLatinLetters() const { return false; }
 };
 

@@ -35,8 +35,8 @@ public:
     /// Runs a frame after a gap of real time. Frame time advances by 0.1 s at most. After more than 10 s the app is
     /// also paused and resumed, as if the computer had slept.
     void StepAfter(Seconds gap);
-    /// Runs frames until no task, tween or other work is left, or until the limit, in game time. Returns false if the
-    /// limit was reached.
+    /// Runs frames until no task, tween or other work is left. Returns false if `limit` is reached first. The limit is
+    /// in simulated time: each frame takes 1/60 s.
     bool RunUntilIdle(Seconds limit = Seconds(60));
 
     // --- The app

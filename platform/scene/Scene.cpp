@@ -64,7 +64,7 @@ void Scene::RunFirstFrames() {
 
 void Scene::RunFrameHooks() {
     RunFirstFrames();
-    const std::size_t count = receivingFrames.size(); // components that join now run from the next frame on
+    const std::size_t count = receivingFrames.size(); // components added during the loop run from the next frame on
     for (std::size_t i = 0; i < count; ++i) {
         Component& component = *receivingFrames[i];
         if (component.live && component.wantsFrames) CallHook(component, "OnFrame", [](Component& c) { c.OnFrame(); });

@@ -35,7 +35,8 @@ public:
     bool IsMuted() const { return muted; }
 
 protected:
-    /// Called after each change of the volume, the fading or the muting. `music` is the effective volume of the music.
+    /// Called after each change of the volume, the fading or the muting. `music` is the volume of the music after
+    /// fading. It does not become 0 when the sound is muted.
     virtual void ApplyVolumes(float music, bool muted) = 0;
     void EndFade();
 

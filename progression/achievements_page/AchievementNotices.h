@@ -18,7 +18,7 @@ game::OpenGoals GetAchievementNotifications();
 class AchievementsNotification : public platform::Component {
 public:
     /// Shows the banner for up to `maxNotices` achievements, one after the other. Skips those in `excludedGoals`.
-    /// Returns false if there were none, or if a banner is already visible.
+    /// Returns false if no banner was shown, for example because another one is still visible.
     static platform::Task<bool> Display(int maxNotices = 99, std::set<int> excludedGoals = {});
     static void Describe(platform::Description& d);
 

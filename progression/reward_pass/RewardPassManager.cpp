@@ -80,8 +80,8 @@ bool RewardPassManager::IsActive() const {
     return season && !season->HasEnded();
 }
 
-/// Returns the running season. If none is running, returns the one that ended last: the service's events are sorted by
-/// their end.
+/// Returns the running season. If no season is running, returns the season that ended last. The service's events are
+/// sorted by their end.
 const EventInstance* RewardPassManager::GetEventInstance() const {
     const auto& social = ServiceLocator::Social;
     const EventInstance* lastSeason = nullptr;
@@ -250,7 +250,7 @@ Task<void> RewardPassManager::Setup() {
     preparedSeason = season;
     const auto& record = GameState::Player->record;
     const bool isNew = record.reward_pass_state().event_id() != season;
-    if (isNew) { // claims the completed challenges first, so that their keys count for the old season
+    if (isNew) { // claims completed challenges first, so that the keys they give count for the old season
         std::vector<int> challenges;
         for (const auto* challenge : GetActiveAchievements()) challenges.push_back(challenge->entity_template_id());
         co_await ClaimReachedTiers(std::move(challenges));
@@ -371,7 +371,7 @@ void RegisterRewardPass(Features& features) {
     features.At(LifecycleEvent::EveryFrame, ServiceLocator::RewardPass, &RewardPassManager::Update);
 
     HomeEntries& home = HomeEntries::Get();
-    // Between two seasons, the tab offers the unclaimed rewards of the last one and shows when the next one starts.
+    // Between two seasons, the tab offers unclaimed rewards of the previous season and shows when the next one starts.
     // While the service is unreachable, the season is unknown, but the tab stays visible.
     home.AddEntry<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
         return ServiceLocator::RewardPass && Pass().IsUnlocked() &&

@@ -54,7 +54,7 @@ private:
 
     platform::Ref<platform::Node> worldContainer, world;
     const game::TaskWorldComponent* content = nullptr; // owned by the content records
-    Objects objects, markers;                          // pieces by id, marks by task
+    Objects objects, markers;                          // the pieces by id; the marks by task id
     platform::TaskLock::Queue animationQueue;
 };
 

@@ -25,7 +25,7 @@ const platform::Log levelLog("client.LevelDataManager");
 
 // Delays between the downloads of two levels. They limit the load on the network and keep the frame rate stable.
 constexpr std::chrono::milliseconds delayAfterCachedLevel(100), delayAfterDownload(500);
-constexpr int minPrefetchedLevels = 500; // number of levels; after these, the first failed download ends the prefetch
+constexpr int minPrefetchedLevels = 500; // once this many levels are cached, a failed download ends the prefetch
 
 std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& text) {
     WordLevelComponent level;

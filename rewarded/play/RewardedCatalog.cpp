@@ -55,7 +55,7 @@ std::string AddApp(RewardedCatalog& catalog, const json::object& members, const 
     return "";
 }
 
-/// Rounds half a cent to the even number of cents.
+/// Rounds to whole cents. Half a cent is rounded to the nearest even number.
 int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); }
 
 /// Returns the URL of the logo. If there is none, returns that of the gift card's picture.

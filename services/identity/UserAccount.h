@@ -75,9 +75,9 @@ struct LocalUserAccountState {
     std::int64_t GuestTransferTarget = -1;
     /// Pairs of an app's id and the active game account in that app.
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts;
-    /// The device keys of all accounts that the player has had on this device, oldest first. They are kept because the
-    /// service may lose an account and restore it later. Account ids are not sufficient, since the ids of lost accounts
-    /// are reused.
+    /// The device keys of the accounts that the player has had on this device, oldest first; at most 20. They are kept
+    /// because the service may lose an account and restore it later. Account ids are not sufficient, since the ids of
+    /// lost accounts are reused.
     std::vector<std::string> DeviceKeys;
 
     static std::expected<LocalUserAccountState, std::string> Parse(std::string_view text);

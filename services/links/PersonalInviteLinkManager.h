@@ -22,8 +22,8 @@ public:
     // The ways of sending an invitation. The letter is appended to the link in the invitation.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 
-    /// Requests a link at start-up for players who see the invitation feature. For other players, it is requested when
-    /// they need it.
+    /// Requests a link at start-up if the player sees the invitation feature and has no valid link. For other players,
+    /// a link is requested when they need it.
     void Init();
     /// Requests a link if the player has no valid one. Returns whether a new link was requested.
     platform::Task<bool> GenerateInviteLinkIfRequired();

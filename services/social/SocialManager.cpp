@@ -30,7 +30,8 @@ std::string ToLower(std::string text) {
     return text;
 }
 
-/// Whether the other player uses the same language. All variants of English count as the same.
+/// Whether the other player uses the same language. All variants of English count as the same. An unknown language
+/// counts as English.
 bool SpeaksSameLanguage(const PlayerProfile& profile) {
     const std::string otherLanguage = ToLower(profile.Language), ownLanguage = ToLower(ChosenLocale());
     return otherLanguage == ownLanguage ||
@@ -66,7 +67,7 @@ Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
     caller = std::move(newCaller);
     // Sends pending requests first, so that the response already includes their results.
     if (RequestQueue) co_await RequestQueue->SendPending();
-    // This is the only request that tells the service the player's language.
+    // The service stores the player's language and country only from this request, so it is sent at every sign-in.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},
                          {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
@@ -317,8 +318,8 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), response.ErrorCode});
-    // If no previous name is known, the request was made before this start of the game. Init has then already loaded
-    // the name from the service.
+    // No previous name is known if the player chose the new name before this start of the game. Init then loads the
+    // current name from the service.
     if (!previousName) return;
     me.ScreenName = *previousName;
     OnMyProfileUpdated(me);
@@ -372,7 +373,7 @@ Task<int> SocialManager::ClaimInstallAttributions() {
 
 Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {
     if (isOffline) co_return false;
-    // Applies the new values before the service has answered, so that the game shows them immediately.
+    // Applies the new values before the service has answered, so that screens that open meanwhile already show them.
     me.ParseIfNecessary(meta.text);
     const ServiceResponse response = co_await PostCommand(
         "UpdateMeta", {{"ClientMeta", meta.text}, {"Level", meta.level}, {"ProgressionScore", progressionScore}});

@@ -3,7 +3,7 @@
 namespace game {
 
 /// What the player knows about a letter. `Default` means that nothing is known yet. The other states are in ascending
-/// order, and a key shows the highest one that its letter has had.
+/// order, and a key shows the highest state that its letter has had.
 enum class WordlyLetterState { NotUsed, InWord, Correct, Default };
 using WordlyLetterStates = std::vector<WordlyLetterState>;
 

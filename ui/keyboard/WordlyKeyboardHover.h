@@ -6,8 +6,8 @@ namespace client {
 
 using WordlyLetterStatesByLetter = std::map<std::string, game::WordlyLetterState>;
 
-/// The magnified letter above the pressed key. A key may stand for a group of letters. Then shows the whole group, and
-/// the player slides the finger to one of the letters.
+/// The magnified letter above the pressed key. If the key stands for a group of letters, the whole group is shown, and
+/// the player slides the finger to one of them.
 class WordlyKeyboardHover : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +16,7 @@ public:
     void ShowAbove(const platform::Node& key, const std::vector<std::string>& letters,
                    const WordlyLetterStatesByLetter& states);
     void Hide() { node->SetActive(false); }
-    /// Highlights and returns the letter that is nearest to the finger; empty if the finger is too far away.
+    /// Highlights and returns the letter above the finger. Returns an empty text if no letter is near.
     std::string HighlightMultiLetter(platform::Vec2 screenPoint);
 
 private:

@@ -52,13 +52,13 @@ private:
     platform::Ref<platform::Node> ExpireTimeContainer, SpecialNoticeContainer;
     std::vector<platform::Ref<platform::Text>> CrossedOutAmounts;
     platform::Ref<StateSwitch> stateSwitch;
-    /// Key of the duration's text in the General sheet; if empty, it is chosen by the length of the duration.
+    /// Key of the duration's text in the General sheet. If empty, the text depends on the length of the duration.
     std::string ExpireTimeLocKey;
     int ExpireTimeDivisor = 0; // seconds per unit of the duration in `ExpireTimeLocKey`; 0 for minutes
     GrantHint grantHint;
 };
 
-/// Arranges reward cards in a grid with up to four cards per line. Lines with fewer cards have larger cards.
+/// Arranges reward cards in a grid with up to four cards per line. If each line has fewer cards, the cards are larger.
 class RewardCardGrid : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -30,8 +30,8 @@ public:
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FindState(std::string_view name) const;
-    /// Calls `call` with the objects of each state, and with true if they must be visible in the state `shown`. With
-    /// `setOnlyActive`, first hides the objects of all states, and then shows those of `shown` again.
+    /// Calls `call(objects, isVisible)` for each state. `isVisible` is true for the state `shown`. With
+    /// `setOnlyActive`, first passes false for all states, and then true for `shown`.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;

@@ -14,7 +14,7 @@ struct TeamPresenceUpdate {
     bool Joined = false;
 };
 
-/// A chat room that the player has joined, with all messages loaded so far.
+/// A chat room that the player has joined, with up to 1,000 of its latest messages.
 class ChatRoom : public platform::Object {
 public:
     ChatRoom(ChatManager& manager, ChatRoomJoinResultMessage joined, std::vector<ChatMessage> orphanedMessages);
@@ -74,8 +74,8 @@ public:
 
     /// Sends a message and returns its unique id. The room shows the message only when the service sends it back.
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
-    /// Whether the service's rate limit allows another message. The limit applies to all rooms together. It includes
-    /// messages that the game sends automatically.
+    /// Whether the service's rate limit allows another message. The limit applies to all rooms together. Messages that
+    /// the game sends automatically count too.
     bool CanSendMessage() const;
     /// Whether a message has been waiting for more than two seconds to be acknowledged.
     bool HasDelayedMessage() const;
@@ -88,8 +88,8 @@ public:
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged; ///< emitted when requested presence has been loaded
 
-    /// Emitted when another player has changed data that this client has loaded. The message's subject tells which data
-    /// has changed. It is "Missed" if notifications may have been lost while the connection was down.
+    /// Emitted when another player has changed data that this client has loaded. The message's subject names the
+    /// changed data. The subject is "Missed" if notifications may have been lost while the connection was down.
     platform::Signal<const ChatMessage&> dataUpdated;
 
     /// Call this in programs that run without the engine. With the engine, the chat client is updated automatically.

@@ -149,8 +149,8 @@ Task<int> TeamManager::PostChange(const char* action, json::object members, std:
         if (latestTeamResponse.AcceptIfLatest(response.Members) && containsTeam) ReadTeam(response.Members, action);
         co_return ServiceError::OK;
     }
-    // Either the service has refused the change, or it has made the change and only the response was lost. The loaded
-    // team shows which is true.
+    // Either the service has refused the change, or it has made the change and only the response was lost. Loads the
+    // team to find out.
     co_await RefreshMyTeam();
     co_return response.Members.empty() && hasHappened() ? int(ServiceError::OK) : response.ErrorCode;
 }
@@ -262,8 +262,8 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
         AddOrUpdateRequest(std::move(*request), update.SentBy);
 }
 
-/// Updates a help request from a message. A message from the member who asked may list everybody who has helped. A
-/// message from another member can add only that member.
+/// Applies a message about a help request. A message from the member who asked for help may list all helpers. A message
+/// from another member can add only that member as a helper.
 void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy) {
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;
