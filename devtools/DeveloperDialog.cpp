@@ -147,7 +147,7 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
     return rows;
 }
 
-/// If the buttons have not changed, updates only the texts. Otherwise a button could move or disappear while the
+/// Updates only the texts if the buttons have not changed. Creating all rows again could move a button while the
 /// developer taps it.
 void DeveloperDialog::Render() {
     timeUntilUpdate = updateInterval;

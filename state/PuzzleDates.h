@@ -13,7 +13,7 @@ class Player;
 int LocalDayNumber(Time now);
 /// Returns the day number of a time that is already converted to local time.
 int DayNumberOf(Time local);
-/// Returns the next midnight, local time.
+/// Returns the next midnight in the local time zone.
 Time NextDay(Time now);
 /// Maximum number of days by which the local date can go back when a player travels. Time zones differ by up to 26
 /// hours, but the journey itself takes several hours.

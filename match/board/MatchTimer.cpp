@@ -14,7 +14,7 @@ using namespace platform;
 namespace {
 constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left when the sound starts
 constexpr Seconds maxUnreportedPause(5);          // after a longer pause, the game asks the service for more time
-constexpr int submissionSeconds = 30;             // seconds needed to submit the turn
+constexpr int submissionSeconds = 30;             // added to the requested time, for submitting the turn
 constexpr auto alarmSound = "TimerLoop";
 const Colour survivorRingColour = Colour::FromBytes(0xFF, 0x8A, 0x7A);
 const Colour alarmColour{1, 0, 0};

@@ -202,7 +202,7 @@ TEST_F(OnlineScreensTest, ATurnDeliveredWhileTheGameClosesCountsAtTheNextStart) 
     const std::string savedNotes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
         EXPECT_TRUE(
-            WriteAllText(file, savedNotes)); // restores the notes, as if the program had ended before deleting them
+            WriteAllText(file, savedNotes)); // restores the turns, as if the game had ended before deleting them
         Start();
         EXPECT_EQ(countTurns(), before + 1);
     }
@@ -1312,7 +1312,7 @@ TEST_F(UnseenLossesTest, AKeptStreakIsSavedTogetherWithTheLosses) {
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
         driver.Tap("keep");
-        for (int frame = 0; frame < 200; ++frame) { // consistent in every frame, since the game may close at any time
+        for (int frame = 0; frame < 200; ++frame) { // must hold in every frame, since the game may close at any time
             EXPECT_EQ(Stats().cur_win_streak(), 10);
             EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
             engine->Step();
