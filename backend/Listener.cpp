@@ -44,7 +44,7 @@ Listener::~Listener() {
 void Listener::Accept() {
     acceptor.async_accept([this](error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;
-        if (error) { // usually out of file descriptors
+        if (error) { // usually because no file descriptors are left
             if (!std::exchange(hasFailedToAccept, true))
                 spdlog::error("cannot accept connections: {}, with {} connections open", error.message(), connections);
             acceptTimer.expires_after(100ms);

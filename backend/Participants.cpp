@@ -96,8 +96,8 @@ ChangeResult RegisterForInvitations(const Call& call) {
     return 0;
 }
 
-/// Sends invitations to the players who have waited longest for one. After that, they get no other invitation until
-/// they register again.
+/// Sends invitations to the players who have waited longest for one. These players get no further invitation until they
+/// register again.
 ChangeResult SendInvitations(const Call& call) {
     const Id sender = call.caller.player;
     const Int now = call.Now();

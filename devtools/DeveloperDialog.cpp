@@ -112,7 +112,8 @@ void DeveloperDialog::Display(std::string page) {
     auto parameters = std::make_shared<DeveloperDialogParams>();
     parameters->AssetName = "Developer/DeveloperDialog";
     parameters->Page = std::move(page);
-    // While a tutorial is running, it covers all dialogs except system dialogs. So this dialog is a system dialog then.
+    // A running tutorial covers all dialogs except system dialogs. So during a tutorial, this dialog is shown as a
+    // system dialog.
     const auto& tutorialOverlay = ServiceLocator::UI->Canvases().TutorialClickCatch;
     parameters->IsSystemDialog = tutorialOverlay && tutorialOverlay->IsActive();
     ShowDialog(std::move(parameters));

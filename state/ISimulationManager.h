@@ -17,8 +17,8 @@ struct SimulationInitializationResult {
     std::string ErrorMessage;
 };
 
-/// Executes all changes of the player's record as commands, and saves the record. Commands run in batches, one after
-/// another.
+/// Executes the commands that change the player's record, and saves the record. Commands run in batches. Each batch
+/// starts when the previous one is complete.
 class ISimulationManager : public platform::Object {
 public:
     virtual platform::Task<SimulationInitializationResult>

@@ -122,8 +122,8 @@ void MatchTimer::OnFrame() {
     const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;
-    // Dialogs and the background pause this clock, but not the match's time at the service. After a long pause more
-    // time is requested.
+    // This clock pauses while a dialog is open or the game is in the background, but the match's time at the service
+    // does not pause. So after a long pause, the game requests more time.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > maxUnreportedPause)
         MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + submissionSeconds,

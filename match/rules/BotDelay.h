@@ -27,7 +27,7 @@ struct BotDelayContext {
 int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayContext& match,
                                    client::Random& random);
 
-/// A delay that one bot keeps for a while, so that it seems to have habits. It takes precedence over
+/// A delay that a bot keeps for a while, so that the bot seems to have habits. It takes precedence over
 /// GenerateBotTurnRandomizedDelay.
 struct AssignedBotDelay {
     int seconds = 0;

@@ -37,8 +37,8 @@ private:
     /// another device is using the account.
     platform::DetachedTask<bool> PayBuyIn(Match match);
     platform::DetachedTask<void> Synchronize(Match match);
-    /// Sends a deposit again, to learn from the response how its match stands. Refunds the deposit if the match does
-    /// not exist.
+    /// Sends a deposit again, since the service may not have received it. If the response shows that the match has
+    /// ended, pays out the match. If the match does not exist, refunds the deposit.
     platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState deposit);
     platform::Task<std::optional<Match>> Deposit(Match match);
 

@@ -104,7 +104,8 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
         decltype(loadedLayouts) layouts;
     };
     static Cache& cache = *new Cache; // never destroyed: at exit, objects that its nodes need are destroyed first
-    // Layouts in other folders are not kept. Tests use these folders, and their files may change between two engines.
+    // Caches only the layouts of the game's own folder. Tests use other folders, whose files may change between two
+    // engines.
     const bool isCached = areLayoutsCached && folder == AssetsFolder();
     if (isCached && loadedLayouts.empty() && layoutsBeingRead.empty()) {
         if (cache.expected != expected) cache = {expected, {}};

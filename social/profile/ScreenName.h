@@ -12,8 +12,8 @@ namespace client {
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
 /// Sends a new picture and keeps the name. Returns 0 or an error code.
 platform::Task<int> ChangePicture(std::string avatarUrl);
-/// Sends a name and a picture behind a loading screen. An empty name keeps the current one. Returns whether that has
-/// worked, and shows an error if not.
+/// Sends a name and a picture, and shows a loading screen meanwhile. An empty name keeps the current name. If this
+/// fails, shows an error and returns false.
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
 /// Returns the current picture in the form that SendScreenName expects.
 std::string MyAvatarUrl();
