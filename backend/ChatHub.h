@@ -26,7 +26,7 @@ public:
     virtual void Drop() = 0;
 
     Id player = 0;
-    std::string clientAddress; ///< the client's address; empty: unknown
+    std::string clientAddress; ///< empty if unknown
     std::set<std::string> rooms;
     std::set<Id> watchedPlayers; ///< players whose presence is reported to this device
 };

@@ -23,7 +23,7 @@ public:
     /// Reads the file and its WAL, up to the first invalid frame.
     explicit DamagedFile(const std::filesystem::path& file);
 
-    /// The schema version; 0 if it is unreadable.
+    /// Returns the schema version; 0 if it is unreadable.
     std::uint32_t Version() const { return version; }
     Tree FindTree(Page root);
     /// Returns the pages with rows that FindTree has not found yet.

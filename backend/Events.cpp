@@ -18,8 +18,8 @@ constexpr Int shownBeforeStart = 7 * day;
 /// How long after its end an event is still sent to players who took part. A device may be lost after it has claimed a
 /// prize, but before it has uploaded its save. The player can then claim the prize again on another device.
 constexpr Int shownToParticipants = 14 * day;
-/// How long after the end of an event players may still join, because they were offline during the event. After this
-/// time, the final ranks no longer change.
+/// How long after the end of an event players may still join it. Players who were offline during the event join it when
+/// they are online again.
 constexpr Int lateRegistrationPeriod = 3 * day;
 constexpr std::size_t minLeaderboardSize = 30;
 
@@ -68,8 +68,8 @@ std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string&
     return events;
 }
 
-/// Returns the current events, and past events in which the player took part. Past events are included for two weeks
-/// after their end, and as long as the player has not claimed all prizes.
+/// Returns the current events, and past events in which the player took part. A past event is included for two weeks
+/// after its end, or longer if the player has not claimed all of its prizes.
 std::vector<Event> ShownEvents(const Call& call) {
     std::vector<Event> events = CurrentRuns(call.context, "Events");
     for (const auto& [id, claimed] :

@@ -69,8 +69,9 @@ Answer AnswerClick(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// Moves a guest's links, friends and matches to the account that the guest signs in to. Refuses players with an email
-/// address of their own, as the device may be stolen.
+/// Moves the data of a guest, such as friends and matches, to the account that the guest signs in to. Refuses accounts
+/// that have an email address. Otherwise the thief of a device could move the signed-in player's data to another
+/// account.
 ChangeResult TransferGuestAccount(const Call& call) {
     const auto isGuest =
         !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
@@ -97,7 +98,7 @@ std::expected<std::string, Refusal> ReadCode(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.context.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    const json::value claim = ParseUntrustedJson(payload); // a valid signature may belong to another kind of text
+    const json::value claim = ParseUntrustedJson(payload); // the signature may belong to a text that is not JSON
     std::string code = claim.is_object() ? TextOf(claim.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;

@@ -27,8 +27,9 @@ Listener::Listener(Settings settings, Server::Options options)
     ServiceContext& serviceContext = service.GetContext();
     serviceContext.address = serviceContext.settings.publicName.empty() ? address : serviceContext.settings.publicName;
     serviceContext.deliverNotification = [this](const Notification& notification) {
-        // The client that causes a notification is charged CPU time for it. Above the normal rate, each further
-        // notification costs more. Otherwise the client could fill the slow connection of another one.
+        // Each notification is charged as CPU time to the client that causes it. Above the normal rate, each further
+        // notification costs more. Otherwise a client could send another player more notifications than that player's
+        // connection can carry.
         if (const std::size_t recentNotifications = chat.Deliver(notification))
             queue.AddCost(notificationCost *
                           (1 + 2 * (std::max(recentNotifications, maxNormalNotifications) - maxNormalNotifications)));
@@ -43,7 +44,7 @@ Listener::~Listener() {
 void Listener::Accept() {
     acceptor.async_accept([this](error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;
-        if (error) { // usually out of file descriptors
+        if (error) { // usually because no file descriptors are left
             if (!std::exchange(hasFailedToAccept, true))
                 spdlog::error("cannot accept connections: {}, with {} connections open", error.message(), connections);
             acceptTimer.expires_after(100ms);

@@ -11,7 +11,7 @@ namespace backend {
 namespace {
 
 constexpr Int maxInvitationsPerRequest = 25,
-              maxInvitationsPerDay = 100; // maximum per player, so that others can invite too
+              maxInvitationsPerDay = 100; // per sender, so that enough receivers are left for other players
 constexpr Int invitationLifetime = threeDays;
 constexpr Int maxRecentPlayers = 20;
 constexpr Int defaultMatchLimit = 50;
@@ -65,7 +65,8 @@ ChangeResult ClearRecentMatches(const Call& call) {
 }
 
 /// Returns the bot of the caller's latest match against a bot, for a rematch. Skips bots that have an open or planned
-/// match with the caller. Returns none after every third match against the same bot, so that opponents change.
+/// match with the caller. Returns none after every third match against the same bot, so that opponents change. Also
+/// returns none if the caller has blocked the bot.
 std::optional<Id> LastBotOpponent(const Call& call) {
     const auto lastOpponent = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
@@ -95,8 +96,8 @@ ChangeResult RegisterForInvitations(const Call& call) {
     return 0;
 }
 
-/// Sends invitations to the players who have waited longest for one. After that, they get no other invitation until
-/// they register again.
+/// Sends invitations to the players who have waited longest for one. These players get no further invitation until they
+/// register again.
 ChangeResult SendInvitations(const Call& call) {
     const Id sender = call.caller.player;
     const Int now = call.Now();
@@ -302,7 +303,8 @@ void SettleRatings(Database& data, MatchRecord& match, Id winner) {
     if (!outcome) return;
     for (const MatchRecord::Seat& seat : match.seats) {
         json::object& result = outcome->at("Results").at(std::to_string(seat.player)).as_object();
-        // Clients show the sum of both numbers. Other matches may have changed the rating since this one began.
+        // Clients show `BaseScore` plus `Delta` as the new rating. So `BaseScore` must be the current rating, which
+        // other matches may have changed since this match began.
         result["BaseScore"] = RatingOf(data, seat.player);
         data.Run("UPDATE player SET rating = MAX(0, rating + ?) WHERE id = ? AND country <> 'BOT'",
                  result.at("Delta").to_number<Int>(), seat.player);

@@ -18,12 +18,13 @@ struct Schedule {
             first = NumberOf(rules, "RecurBaseTime");
             repeat = length = NumberOf(rules, "RecurSeconds");
         }
-        repeat = std::max(repeat, Int(1)); // without runs, each second counts as a run: changes apply at once
+        repeat = std::max(repeat, Int(1)); // rules without runs: each second counts as a run, so changes apply at once
         length = std::max(length, Int(1));
     }
-    /// Returns which run is the first one under rules that apply from `since` on. Run 0 begins at `first`. If there are
-    /// pauses between the runs, it is the first run that begins at `since` or later. Seasons have no pauses: it is the
-    /// season that contains `since`, which is then shorter.
+    /// Returns the number of the first run under rules that apply from the time `since`. Run 0 begins at `first`. If
+    /// there are pauses between the runs, the result is the first run that begins at `since` or later. Seasons follow
+    /// each other without a pause, so the result is the season during which the rules begin to apply. This season then
+    /// begins at `since`, so it is shorter.
     Int FirstCycleFrom(Int since) const {
         return std::max(Int(0), (since - first + (hasPauses ? repeat - 1 : 0)) / repeat);
     }

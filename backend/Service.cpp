@@ -57,7 +57,8 @@ bool IsDeleted(ServiceContext& context, Id player) {
         .value_or(true);
 }
 
-/// After the clock was set back, moves timestamps that now lie in the future.
+/// After the clock was set back by `ahead` seconds, corrects the timestamps that now lie in the future: subtracts the
+/// same number of seconds.
 void MoveTimestampsBack(Database& data, Int now, Int ahead) {
     constexpr std::pair<const char*, const char*> timestampColumns[] = {
         {"match", "created"},       {"match", "last_move"}, {"player", "seen"},        {"install", "at"},

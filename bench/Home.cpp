@@ -81,7 +81,7 @@ void OpenAndLeaveMatch(benchmark::State& state) {
     double longest = 0, longestSlidingFrame = 0;
     const auto runTransition = [&](auto startTransition) {
         startTransition();
-        home.engine->Step(); // computes the layout of the board, which is excluded
+        home.engine->Step(); // lays out the board; this frame is not measured
         while (!home.Scene().InputEnabled()) {
             const double start = CpuMilliseconds();
             home.engine->Step();

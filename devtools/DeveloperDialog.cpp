@@ -112,7 +112,8 @@ void DeveloperDialog::Display(std::string page) {
     auto parameters = std::make_shared<DeveloperDialogParams>();
     parameters->AssetName = "Developer/DeveloperDialog";
     parameters->Page = std::move(page);
-    // While a tutorial is running, it covers all dialogs except system dialogs. So this dialog is a system dialog then.
+    // A running tutorial covers all dialogs except system dialogs. So during a tutorial, this dialog is shown as a
+    // system dialog.
     const auto& tutorialOverlay = ServiceLocator::UI->Canvases().TutorialClickCatch;
     parameters->IsSystemDialog = tutorialOverlay && tutorialOverlay->IsActive();
     ShowDialog(std::move(parameters));
@@ -147,7 +148,7 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
     return rows;
 }
 
-/// If the buttons have not changed, updates only the texts. Otherwise a button could move or disappear while the
+/// Updates only the texts if the buttons have not changed. Creating all rows again could move a button while the
 /// developer taps it.
 void DeveloperDialog::Render() {
     timeUntilUpdate = updateInterval;

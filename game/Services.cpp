@@ -1,4 +1,4 @@
-// Creates the global services in ServiceLocator, and shuts down ads and sounds.
+// Creates the global services in ServiceLocator. Shuts down ads and sounds before the game restarts or ends.
 #include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"

@@ -23,7 +23,7 @@ namespace {
 constexpr int matchesPerEvening = 13;
 constexpr size_t maxBoardsAtService = 40; // number of recent boards that the service stores for each player
 
-/// The boards and clues that the player has seen so far. Each has the last day on which it appeared.
+/// The boards and clues that the player has seen so far, each with the last day on which it appeared.
 struct SeenBoards {
     std::map<std::string, int> boards;
     std::map<std::pair<std::string, std::string>, int> clues; // the key is the clue's answer and its text or picture

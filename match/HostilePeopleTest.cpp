@@ -397,7 +397,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
         if (testing::Test::HasFailure()) break;
         if (match.id.empty()) hostile = &game.SignIn(); // this player has reached the limit of challenges
     }
-    // Not part of the result, since the numbers vary.
+    // Prints these numbers instead of returning them, since they vary between runs.
     fmt::print("the service accepted {} boards, and the game answered {}\n", acceptedTurns, answeredTurns);
     return fmt::format("{} matches against malicious clients without a failure", rounds);
 });

@@ -91,8 +91,8 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     Part<QuibbletLetterTray>().SetHasTrash(!model.Match().IsMiniMatch() && !isSurvivor);
     Part<TurnScoreAnimation>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
-    // The player's turn starts with a covered board. If the opponent's last turn has to be shown first, the board stays
-    // visible, except after the first turn of a match.
+    // Covers the board until the player begins the turn. If the opponent's last turn has to be shown first, the board
+    // stays visible, unless that was the first turn of the match.
     Part<TurnIntro>().Reset(model.IsMyTurn() && !model.Match().IsMiniMatch() && !model.Turn().HasSeenTurnIntro &&
                             (!unseenTurn || model.State().history_size() == 1));
 }

@@ -26,7 +26,7 @@ struct CurrencyShop {
     /// Shows a prize wheel, which replaces the video. Returns whether the player spun the wheel. Empty for a shop
     /// without a wheel.
     std::function<platform::Task<bool>()> Wheel;
-    /// Returns when the player may watch the next video; nullopt if the maximum number of videos is not reached.
+    /// Returns when the next video becomes available; nullopt if the player need not wait.
     std::function<std::optional<platform::Time>()> NextVideoAt;
     /// Called after each video or spin.
     std::function<void()> OnVideoWatched = [] {};

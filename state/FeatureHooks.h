@@ -106,7 +106,7 @@ struct FeatureHooks {
     static inline platform::Task<void> (*AskForRating)(bool force) = [](bool) -> platform::Task<void> { co_return; };
 
     // --- Matches and events
-    /// Returns the number of matches against other players in which it is the player's turn.
+    /// Returns the number of online matches in which it is the player's turn.
     static inline int (*CountRealMatches)() = [] { return 0; };
     /// Returns the price for revealing a letter on the open board, computed from the base price. Returns none if no
     /// board is open.

@@ -17,14 +17,14 @@ struct SimulationInitializationResult {
     std::string ErrorMessage;
 };
 
-/// Executes all changes of the player's record as commands, and saves the record. Commands run in batches, one after
-/// another.
+/// Executes the commands that change the player's record, and saves the record. Commands run in batches. Each batch
+/// starts when the previous one is complete.
 class ISimulationManager : public platform::Object {
 public:
     virtual platform::Task<SimulationInitializationResult>
     Init(std::int64_t gameAccountId, std::string applicationVersion, std::shared_ptr<SaveStateManager> saves) = 0;
-    /// Executes a command. Completes when the command's batch has run, and for an urgent command, when the change is
-    /// saved. Returns an error result before Init has completed and after Panic.
+    /// Executes a command. Completes when the command's batch has run. For an urgent command, completes only when the
+    /// change is saved. Returns an error result before Init has completed, after Panic, and while the game restarts.
     virtual platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) = 0;
     /// Executes several commands in one batch that is saved as a whole: after a crash, either all of them are saved or
     /// none.

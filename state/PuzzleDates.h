@@ -13,7 +13,7 @@ class Player;
 int LocalDayNumber(Time now);
 /// Returns the day number of a time that is already converted to local time.
 int DayNumberOf(Time local);
-/// Returns the next midnight, local time.
+/// Returns the next midnight in the local time zone.
 Time NextDay(Time now);
 /// Maximum number of days by which the local date can go back when a player travels. Time zones differ by up to 26
 /// hours, but the journey itself takes several hours.
@@ -33,8 +33,8 @@ Time StreakTime(const Player& player, const std::string& streak, Time now);
 /// Stores the current time zone as the one where the player last continued the streak.
 void RecordStreakDay(Player& player, const std::string& streak, Time now);
 
-/// Whether the time `end` has been reached. Also returns true if `end` is more than `maxDuration` in the future. It was
-/// then stored while the clock was wrong, and waiting for it could take years.
+/// Whether the time `end` has been reached. Also returns true if `end` is more than `maxDuration` in the future,
+/// because such a time was stored while the clock was wrong.
 constexpr bool IsOver(Time end, TimeSpan maxDuration, Time now) { return end <= now || end - now > maxDuration; }
 
 /// Returns the next time at which the player's clock shows this hour. During that hour, returns its start.

@@ -57,7 +57,8 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
-    // A save with the maximum number of purchases may have deleted older ones. Then the numbers cannot be compared.
+    // If a save contains the maximum number of purchases, older ones may have been deleted. These would wrongly count
+    // as unrecorded.
     for (const auto* gains : {&playerGains, &otherGains})
         if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {

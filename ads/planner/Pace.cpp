@@ -26,8 +26,7 @@ bool MayOpenPrompt(PromptKind kind) {
 
 void RecordPrompt(PromptKind kind, bool wasAccepted) {
     if (!GameState::Player) return;
-    // The long cooldown for help applies only after a refusal. Accepted help is recorded like a prompt without a
-    // cooldown of its own.
+    // The long cooldown for help applies only after a refusal, so accepted help is recorded as PromptKind::Due.
     const int recordId = GetRecordId(kind == PromptKind::Help && wasAccepted ? PromptKind::Due : kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", recordId)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(GetRecordId(kind), wasAccepted)));

@@ -98,7 +98,7 @@ TEST_F(PaceTest, NewsBadgesAppearOneAfterTheOther) {
 }
 
 /// Checks the layouts of the home screen. Each badge with the text "new" or "!" must have a NewsBadge. A badge with
-/// "Free" shows a price, so it must not have one.
+/// "Free" shows a price, so it must have no NewsBadge.
 TEST(NewsBadgeTest, EachBadgeForNewsIsANewsBadge) {
     int count = 0;
     for (const char* folder : {"SceneElements/LobbyScene", "UI/Lobby"})

@@ -14,7 +14,8 @@ namespace client {
 /// native ads are handled by `views` and `nativeAds`.
 class AdMediationManager : public platform::Object {
 public:
-    /// Loads the settings and starts the networks. Returns false only if there are no valid settings.
+    /// Loads the settings, and starts the ad network once the player has consented. Returns false only if there are no
+    /// valid settings.
     platform::Task<bool> Init();
     /// Applies changes of the player's experiments and of the remote configuration.
     void OnPlayerExperimentsLoaded();

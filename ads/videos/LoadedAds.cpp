@@ -60,7 +60,7 @@ const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
 
 namespace {
 
-/// Time until the next attempts after all retries have failed, since the network may be available again.
+/// Delay before the next attempt to load an ad after all retries have failed.
 constexpr platform::Seconds cooldownAfterFailures(300);
 
 void CountLoadEvent(bool isHighCpm, StatsAction action, StatsAction highCpmAction, const StatsProps& properties) {

@@ -35,8 +35,8 @@ struct AdDisplayRequest {
 };
 
 /// Shows full-screen ads and handles the ad network's events about them. A reward is granted and saved as soon as the
-/// network reports it. If that happens after the game has continued, the reward may no longer be possible, for instance
-/// because its offer has ended. It is then not granted.
+/// network reports it. If the game has already continued without the reward, it may no longer be valid, for instance
+/// because its offer has ended. In that case, the reward is not granted.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}

@@ -20,7 +20,7 @@ struct LogSources {
     /// Whether the player has consented to share personal data. Without consent, reports omit name, e-mail, IP address,
     /// city and device id.
     std::function<bool()> mayIdentify;
-    std::function<void(const std::string&)> trace; ///< sends a line to the trace service; only this callback may log
+    std::function<void(const std::string&)> trace; ///< sends a line to the trace service; may log, unlike the others
     /// Requests a URL to which a file can be uploaded. `blobName` is the kind of file, such as "LogFile"; `blobId`
     /// distinguishes the files of that kind.
     std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> requestUploadUrl;

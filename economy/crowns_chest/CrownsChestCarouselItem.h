@@ -16,7 +16,7 @@ public:
 
     /// Opens a full chest and shows the rewards. Static, since the screen after a match calls it too.
     static platform::DetachedTask<void> BeginCollect();
-    /// Plays a video for a crown; returns whether the player earned it.
+    /// Plays a rewarded video. Returns whether the player has earned the crown.
     platform::Task<bool> BeginW2ECrown();
 
 private:

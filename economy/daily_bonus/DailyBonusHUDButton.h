@@ -7,7 +7,7 @@ namespace client {
 
 struct Features;
 
-/// The home screen's button for one daily bonus; its layout sets which one. Shows a countdown once all rewards are
+/// The home screen's button for one daily bonus; its layout sets which one. Shows a countdown while no reward can be
 /// claimed.
 class DailyBonusHUDButton : public platform::Component {
 public:

@@ -33,7 +33,7 @@ std::shared_ptr<const ShopItem> FindShopItem(const LivePlayer& player, int shopE
 RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now);
 std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now);
 
-/// Pays for the item and grants its contents; the result lists the grants.
+/// Creates a command that takes the price of the item and grants its contents. The command's result lists the grants.
 PlayerCommand CreatePurchaseShopItemCommand(const std::string& itemId, int shopEtid);
 void AddShopCommands(CommandTable& commands);
 

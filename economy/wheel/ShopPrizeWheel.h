@@ -29,14 +29,14 @@ public:
     static bool IsFreeSpinReady();
     static std::optional<game::Grant> StoredPrize();
 
-    /// Draws a prize, takes the payment and stores the prize, and saves all of this together. None if the player did
-    /// not pay.
+    /// Draws a prize, takes the payment and stores the prize, and saves all of this together. Returns none if the
+    /// player did not pay. While a free spin is available, `payment` must be Free; otherwise it must not be Free.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Takes the payment and grants the stored prize.
     platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);
 
-    /// Schedules a notification for the next free spin. If one is available now, schedules it in 12 hours, unless the
-    /// player has not used the wheel for a week.
+    /// Schedules a notification for the next free spin. If a free spin is available now, schedules the notification in
+    /// 12 hours instead, unless the last free spin was a week ago or longer.
     void ScheduleLocalNotification(const ScheduleReminder& schedule) const;
 
 private:

@@ -22,7 +22,7 @@ public:
     /// If a new player goes directly to the first match, keeps the loading screen until the match is open. Otherwise
     /// does nothing.
     platform::Task<void> WaitForFirstMatch();
-    /// Ends a load that was begun with `isFakeLoad`, after this delay.
+    /// Ends the simulated loading that BeginLoad(true) has started, after this delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
     void ShowAdLoadingText();
 

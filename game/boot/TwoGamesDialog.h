@@ -44,9 +44,9 @@ private:
     std::vector<Side> sides;
 };
 
-/// Called before a guest signs in to the account of this player. If both have a save, asks which one to continue, and
-/// keeps the other one on the device. Returns a function that carries out the choice. The function is empty if the
-/// preparation has failed, for instance without a connection.
+/// Prepares to sign a guest in to the account of the player `playerId`. If the guest and that player have different
+/// progress, asks which save to continue, and keeps the other one on the device. `game` in the result carries out the
+/// choice. It is empty if the preparation has failed, for instance without a connection.
 platform::Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accountCaller,
                                                                        std::int64_t playerId);
 

@@ -211,7 +211,7 @@ std::string Describe(const Steps& steps) {
 }
 
 const Trial world("world", 1, 2000, [](int seed, int evenings) {
-    // The evenings of the first seeds are short, because they are part of every test run.
+    // Every test run uses the seeds 0 and 1, so their evenings are short.
     const int length = seed > 1 ? 25 : 10;
     int failed = 0;
     EveningTotals sum;

@@ -72,8 +72,9 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
             Feature::IsUnlocked(record->entity_template_id());
 }
 
-/// Records as unlocked the features that older versions unlocked after the numbers of turns in `formerTurns`. Some
-/// saves from those versions lack these records, so the features would become locked again.
+/// Older versions unlocked these features after the numbers of turns in `formerTurns`. If the player has completed that
+/// many turns, records the features as unlocked. Some saves from older versions lack these records, so the features
+/// would become locked again.
 Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {

@@ -65,7 +65,7 @@ std::string ParseInvitationId(const platform::OpenedLink& link) {
     return isId ? id : "";
 }
 
-/// Whether the player is on another page than home, with no open dialog, and not in a match or a puzzle.
+/// Whether the player is on a page other than home, without an open dialog, tutorial, match or puzzle.
 bool IsOnOtherPage() {
     const auto& ui = ServiceLocator::UI;
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;

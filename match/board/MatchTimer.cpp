@@ -14,7 +14,7 @@ using namespace platform;
 namespace {
 constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left when the sound starts
 constexpr Seconds maxUnreportedPause(5);          // after a longer pause, the game asks the service for more time
-constexpr int submissionSeconds = 30;             // seconds needed to submit the turn
+constexpr int submissionSeconds = 30;             // added to the requested time, for submitting the turn
 constexpr auto alarmSound = "TimerLoop";
 const Colour survivorRingColour = Colour::FromBytes(0xFF, 0x8A, 0x7A);
 const Colour alarmColour{1, 0, 0};
@@ -122,8 +122,8 @@ void MatchTimer::OnFrame() {
     const bool isRunning = IsTicking() && !hasSignaledExpiry && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;
-    // Dialogs and the background pause this clock, but not the match's time at the service. After a long pause more
-    // time is requested.
+    // This clock pauses while a dialog is open or the game is in the background, but the match's time at the service
+    // does not pause. So after a long pause, the game requests more time.
     const Seconds now = MainLoop::Get().RealTime();
     if (now - std::exchange(lastTick, now) > maxUnreportedPause)
         MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + submissionSeconds,

@@ -42,7 +42,7 @@ platform::Task<bool> Display();
 bool HasSeen();
 } // namespace SkipTutorialDialog
 
-/// Explains how to zoom: by double tap and by pinch.
+/// Explains how to zoom: first by double tap, then by pinch. Display() always returns true.
 class ZoomTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();

@@ -202,7 +202,7 @@ TEST_F(OnlineScreensTest, ATurnDeliveredWhileTheGameClosesCountsAtTheNextStart) 
     const std::string savedNotes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
         EXPECT_TRUE(
-            WriteAllText(file, savedNotes)); // restores the notes, as if the program had ended before deleting them
+            WriteAllText(file, savedNotes)); // restores the turns, as if the game had ended before deleting them
         Start();
         EXPECT_EQ(countTurns(), before + 1);
     }
@@ -1273,7 +1273,7 @@ protected:
             EXPECT_TRUE(ended.back().IsComplete());
             EXPECT_FALSE(ended.back().HasWon());
         }
-        // As if these matches had timed out while the player was away.
+        // Clears the player's records of these matches, as if they had timed out while the player was away.
         GameState::Player->record.clear_recent_matches_completed();
         GameState::Player->record.clear_player_stats();
         (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(streak);
@@ -1299,7 +1299,7 @@ TEST_F(UnseenLossesTest, ALostStreakCanBeRestoredLater) {
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "the streak can be restored when the next match begins";
 }
 
-TEST_F(UnseenLossesTest, AStreakOfOneWinIsNotOffered) { // there is nothing to pay for: the next win restores it
+TEST_F(UnseenLossesTest, AStreakOfOneWinIsNotOffered) { // the next win restores such a streak for free
     ShowSummary(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));
@@ -1312,7 +1312,7 @@ TEST_F(UnseenLossesTest, AKeptStreakIsSavedTogetherWithTheLosses) {
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
         driver.Tap("keep");
-        for (int frame = 0; frame < 200; ++frame) { // consistent in every frame, since the game may close at any time
+        for (int frame = 0; frame < 200; ++frame) { // must hold in every frame, since the game may close at any time
             EXPECT_EQ(Stats().cur_win_streak(), 10);
             EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
             engine->Step();

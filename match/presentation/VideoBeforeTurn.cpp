@@ -86,7 +86,8 @@ platform::DetachedTask<void> VideoBeforeTurn::DoRvBeforeTurn() {
         {.Reason = source,
          .Placement = source,
          .RewardedCurrency = isForCoins ? "coins" : "hint",
-         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // without Boosted()
+         // Analytics get the amount before it was increased by Boosted().
+         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(),
          .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
     if (!watchedVideo) co_return;
     WrapErrors(FlyUpText::Play(offered));

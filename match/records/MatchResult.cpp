@@ -98,8 +98,8 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
     return values;
 }
 
-/// Practice matches count only on the duel journey. Matches that were cancelled or that the player conceded never
-/// count.
+/// Reports the result to achievements. Leaves out practice matches, except those of the duel journey. Also leaves out
+/// matches that were cancelled or that the player conceded.
 platform::DetachedTask<void> ScoreMatchAchievements(MatchResult result) {
     const Match& match = result.Match;
     const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
@@ -192,7 +192,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     if (!me || !opponent) return std::nullopt;
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
-    // The service may still reject an unconfirmed concession.
+    // An unconfirmed concession does not count as the first view, since the service may still reject it.
     result.IsFirstView = !match.IsUnconfirmed && IsResultUnopened(match);
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);

@@ -27,13 +27,14 @@ struct BotDelayContext {
 int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayContext& match,
                                    client::Random& random);
 
-/// A delay that one bot keeps for a while, so that it seems to have habits. It takes precedence over
+/// A delay that a bot keeps for a while, so that the bot seems to have habits. It takes precedence over
 /// GenerateBotTurnRandomizedDelay.
 struct AssignedBotDelay {
     int seconds = 0;
     bool isNew = false; // whether the caller has to save the delay with SetBotDelayCommand
 };
-/// `tuning` is the first entry whose requirements the player meets. Returns none if that entry assigns no delays.
+/// Returns the bot's assigned delay, or a new one if the bot has none. `tuning` is the first entry whose requirements
+/// the player meets. Returns none if that entry assigns no delays.
 std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning,
                                                            const BotDelayState& delayState, std::int64_t bot,
                                                            int recentMatchesCompleted, Time now);

@@ -38,8 +38,8 @@ struct BotBoard {
     bool onlyWords;
 };
 
-/// Lists every way to put letters of the tray on matching open cells, with its points. Equal letters are
-/// interchangeable, so some moves occur twice.
+/// Lists every way to put letters of the tray on matching open cells, with its points. If the tray contains equal
+/// letters, some moves are listed twice.
 std::vector<PossibleMove> ListMoves(const BotBoard& board, std::span<const std::string> tray);
 
 } // namespace game

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Matches for gems. The gems are kept in each player's own record; the service only knows who has paid, and that is
-/// final once a match is over. So both clients compute the same payout, and no gem is lost or duplicated. Each deposit
-/// is tracked until it is concluded, even if its match is no longer listed. If the match no longer exists, the buy-in
-/// is refunded.
+/// Matches for gems. Each player's record holds the player's gems. The service stores only who has paid the buy-in,
+/// which no longer changes once a match is over. So both clients compute the same payout, and no gem is lost or
+/// duplicated. Each deposit is tracked until it is paid out, lost or refunded, even if its match is no longer listed.
+/// If the match no longer exists, the buy-in is refunded.
 class GameStakesManager : public platform::Object {
 public:
     GameStakesManager();
@@ -33,12 +33,12 @@ public:
     platform::DetachedTask<bool> SynchronizeAllMatches();
 
 private:
-    /// Takes the buy-in. Takes nothing and returns false if the match has ended meanwhile, or if the player has too few
-    /// gems.
+    /// Takes the buy-in. Takes nothing and returns false if the match has ended, if the player has too few gems, or if
+    /// another device is using the account.
     platform::DetachedTask<bool> PayBuyIn(Match match);
     platform::DetachedTask<void> Synchronize(Match match);
-    /// Sends a deposit again, to learn from the response how its match stands. Refunds the deposit if the match does
-    /// not exist.
+    /// Sends a deposit again, since the service may not have received it. If the response shows that the match has
+    /// ended, pays out the match. If the match does not exist, refunds the deposit.
     platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState deposit);
     platform::Task<std::optional<Match>> Deposit(Match match);
 

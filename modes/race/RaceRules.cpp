@@ -79,7 +79,7 @@ int FindOpenRace(const LivePlayer& player, Time now) {
 }
 
 /// Returns the player's race. A race that has begun continues after its event has closed, and a won race is returned
-/// until its prize is claimed. If the race is over, it is returned only while its event is open, or if it began at
+/// until its prize is claimed. Any other race that is over is returned only while its event is open, or if it began at
 /// `shownRaceStart`. Otherwise returns the race that the player can start now.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);

@@ -148,7 +148,7 @@ template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
 template <class Payload> std::string SaveAsMatrixDawg(const Dawg<Payload>& dawg) {
     using namespace dawg_files;
     const YaleGraph& graph = dawg.Graph();
-    // Nodes with payload and children, with payload only, with children only, with neither.
+    // The nodes in four groups: with payload and children, with payload only, with children only, with neither.
     std::array<std::vector<int>, 4> groups;
     for (const int node : ReachableNodes(graph))
         groups[(dawg.GetPayload(node) == Payload() ? 2 : 0) + (graph.Edges(node).empty() ? 1 : 0)].push_back(node);

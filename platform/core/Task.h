@@ -101,10 +101,10 @@ template <class T> struct OutcomeAwaiter {
     }
 };
 
-/// A coroutine that may last several frames. It starts at once; any number of tasks may await it, or none.
-/// Its owner is the first Object among its parameters. In a member function, that is `this`. The task ends when its
-/// owner is destroyed, or with CancelTasks, at the `co_await` where it is waiting: its scopes unwind, and tasks that
-/// await it get a default result or an error (see Outcome::EndEarly).
+/// A coroutine that may last several frames. It starts at once; any number of tasks may await it, or none. Its owner is
+/// the first Object among its parameters. In a member function, that is `this`. CancelTasks ends the task, and so does
+/// the destruction of its owner. The task then ends at the `co_await` where it is waiting, and its local variables are
+/// destroyed. Tasks that await it get a default result or an error (see Outcome::EndEarly).
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
@@ -119,8 +119,8 @@ private:
     std::shared_ptr<Outcome<T>> outcome;
 };
 
-/// A task without an owner, which goes on when its object is destroyed. Use it for work that must not be lost when the
-/// player leaves the page. It has to check that its object still exists before it touches the screen.
+/// A task without an owner, which continues after its object is destroyed. Use it for work that must not be lost when
+/// the player leaves the page. Before such a task touches the screen, it has to check that its object still exists.
 template <class T = void> class [[nodiscard]] DetachedTask : public Task<T> {
 public:
     using Task<T>::Task;

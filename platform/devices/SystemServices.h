@@ -31,8 +31,9 @@ class SystemServices {
 public:
     SystemServices(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
-    /// Opens a web page, a store page, "sms:" with a text, or "app-settings:". Web pages open in the desktop's browser
-    /// if a script answers "SystemServices.UsesBrowser" with true.
+    /// Opens a web page, a store page, "sms:" with a text, or "app-settings:". The call is only simulated, unless a
+    /// script of DeviceBridge answers "SystemServices.UsesBrowser" with true. Web pages then open in the desktop's
+    /// browser.
     void OpenUrl(const std::string& address);
     /// Shows the share sheet. Completes when it is closed.
     Task<DeviceResult<bool>> Share(std::string_view title, std::string_view text) {
@@ -47,7 +48,7 @@ public:
     /// Shows the store's rating dialog, which does not tell what the player chose.
     Task<DeviceResult<bool>> AskForReview() { return bridge.Ask("SystemServices.AskForReview", {}, true); }
 
-    /// The name of the app's alternate icon; empty for the default one.
+    /// Returns the name of the alternate app icon; empty for the default icon.
     std::string AlternateIcon() const { return store.preferences.GetString("AlternateIconName"); }
     void SetAlternateIcon(std::string_view name);
 

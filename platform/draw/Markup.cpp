@@ -91,7 +91,7 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
     for (const char c : source)
         if (c != escapeMark) result.text += c;
     while (!open.empty()) close(open.size() - 1);
-    // Outer spans first, so that inner ones win.
+    // Sorts outer spans before inner ones, since later spans override earlier ones.
     std::ranges::stable_sort(result.spans, {}, [](const Span& span) { return std::pair(span.begin, -long(span.end)); });
     return result;
 }

@@ -17,7 +17,7 @@ struct Markup {
         Kind kind;
         size_t begin, end; // in bytes of the text
         Colour colour;
-        float size = 0; // in units
+        float size = 0; // in layout units
         std::string link;
     };
 

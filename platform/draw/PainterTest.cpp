@@ -103,7 +103,8 @@ TEST_F(PainterTest, ContentFadesTowardsEdgesThatHideMoreOfIt) {
     EXPECT_LT(atTheEdge, nearby);
     EXPECT_EQ(ColourAt(50, 48), "000000");
 
-    // The strip has fading edges of its own, but the list around it clips its lower end. Only the list fades it there.
+    // The strip also has fading edges, but the viewport cuts off its lower end. So only the edge of the viewport fades
+    // the strip there.
     Node& strip = AddBox(content, {0, 0, 100, 150}, white);
     strip.Add<ClipArea>();
     strip.Add<FadingEdges>().content = &AddBox(strip, {0, 0, 100, 150}, white);

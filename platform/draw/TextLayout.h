@@ -9,8 +9,8 @@ typedef struct _PangoLayout PangoLayout;
 
 namespace platform {
 
-/// A text laid out in lines. All positions are in units from the upper left corner of the available area; y grows
-/// downwards.
+/// A text laid out in lines. All positions are measured from the upper left corner of the available area, in layout
+/// units; y grows downwards.
 class TextLayout {
 public:
     struct Line {
@@ -59,7 +59,7 @@ private:
         std::vector<Word> words;
     };
     TextLayout(const std::string& text, const TextStyle& style, Vec2 availableSize);
-    /// Returns how many units one Pango unit is long.
+    /// Returns the length of a Pango unit in layout units.
     float UnitsPerPango() const;
     void SetWrapWidth(float width);
     void LayOutText(const std::string& text, float newSize);

@@ -66,7 +66,7 @@ private:
     std::optional<Path> path;
 };
 
-/// Moves a value away from its start and back. A function returns the offset from the start for each share of the time.
+/// Moves a value away from its start and back. `offsetAt` returns the offset from the start for a progress from 0 to 1.
 template <class V> class SwingMotion : public Motion {
 public:
     using OffsetFunction = std::function<V(double)>;

@@ -74,7 +74,7 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point lastFrameAt = Clock::now(), pausedAt;
     bool isMouseDown = false;
-    std::string latinLetter; // Latin letter on the last key if it types another script; else empty
+    std::string latinLetter; // Latin letter of the last key on keyboards of other scripts; otherwise empty
     bool isShortcut = false; // Ctrl is held, so typed letters are not text
     SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);

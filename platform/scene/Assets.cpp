@@ -13,8 +13,9 @@ namespace {
 
 constexpr std::string_view looksFolder = "UI/Looks/";
 
-/// Whether an .xml file is a layout. The name of a layout's first element, a class or a look, begins with a capital
-/// letter; that of clip and style files does not.
+/// Whether an .xml file is a layout. The first element of a layout is named after a component class or a layout in
+/// UI/Looks, so its name begins with a capital letter. The first element of clip and style files begins with a small
+/// letter.
 bool IsLayout(const std::string& text) {
     pugi::xml_document document;
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
@@ -103,7 +104,8 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
         decltype(loadedLayouts) layouts;
     };
     static Cache& cache = *new Cache; // never destroyed: at exit, objects that its nodes need are destroyed first
-    // Layouts in other folders are not kept. Tests use these folders, and their files may change between two engines.
+    // Caches only the layouts of the game's own folder. Tests use other folders, whose files may change between two
+    // engines.
     const bool isCached = areLayoutsCached && folder == AssetsFolder();
     if (isCached && loadedLayouts.empty() && layoutsBeingRead.empty()) {
         if (cache.expected != expected) cache = {expected, {}};
@@ -117,7 +119,7 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
     if (!file && expectedRoot == expected.end() && !isPicture)
         return loadedLayouts[path]; // caches that the file is missing
     if (std::ranges::find(layoutsBeingRead, path) != layoutsBeingRead.end())
-        return emptyLayout; // inside a look, an element with the look's own name means the component class
+        return emptyLayout; // an element with the name of its own layout in UI/Looks means the component class
 
     layoutsBeingRead.push_back(path);
     const auto read = [this](const std::string& name, const std::string& text) {

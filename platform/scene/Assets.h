@@ -77,7 +77,7 @@ void RegisterLayoutAttribute(std::string name, LayoutAttribute apply);
 /// can serve as the start of a new one.
 std::string PlainLayoutFor(const ComponentType& type);
 
-/// The live tree as text, a line per node, for tests and debugging.
+/// Returns the node and its descendants as text, one line per node, for tests and debugging.
 std::string Dump(const Node& node);
 std::string DumpScene();
 

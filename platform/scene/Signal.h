@@ -53,7 +53,7 @@ private:
     struct Entry {
         Ref<const Object> owner;
         std::shared_ptr<Handler> handler;
-        const Operation* operation; // set if a layout has added the handler; then copies of the widget have it, too
+        const Operation* operation; // set if a layout has added the handler; copies of the widget then get it too
         std::string argument;
     };
     std::vector<Entry> handlers;

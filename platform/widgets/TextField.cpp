@@ -102,8 +102,8 @@ void TextField::OnTyped(const std::string& typed) {
     changed(edit.text);
 }
 
-/// Returns the first `characters` of the text in the form that is displayed. A password is displayed as dots. A "<" is
-/// followed by an invisible character, so that the text is not parsed as a tag.
+/// Returns the first `characters` characters of the text as they are displayed. A password is displayed as dots. A "<"
+/// is followed by an invisible character, so that the text is not parsed as a tag.
 std::string TextField::DisplayedText(int characters) const {
     std::string shown;
     for (int i = 0; i < characters; ++i) {

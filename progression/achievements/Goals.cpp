@@ -72,7 +72,7 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtid
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int engagementModEtid = EngagementModEtidOf(record);
     if (!engagementModEtid) return goal.score();
-    // All daily goals share one adjustment.
+    // The points of goals adapt to how much the player plays. All daily goals share one value for this, "dau".
     const bool isShared = engagementModEtid == KnownETs::EngagementModDailyGoals;
     return GetValueModifiedByEngagement(
         player, goal.score(), engagementModEtid,
@@ -320,7 +320,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     ClaimAchievementTierRewardsResult result;
     const GoalTrack track = record ? TrackOf(scope.player, *record, scope.now) : GoalTrack();
-    if (!track.HasReward()) return OkResult(std::move(result)); // the reward was claimed already
+    if (!track.HasReward()) return OkResult(std::move(result)); // there is no reward, or it was claimed already
     const auto* goal = TierGoalOf(scope.player, *record, track.ClaimedTiers, scope.now);
     const auto grantResult =
         ProcessGrants(scope.player, goal->rewards(), scope.now, scope.CreateContext(GrantContextType::Achievements));
@@ -439,7 +439,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimTiers(std::vector<Unclaime
     const auto results = co_await EnqueueTogether(std::move(commands));
     for (size_t i = 0; i < claims.size(); ++i) {
         const auto& grants = results[i].claim_achievement_tier_rewards_result().grants();
-        if (grants.empty()) continue; // the reward was claimed already
+        if (grants.empty()) continue; // nothing was granted, for instance because the reward was claimed already
         LogClaim(*claims[i].goal, claims[i].tier, {grants.begin(), grants.end()});
         rewards.insert(rewards.end(), grants.begin(), grants.end());
     }

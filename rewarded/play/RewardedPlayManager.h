@@ -61,17 +61,18 @@ public:
     /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
-    /// Reports completed offers that are still stored to the service, and shows the player the payments. Returns
+    /// Reports the completed offers that the service has not confirmed yet, and shows the player the payments. Returns
     /// whether it has shown a payment.
     platform::Task<bool> CelebrateEarnedOffers();
-    /// The payment for the full bar, and the payment for the next one.
+    /// The payment for a progress bar that the player has filled, and the payment for the next bar.
     struct BarReward {
         int Pennies = 0, NextPennies = 0;
     };
     /// Reports to the service that the player has completed one of this game's offers, and shows the payment. Returns
     /// false if the player cannot complete the offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// Shows the progress of the player's bars that was queued during play.
+    /// Some players are paid for filling progress bars. Shows the progress that was queued during play, and completes
+    /// the offers of full bars.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
     /// Sends a developer command to the service. Returns the text in the answer, which may be empty. None if the

@@ -57,8 +57,8 @@ public:
     /// account, creates a new one for the player. Later starts first try the earlier account again, since the service
     /// may have lost it only temporarily.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called at start-up if the player gets a different account than at the last start. Called before the device
-    /// stores the new account.
+    /// Called at start-up if the player may get a different account than at the last start, before the device stores
+    /// that account.
     std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
@@ -70,9 +70,9 @@ public:
     /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// Prepares to transfer a guest's game. PrepareGuestTransfer is called when a guest signs in to another account,
-    /// before the device stores that account. The function `game` in its result moves the saved game. It is called
-    /// after the device has stored the account. If `game` is empty or fails, the player stays a guest.
+    /// The result of the callback PrepareGuestTransfer. The callback is called when a guest signs in to another
+    /// account, before the device stores that account. Afterwards, `game` is called to move the guest's save. If `game`
+    /// is empty or fails, the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too
@@ -88,7 +88,7 @@ public:
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
     /// Sets a new password with the token from a reset link. Then signs in to that account, unless another player is
     /// already signed in on this device. A guest with progress to keep is signed in only if this device has requested
-    /// the link, since anyone may have sent it.
+    /// the link, since other links may come from a stranger.
     platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password,
                                                           bool hasGameToKeep = false);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);

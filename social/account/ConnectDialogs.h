@@ -10,7 +10,7 @@ namespace client {
 class FacebookConnectPromptDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* DisabledFlag = "facebook_connect_prompt_disabled";
-    /// Returns true once the dialog is closed.
+    /// Completes when the dialog is closed. The result is always true.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -12,13 +12,13 @@ namespace client {
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
 /// Sends a new picture and keeps the name. Returns 0 or an error code.
 platform::Task<int> ChangePicture(std::string avatarUrl);
-/// Sends a name and a picture behind a loading screen. An empty name keeps the current one. Returns whether that has
-/// worked, and shows an error if not.
+/// Sends a name and a picture, and shows a loading screen meanwhile. An empty name keeps the current name. If this
+/// fails, shows an error and returns false.
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
 /// Returns the current picture in the form that SendScreenName expects.
 std::string MyAvatarUrl();
-/// Checks a name without asking the service. Returns 0 if it is valid, or else the error code that the service would
-/// return.
+/// Checks the length of a name, without asking the service. Returns 0 if it is valid, or else an error code of the
+/// service.
 int ValidateScreenName(const std::string& name);
 /// Returns the text key, in the sheet "General", for an error code of ValidateScreenName or SendScreenName.
 const char* GetNameErrorKey(int errorCode);

@@ -93,8 +93,8 @@ private:
 
     std::vector<PlacementMarker> itemPlacementMarkers;
     float scrollSpeed = 400;   // length of a drag that scrolls by one card, in points
-    float animDuration = .5f;  // seconds from the end of a drag until the row stops
-    float animFlingSpeed = 20; // how many cards the row scrolls on after a drag, for a speed of one card per frame
+    float animDuration = .5f;  // seconds until the row stops, after a drag or for ScrollToItem
+    float animFlingSpeed = 20; // the row scrolls on by this many times the distance of the drag's last frame
     platform::Curve animCurve = platform::Ease::OutCubic;
 
     ICarouselScrollerDelegate* delegate = nullptr;

@@ -19,7 +19,7 @@ private:
     platform::Task<void> SetFlag(int value);
 
     platform::Ref<platform::Node> newBadgeObject;
-    std::string flag; // name of the flag in the player's record that is above 0 after the player has seen it
+    std::string flag; // name of the player's flag that is set once the player has seen what is new
 };
 
 } // namespace client

@@ -20,7 +20,7 @@ public:
     bool SetKey(std::string_view sheetAndKey);
 
 private:
-    void OnCreated() override; // runs before other code sets the label's text, so that it does not overwrite that text
+    void OnCreated() override; // runs first, so that other code can still replace the label's text
 
     bool isDone = false;
 };

@@ -12,8 +12,8 @@ public:
 
     /// Selects the first clue with an empty cell.
     void SelectInitialClue(const game::SoloBoard& board);
-    /// Selects the next clue with an empty cell; the previous one if `direction` is -1. If no clue has an empty cell,
-    /// selects the adjacent clue.
+    /// Selects the next clue with an empty cell; the previous one if `direction` is -1. If no other clue has an empty
+    /// cell, selects the adjacent clue.
     void SelectNextClue(const game::SoloBoard& board, int direction);
     /// Selects the tapped clue, or the word that contains the tapped letter. A second tap on the same cell selects the
     /// crossing word or the other clue.

@@ -40,7 +40,8 @@ public:
 private:
     /// Returns the cells that the power-up would reveal: for single letters, random cells, preferably empty ones; for a
     /// word, all cells of the selected answer. The list is empty for the power-up that marks mistakes. Returns nullopt
-    /// if the power-up would have no effect. If the selected answer has no empty cell, selects the next clue instead.
+    /// if the power-up would have no effect. If the selected answer has no empty cell but the board still has some,
+    /// selects the next clue instead and returns nullopt.
     std::optional<std::vector<int>> ChooseCells(int etid);
 
     platform::Ref<SoloGridGame> grid;

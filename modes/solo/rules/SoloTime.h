@@ -17,7 +17,7 @@ void EndGameTimer(SoloBoard& board, Time now);
 /// Sets the completed board's stars from the play time. Returns the number of new stars.
 int RateSoloBoard(SoloBoard& board, const SoloGameStarsForDifficulty& limits);
 
-/// Start and stop the board's timer.
+/// Create the commands that start and stop the board's timer.
 PlayerCommand CreateSoloGameBeginTimerCommand(SoloBoardId board);
 PlayerCommand CreateSoloGameEndTimerCommand(SoloBoardId board);
 PlayerCommandResult ExecuteCommand(const SoloGameBeginTimerCommand& command, CommandScope& scope);

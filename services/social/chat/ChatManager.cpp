@@ -101,8 +101,8 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
         outbox->ResendUnacknowledged();
         if (!std::exchange(wasDisconnected, false)) return;
         CheckForOtherDevices();
-        // Notifications may have been lost while there was no connection. So this one tells all subscribers to load
-        // their data again.
+        // Notifications may have been lost while there was no connection. So this notification tells all subscribers to
+        // load their data again.
         dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"});
     });
     client->connectionLost.Add(*this, [this] {

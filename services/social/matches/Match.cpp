@@ -34,7 +34,7 @@ std::nullopt_t FailParsing(const std::string& why) {
     return std::nullopt;
 }
 
-/// Reads a list of player ids. Returns none if the list is missing or contains anything else.
+/// Reads a list of player ids. Returns none if the list is missing, or if an entry is not a whole number.
 std::optional<std::vector<std::int64_t>> ReadPlayers(const json::object& members, std::string_view key) {
     const json::array* list = SafeGetList(members, key);
     if (!list || !std::ranges::all_of(*list, [](const json::value& id) { return id.is_int64(); })) return {};
@@ -54,7 +54,7 @@ std::map<std::int64_t, std::int64_t> ReadDeposits(const json::object& members) {
     return deposits;
 }
 
-/// Reads the bot's next move. Returns none if there is none.
+/// Reads the bot's next move. Returns none if the match has no such move.
 std::optional<PendingTurn> ReadPendingTurn(const json::object& members) {
     PendingTurn turn{.HappensOn = SafeGetLong(members, "BotActsOn"),
                      .SerializedNewGameState = SafeGetString(members, "BotNextMoveRaw"),
