@@ -116,10 +116,9 @@ struct ServiceLocator {
     static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);
     /// Stops ads and sound before a restart. Empties only the slot of the ads.
     static void TearDown();
-    /// Empties every slot in reverse order when the program ends.
+    /// Empties all slots when the program ends, in the reverse order of their definitions in ServiceLocator.cpp.
     static void Clear();
 
-    // Clear empties these slots last.
     static Slot<client::GameLeaderboardManager> GameLeaderboard;
     static Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
     static Slot<client::AdminManager> Admin;

@@ -11,7 +11,8 @@ constexpr Int urlLifetime = 8 * 24 * 60 * 60;
 constexpr Int maxSaves = 2, maxBackups = 5;
 /// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
 constexpr Int maxBackupBytes = 1 << 20;
-/// Bytes of one piece. Writing it takes the disk less than a millisecond. Smaller blobs are stored in their own row.
+/// Blobs larger than this are split into pieces of this size, in bytes. Writing one piece takes the disk less than a
+/// millisecond.
 constexpr std::size_t pieceSize = 64 << 10;
 
 constexpr const char* backupInfix = "-Archive-";

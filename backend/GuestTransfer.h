@@ -4,8 +4,8 @@
 
 namespace backend {
 
-/// Whether the friends and matches of the guest, who is the caller, and of the account that the guest signs in to stay
-/// within the limits together. Responses list all of them, and would otherwise become too long.
+/// Whether the data of the guest, who is the caller, can be moved to the account that the guest signs in to. This is
+/// impossible if both together have too many friends or matches: responses list all of them, and would become too long.
 bool FitsTransferLimits(const Call& call, Id recipient);
 
 /// Moves the friends and matches of the guest, who is the caller, to the account that the guest signs in to. Also moves

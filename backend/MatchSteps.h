@@ -15,7 +15,8 @@ using TextNames = std::initializer_list<std::pair<const char*, const char*>>;
 /// missing text becomes empty, never null.
 void CopyTexts(const Call& call, MatchRecord& match, TextNames names);
 void NotifyOpponent(const Call& call, const MatchRecord& match);
-/// Marks a challenge as accepted, and notifies the opponent. Returns false if it was accepted before, or is over.
+/// Marks a challenge as accepted, and notifies the opponent. Returns false if the challenge was accepted before, or if
+/// the match is over.
 bool AcceptChallenge(const Call& call, MatchRecord& match);
 /// Schedules the reminders that the request contains. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);

@@ -1,4 +1,4 @@
-// All matches of a player.
+// Lists a player's matches, ends expired ones, deletes old ones and sends reminders.
 #include "backend/Matches.h"
 
 #include "backend/MatchSteps.h"
@@ -10,11 +10,14 @@ namespace backend {
 
 namespace {
 
-constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // how long a finished match stays listed
-constexpr Int toldDelay = 2 * 24 * 60 * 60;         // minimum time after the end before `told` is set
+// The column `told` of a player's seat is 0 at first. It is set to the time at which the service first sends the player
+// a result that is at least two days old, and to `resultSeen` when the client reports that it has counted the result.
+
+constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // minimum time for which a finished match stays listed
+constexpr Int toldDelay = 2 * 24 * 60 * 60;         // minimum age of a result before `told` is set
 constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after the time in `told`
 constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // minimum time for which a finished match stays stored
-constexpr Int resultSeen = 1; // value of `told` once the player has seen the result; before that, it is a time
+constexpr Int resultSeen = 1;                       // value of `told` once the client has counted the result
 /// Maximum size in bytes of a challenge's board. Challenges with larger boards are not listed. Clients send about a
 /// third of this size. Without this limit, a few huge boards could use up the space for all challenges.
 constexpr std::size_t maxChallengeBoard = 32 << 10;

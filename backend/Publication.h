@@ -8,7 +8,7 @@ namespace backend {
 
 /// Files that clients may download. All are read at start, so that they fit each other even if the folder changes.
 struct Publication {
-    std::string version;                                   ///< changes with any of the files
+    std::string version;                                   ///< changes whenever one of the files changes
     std::map<std::string, std::string, std::less<>> files; ///< contents of the files; key: path of the request
 };
 

@@ -89,8 +89,8 @@ struct Offer {
     json::object clientApp; ///< the offer's app as clients receive it, but with only this offer
 };
 
-/// Finds an offer in the rules that applied at that time. It is worth as many cents as it was then, but `coins` is
-/// computed with the current exchange rate.
+/// Finds an offer in the rules that applied at `time`. The offer keeps its value in cents from those rules. `coins` is
+/// this value at the current exchange rate.
 std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     const auto rules = call.context.ruleHistory.At("Rewarded", time);
     if (!rules) return {};
@@ -111,8 +111,8 @@ std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     return {};
 }
 
-/// Finds the offer as the player first saw it, even if the owner has changed or removed it since. This holds until the
-/// offer's time limit, and for good once the player has completed the offer. Otherwise finds it in the current rules.
+/// Finds the offer as the player first saw it, even if the rules have changed since. If the player has not completed
+/// the offer by a week after its time limit, finds it in the current rules instead.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
     constexpr Int graceTime = week; // extra time, since the player may have completed the offer offline
     const Int firstSeen = wallet.FirstSeenOn(id);
@@ -191,8 +191,8 @@ ChangeResult CollectOffer(const Call& call) {
     return id;
 }
 
-/// Completes an offer of the caller's own game, and pays cents at once. Trusts the client, because these offers pay
-/// little, each pays only once, and the owner approves every payout.
+/// Completes an offer of the caller's own game, and credits the cents at once. Trusts the client, because these offers
+/// pay little, each pays only once, and the operator of the service approves every payout.
 ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
@@ -260,8 +260,8 @@ std::optional<Int> MinPayment(const Call& call) {
     return {};
 }
 
-/// Stores an order to pay out the player's balance. The service's owner has to approve each order and make the payment
-/// by hand.
+/// Stores an order to pay out the player's balance. The operator of the service has to approve each order and make the
+/// payment by hand.
 ChangeResult Withdraw(const Call& call) {
     Wallet wallet(call);
     const Int pennies = wallet.Balance("USDPennies");

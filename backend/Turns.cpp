@@ -76,7 +76,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // A match from the queue keeps the value with which it was requested, since matchmaking may still use it.
+        // A match from the queue keeps the GameMeta with which it was requested, since matchmaking may still use it.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
@@ -181,8 +181,8 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete() || match.activePlayer != call.caller.player || match.expires == 0) return hasAccepted;
     const Int requestedExpiry = match.expires + std::clamp(call.Number("ExtendBy"), Int(0), maxExtension);
     const Int latestExpiry = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
-    match.expires =
-        std::max(match.expires, std::min(requestedExpiry, latestExpiry)); // it may already be later, after down time
+    // Never shortens the time: after a downtime of the service, `expires` may already be later than `latestExpiry`.
+    match.expires = std::max(match.expires, std::min(requestedExpiry, latestExpiry));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent's client shows the remaining time
     return true;
 }

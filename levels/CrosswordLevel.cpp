@@ -6,11 +6,11 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr size_t maxClueLength = 24;       // two lines in the smallest font size
+constexpr size_t maxClueLength = 24;       // fits on two lines in the smallest font size
 constexpr size_t maxSharedClueLength = 14; // for each of two clues that share a cell
-constexpr size_t maxClueWordLength = 11;   // longer words do not fit on one line
-constexpr size_t maxClueLineLength = 13;
-constexpr int minLetters = 10; // enough for two trays of five letters
+constexpr size_t maxClueWordLength = 11;   // maximum letters of one word, so that it fits on one line
+constexpr size_t maxClueLineLength = 13;   // maximum letters and spaces on one line
+constexpr int minLetters = 10;             // enough for two trays of five letters
 constexpr int miniSize = 3;
 
 bool FitsTwoLines(std::string_view clue) {

@@ -14,7 +14,7 @@ class LivePlayer;
 /// neither player, complete no word, and are not on bonus cells.
 void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random);
 
-/// Fills as many letters as content and experiments set for this player and difficulty.
+/// Calls PrefillBoard with the number of letters that the content and experiments set for this player and difficulty.
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random);
 
 /// Returns the cells that PartiallyFillFtueGame has filled.

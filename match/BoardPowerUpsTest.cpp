@@ -540,7 +540,7 @@ TEST(MatchResultTest, APlayerWhoConcedesHasLost) {
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
     match.TimedOut = true;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost) << "a player whose time runs out loses";
-    match.TurnCount = 1; // a match that ends so early is cancelled, and lost for both players
+    match.TurnCount = 1; // a match that ends this early is cancelled, and counts as lost for both players
     match.ConcededBy = 2;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
     EXPECT_EQ(GetOpponentMatchOutcome(MatchEnding::Lost, match), MatchEnding::Lost);

@@ -35,14 +35,14 @@ int CountStartedMatches(const Player& player);
 /// Restrictions for new players. Each applies up to and including this number of started matches.
 namespace Newcomer {
 constexpr int MatchesWithoutAdsOrPowerUps = 1; // no ads between turns, no power-ups
-constexpr int MatchesWithoutOtherFeatures = 2; // other features do not count the player's turns yet
+constexpr int MatchesWithoutOtherFeatures = 2; // turns do not count for events and other features yet
 constexpr int MatchesWithoutOffers = 3;        // no special offers are shown
-// matches may use hand-picked boards; after them, the tutorial counts as completed
+// these matches may use hand-picked boards; from the next match on, the tutorial counts as completed
 constexpr int MatchesOnFirstBoards = 4;
 constexpr int MatchesOnPrefilledBoards = 12; // boards may be partly filled at the start
 } // namespace Newcomer
-/// Returns the average number of turns per day over the latest days, rounded. If no earlier day is stored, returns the
-/// number of today's turns.
+/// Returns the player's average number of turns per day, rounded. Counts the last 30 days on which the player started
+/// the game, without today. If there are none, returns the number of today's turns.
 int GetAverageDailyTurns(const Player& player);
 bool HasCompletedTutorial(const Player& player);
 

@@ -23,8 +23,7 @@ void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, 
 
 std::vector<Grant> GetSubscriberGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player);
-/// These describe the rewards of a subscription that would start now: the experiment variant, the rewards, and the
-/// period.
+/// The rewards of a subscription that would start now: the experiment variant, the rewards, and the period in seconds.
 int OfferedSubscriberRewardsVariant(const LivePlayer& player);
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player);

@@ -45,7 +45,7 @@ void RegisterTutorial(Features& features) {
                    {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
     home.AddPrompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
         auto& lessons = *ServiceLocator::UXScripts;
-        // If all steps of a lesson are skipped, the lesson ends immediately. In this case, try the next one.
+        // If all steps of a lesson are skipped, the lesson ends immediately. In this case, try the next lesson.
         for (int tries = 0; tries < 10 && lessons.LookForAndStartScripts({game::UxScriptContext::HomeContext}); ++tries)
             if (lessons.IsScriptActive()) co_return true;
         co_return false;

@@ -22,8 +22,8 @@ struct PlayerPicture {
     std::string CannedAvatarIcon() const;
 };
 
-/// Loads pictures that are not packed with the game. While `Current` is null, players are shown with the game's own
-/// avatars.
+/// Loads pictures that are not packed with the game. While `Current` is null, players with such a picture are shown
+/// with the picture for unknown players.
 class PictureService : public platform::Object {
 public:
     struct LoadResult {

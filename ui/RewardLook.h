@@ -13,7 +13,8 @@ struct RewardLook {
     int Seconds = 0;  // how long the reward lasts; 0 if it does not expire
     bool IsAvatar = false, IsTile = false;
 
-    /// Shows the icon in the slot. If `preferHeroIcon` is set, shows the large picture instead if there is one.
+    /// Shows the icon in the slot. With `preferHeroIcon`, shows the large picture of the content record instead, unless
+    /// the reward has an icon of its own.
     void ShowIcon(const IconSlot& slot, bool preferHeroIcon = false) const;
 };
 

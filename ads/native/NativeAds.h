@@ -30,9 +30,10 @@ public:
     /// Whether this player sees native ads, the placement is enabled, and an ad is loaded for it.
     bool CanShowNativeAd(const std::string& placementName) const;
     /// Returns the ad that is shown now or, if there is none, the next loaded one. Does not count the ad as shown. Null
-    /// if no ad is loaded.
+    /// if CanShowNativeAd() is false.
     const platform::NativeAd* Preview(const std::string& placementName) const;
-    /// Returns the ad to show. After ten seconds, the next loaded ad replaces it. Null if there is none.
+    /// Shows and returns an ad. Keeps an ad that is already shown for ten seconds, and longer if no other ad is loaded.
+    /// Null if CanShowNativeAd() is false.
     const platform::NativeAd* ShowOrRefresh(const std::string& placementName);
     /// Returns the next loaded ad immediately, even if no experiment enables the placement. Null if there is none.
     const platform::NativeAd* ShowNext(const std::string& placementName);

@@ -12,7 +12,7 @@ using MaybeInterstitial = std::optional<InterstitialResult>;
 /// Whether a high-CPM interstitial is ready and may be shown earlier than other ads.
 bool HighAggReady();
 MaybeInterstitial GetAdPrompt(const std::string& context);
-/// Returns a high-CPM interstitial for the start of a turn. Returns none if only other ads are ready.
+/// Returns an interstitial with a high CPM if one is ready and due. Returns none if only other ads are ready.
 MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
 /// For developers: under an experiment, returns an interstitial at every opportunity. None in release builds.
 MaybeInterstitial TestForceInterstitial(const std::string& context);
@@ -20,8 +20,8 @@ MaybeInterstitial TestForceInterstitial(const std::string& context);
 /// Whether the game mode, such as a puzzle or a daily match, has its own rules for showing ads.
 bool HasOwnAdRules(std::string_view mode);
 MaybeInterstitial GetModeInterstitial(std::string_view mode);
-/// Whether interstitials are paused because the player has just watched a rewarded video. An experiment sets the length
-/// of the pause.
+/// Whether interstitials are paused because the player has watched a rewarded video in the last minutes. Such pauses
+/// exist only in an experiment.
 bool IsInVideoCooldown();
 /// Returns an interstitial to show between two turns of a duel. None once `turnCount` reaches the limit in the content.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);

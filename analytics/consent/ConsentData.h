@@ -11,7 +11,8 @@ namespace client {
 /// the IAB TCF format (Transparency and Consent Framework).
 namespace ConsentData {
 
-/// These return a stored value by its name, such as "PublisherCC". If there is none, they return an empty text or -1.
+/// Both return a stored value by its name, such as "PublisherCC". If there is none, the text is empty and the number is
+/// -1.
 std::string GetIABString(std::string_view name);
 int GetIABInt(std::string_view name);
 void SetIABInt(std::string_view name, int value);

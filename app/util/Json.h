@@ -44,9 +44,9 @@ std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::st
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
-/// Returns the texts of a list, without nulls. Logs and skips elements of other types; with `mustParse`, such an
-/// element makes the whole result none. If the list is missing, returns the default. If there is no default either,
-/// returns none, or an empty list with `mustParse`.
+/// Returns the texts of a list, without nulls. Skips elements of other types and logs an error. If `mustParse` is set,
+/// such an element makes the function return none. If the list is missing, returns `defaultValue`. If that is none too,
+/// returns none, or an empty list if `mustParse` is set.
 std::optional<std::vector<std::string>> SafeGetStringList(const json::object& dictionary, std::string_view key,
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);

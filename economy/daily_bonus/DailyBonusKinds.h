@@ -19,8 +19,8 @@ struct DailyBonus {
     Time TodaysClaimDate() const;
     Time NextClaimDate() const;
     TimeSpan Period() const;
-    /// Whether the saved state belongs to an earlier period. Also true if its start is more than one period in the
-    /// future, which a wrong clock has set.
+    /// Whether the saved state belongs to an earlier period. Also true if the saved period starts more than one period
+    /// in the future, since it was then saved while the clock was wrong.
     bool IsOutdated() const;
 };
 
@@ -34,8 +34,8 @@ struct DailyBonusKind {
 
 extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;
 
-/// Whether less than `length` has passed from `start` to `now`. False for a `start` more than `length` in the future,
-/// which a wrong clock has set.
+/// Whether less than `length` has passed from `start` to `now`. False if `start` is more than `length` in the future,
+/// since it was then saved while the clock was wrong.
 bool IsWithin(Time start, TimeSpan length, Time now);
 
 } // namespace game

@@ -5,10 +5,11 @@
 namespace game {
 
 // Cards that lie face down. Four of them hold prizes, which are won in a fixed order, whichever card the player taps.
-// The other cards cannot win and are only shown. The first pick is free; each further one costs a video.
+// The other cards cannot win and are only shown. The first pick is free. Each further pick costs a video, but is free
+// for subscribers.
 
 constexpr int DailyCardPrizes = 4;
-constexpr const char* DailyCardPicks = "picks"; // progress key: number of picks paid with a video
+constexpr const char* DailyCardPicks = "picks"; // progress key: number of picks after the free one
 
 struct DailyCard {
     const Grant* Prize = nullptr; // null if the player could get nothing from the loot table

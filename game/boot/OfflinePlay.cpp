@@ -41,8 +41,8 @@ constexpr Seconds defaultTimeout(3);
 /// The timeout of a restart that tries to reconnect, because the player has tapped "Try again" or the service is
 /// reachable again. The timeout starts again whenever data arrive, because the connection may be slow.
 constexpr Seconds retryTimeout(10);
-/// The timeout for players who cannot continue without an answer: new players, and players who wait behind a loading
-/// screen. It also starts again whenever data arrive.
+/// The timeout for players who cannot continue without the service: players without a save, and players who wait behind
+/// a loading screen. It also starts again whenever data arrive.
 constexpr Seconds stallTimeout(20);
 
 struct ServiceTimeout {

@@ -54,7 +54,7 @@ class MessagingInitDependencyAction final : public StartupStep {
 class ManifestLoadDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Reads the remote configuration from the service's response.
+/// Reads the remote configuration, which was part of the service's first response.
 class RemoteConfigurationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -82,7 +82,8 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
 class ComplianceInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Loads the first ads. The start continues if there are none.
+/// Starts the ad network without waiting for it. If the player has not consented yet, the network starts after the
+/// consent.
 class AdvertisingInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

@@ -65,8 +65,8 @@ public:
     /// Makes the service's clock, from which the game takes its time, wrong by this time; 0 corrects it.
     void SetClockError(platform::Seconds error);
 
-    /// Answers the dialog that asks which of two saves to continue, or the one that asks for the new password. Returns
-    /// false if neither is open.
+    /// Answers the dialog that asks which of two saves to continue, or the dialog that asks for the new password.
+    /// Returns false if neither is open.
     bool AnswerIdentityDialogs(Random& dice);
     /// Simulates an action of the player that must not be lost: sets a new flag in the save.
     void RecordPlayerAction();

@@ -17,7 +17,7 @@ public:
     void Init(BaseScene& scene, std::string id) override;
     void OnShowing(bool back) override;
     void OnShown(bool back) override;
-    /// Opens the first page. Returns false if it is already open.
+    /// Selects the home tab. Returns false if it is already selected.
     bool OnEscapePressed() override { return FeatureBar->HandleEscape(); }
 
     bool IsHomeTabActive() const { return FeatureBar->IsHome(); }

@@ -266,7 +266,7 @@ Task<void> MatchLobbyView::ReloadNextFrame() {
     if (isOutdated && !platform::Input::Get().IsAnyPointerDown()) ReloadMatches();
 }
 
-/// Scrolls to the top, where the matches are in which it is the player's turn.
+/// Scrolls to the top, where the list shows the matches in which it is the player's turn.
 void MatchLobbyView::OnEnabled() {
     if (openMatch) MatchListView->Scroller->SetScrollPosition(0);
 }

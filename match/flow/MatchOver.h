@@ -23,7 +23,7 @@ private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
     /// Shows the result of a match in a wacky mode above the finished board. When the player sees the result for the
-    /// first time, a dialog appears before that and closes by itself.
+    /// first time, shows it in a dialog first, which closes by itself.
     platform::Task<void> ShowWackyMatchOverState();
     /// Whether the finished board offers only the way home, as after a themed daily puzzle.
     bool MustGoHome() const;

@@ -10,7 +10,7 @@ struct UnconfirmedTurn;
 /// Ends the player's turn: scores the letters, stores the match and shows the turn.
 class TurnEnd : public BoardPart {
 public:
-    /// Returns false if the turn was not accepted: the player then continues with the same letters.
+    /// Returns false if the turn was not stored, for example because the service has rejected it.
     platform::Task<bool> SubmitTurn();
 
 private:

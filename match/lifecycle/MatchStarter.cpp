@@ -224,7 +224,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
         co_return std::unexpected(started.ErrorCode);
     }
     service->AddRecentLevel(state->level_id());
-    // An earlier try or the opponent may have started the match: then that board is used.
+    // If an earlier attempt or the opponent has already started the match, continues with its existing board.
     if (started.NewMatch->Board) co_return co_await AddPlayerToMatch(*started.NewMatch);
     service->OnMatchUpdated(match.UniqueId);
     co_return StartedMatchResult{*started.NewMatch, std::move(*state)};

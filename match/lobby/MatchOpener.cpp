@@ -155,8 +155,8 @@ static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
-/// Asks the player to pay the buy-in. If it is already paid but the service does not know, only reports the payment
-/// again. Returns whether the match can begin.
+/// Asks the player to pay the buy-in. If the player has already paid but the service does not know, only reports the
+/// payment again. Returns whether the match can begin.
 static platform::Task<bool> EnsureBuyInIsPaid(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;

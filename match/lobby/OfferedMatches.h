@@ -28,7 +28,7 @@ private:
     void OnClicked() { WrapErrors(Play()); }
     platform::DetachedTask<void> Play();
 
-    platform::Ref<StateSwitch> StyleSwitch; ///< states: default, default_botid
+    platform::Ref<StateSwitch> StyleSwitch; ///< states: "default_botid" if the row has a given bot, else "default"
     platform::Ref<platform::Image> difficultyIcon;
     platform::Ref<platform::Text> bodyText;
     platform::Ref<PlayerProfilePic> playerProfile;

@@ -43,7 +43,7 @@ private:
 /// buy-in, otherwise opens the shop.
 ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
 /// Returns the board size for the player's matches for gems. This is the size that the player has chosen for other
-/// matches. Medium boards are not available for gems: instead, returns the size that was last used for them.
+/// matches. If that is medium, which is not available for gems, returns the size that was last used for gems.
 std::string ChooseTableSize();
 /// Returns a text that tells how long each player may take for a turn in a match for gems.
 std::string DescribeTurnTimeLimit();

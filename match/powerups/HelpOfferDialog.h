@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// How the player has paid for what was offered.
+/// How the player has paid for the offered help; Declined if the player did not accept it.
 enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
 
 /// An offer of help in the middle of a turn, such as more time. Each way to pay has a button of its own.
@@ -18,7 +18,7 @@ struct HelpOffer {
     std::string Picture = {};     // picture above the text; by default the icon of the power-up
     std::string AcceptText = {};  // label of the buttons that accept, e.g. "Try again"; if empty, a general text
     std::string DeclineText = {}; // label of the button that declines; if empty, a cross closes the dialog instead
-    bool IsFree = false;          // hides all buttons that cost something
+    bool IsFree = false;          // if true, the help costs nothing, and the buttons for paying are hidden
     /// The id of a power-up that the player can use up instead of coins; 0 for none.
     int PowerUpEtid = 0;
     std::string Source; // names the payment for analytics
@@ -43,7 +43,7 @@ private:
     void Show() override;
     void OnFrame() override;
     void ShowPrices();
-    /// Shows the price without the discount, and how long the discount lasts.
+    /// If the price is reduced, shows the original price and how long the discount lasts.
     void ShowDiscount(int price);
     void OnFreeClicked() { CloseWith(HelpPayment::Free); }
     void OnPowerUpClicked() { WrapErrors(PayWith(HelpPayment::PowerUp)); }

@@ -11,7 +11,7 @@ enum class HelpPayment;
 /// offer is made at most once per turn. The clock is paused while the player decides.
 class TurnOffers : public BoardPart {
 public:
-    /// Offers more time for the turn. Returns whether the player has got it.
+    /// Offers more time for the turn. Returns whether the player has accepted it.
     platform::Task<bool> OfferMoreTime();
     /// Offers to bring wrong letters back into the tray. Returns whether the player continues the turn.
     platform::Task<bool> TrySecondChancePowerUp();

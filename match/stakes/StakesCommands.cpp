@@ -140,7 +140,7 @@ static PlayerCommandResult ExecuteCommand(const ConcludeStakesMatchCommand& comm
 
 void AddStakesCommands(CommandTable& commands) {
     commands.Add<InitializeHighStakesMatchCommand>();
-    commands.Add<DepositTableStakesCommand>(SavePolicy::Urgent); // saved to disk before the service is told
+    commands.Add<DepositTableStakesCommand>(SavePolicy::Urgent); // saved before the payment is reported
     commands.Add<ConcludeStakesMatchCommand>();
 }
 

@@ -24,7 +24,8 @@ int MaxDuelJourneyLives(const DuelJourneyLocalState& journey);
 /// Returns the key under which defeats of the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
 
-/// Name of the flag that is set while the collection holds a new boss.
+/// Name of the flag for the badge on the boss collection. It is set when the player defeats a boss for the first time,
+/// and cleared when the player opens the collection.
 constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge";
 
 /// Restarts the journey at its first level with all lives.

@@ -23,8 +23,8 @@ public:
     void SetEvents(std::vector<DuelJourneyEvent> events);
 
     bool IsUnlocked() const;
-    /// Returns the player's current journey. If there is none, returns the next one; null if none is known. A finished
-    /// journey remains the current one until its reward is claimed and the next journey is running.
+    /// Returns the running journey. Between two journeys, returns the last one that the player has begun, or else the
+    /// next one. Null if there is none. A journey whose reward is unclaimed takes precedence over all others.
     const DuelJourneyEvent* GetEventInstance();
     Run CurrentRun();
     /// The next journey, and when the player can start it.
@@ -59,20 +59,20 @@ public:
     platform::DetachedTask<void> PlayLevel();
     /// Concedes the match in progress, which costs a life.
     platform::Task<void> Concede();
-    /// Restores all lives for coins. Returns false if the player has too few coins or a revive no longer helps.
+    /// If no lives are left, restores all of them for coins. Returns whether the player has paid.
     platform::Task<bool> Revive();
-    /// Restores all lives for a rewarded video.
+    /// Shows a rewarded video that restores all lives. Returns whether the lives were restored.
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Claims the reward and returns what was granted; nullopt if there was no reward. In the hard mode experiment,
-    /// this also restarts a running journey in hard mode.
+    /// Claims the reward and returns what was granted; nullopt if there was no reward. In the hard mode experiment, a
+    /// running journey then restarts in hard mode, but only once.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
-    /// Starts hard mode if ClaimRewards() did not, because the game was closed too early or the game's version did not
-    /// have hard mode yet.
+    /// Starts hard mode if it is due but ClaimRewards() has not started it, for example because the player was not in
+    /// the experiment yet.
     platform::Task<void> BeginHardModeIfDue();
 
-    /// Returns the number of levels won on a journey that ended before the boss was beaten; 0 once the player has seen
+    /// Returns the number of levels won on an ended journey whose reward was not claimed; 0 once the player has seen
     /// this result.
     int CountUnseenWins() const;
     platform::Task<void> MarkEndSeen();
@@ -97,8 +97,9 @@ public:
     /// Logs whether the player accepted the offer to revive when no lives were left.
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
-    /// Returns the id of the screen to open after a match. This is the journey's map while levels are left to play. It
-    /// is an empty string for the home screen if no level is left, or if the player has just claimed the reward.
+    /// Returns the id of the screen to open after a match. While levels are left to play, this is the journey's map. If
+    /// no level is left, or if the player has just claimed the reward, it is an empty string, which stands for the home
+    /// screen.
     std::string ScreenAfterMatch();
 
 private:

@@ -16,8 +16,8 @@ struct LeagueBonus {
     static std::vector<LeagueBonus> ParseAll(const json::object& initResponse);
 };
 
-/// The factor by which an action's points are currently multiplied. If bonuses apply, `EndsOn` is the end of the last
-/// of them in the list; otherwise it is nullopt.
+/// The factor by which an action's points are currently multiplied. `EndsOn` is the end of the last applicable bonus in
+/// the list; nullopt if no bonus applies.
 struct CurrentLeagueBonus {
     double Factor = 1; // the bonuses of several campaigns are added: x2 and x1.5 give x2.5
     std::optional<platform::Time> EndsOn;

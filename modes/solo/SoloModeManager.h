@@ -19,9 +19,9 @@ public:
     static bool IsSoloMetaStreakEnabled();
     /// Whether the player can play a board for free: today's or an unfinished one.
     bool IsFreeDayPlayable() const { return GetPlayableFreeDayIndex() >= 0; }
-    /// Returns the day whose board to play next for free: today, or if today's board is complete, the latest unfinished
-    /// day of the month. Returns -1 if there is none. An unfinished board begun yesterday takes precedence if it can
-    /// still save the streak or belongs to last month.
+    /// Returns the day of the free board to play next: today's, or if that is complete, the latest board of this month
+    /// that the player has begun but not finished. Returns -1 if there is none. A board begun yesterday comes first if
+    /// it can still save the streak or belongs to last month.
     int GetPlayableFreeDayIndex() const;
     static const game::SoloBoard* GetGameStateForDay(int day);
     /// Returns the difficulty of the day's board. If the day has no board yet, returns the difficulty that the next new

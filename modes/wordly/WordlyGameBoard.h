@@ -47,7 +47,7 @@ private:
     platform::Task<void> Fade(bool fadeIn);
     Row* CurrentRow() { return currentRowIndex < int(rows.size()) ? &rows[currentRowIndex] : nullptr; }
     const Row* CurrentRow() const { return currentRowIndex < int(rows.size()) ? &rows[currentRowIndex] : nullptr; }
-    /// Returns the row in which the player types; null during an animation.
+    /// Returns the row in which the player types; null during an animation, or if no row is left.
     Row* EditableRow() { return isAnimating ? nullptr : CurrentRow(); }
     void FinishRow(const game::WordlyLetterStates& states);
     void ShowCursor();

@@ -26,7 +26,7 @@ struct WordlyActiveBoardWord {
 struct NextWordlyBoard {
     WordlyActiveBoardWord word;
     bool isFree = true;
-    int coinCost = 0; // coins that the player can pay instead of watching a video; 0 if the board requires a video
+    int coinCost = 0; // coins that the player can pay instead of watching a video; 0 if coins are not accepted
 
     /// Whether the player can start the board now: it is free, costs coins, or a video is available.
     bool CanBegin() const;
@@ -68,7 +68,7 @@ public:
     /// function nor IsTodayPlayable() picks a word for a board that has none yet.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
-    /// Whether the player can play one of today's words, or look at a finished one.
+    /// Whether one of today's words can be played, or the player has already begun the easy one.
     bool HasWordToday() const;
     /// Returns the words of today's boards, in order.
     platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();

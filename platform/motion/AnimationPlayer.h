@@ -6,7 +6,8 @@
 
 namespace platform {
 
-/// Plays named clips on its node and those below. Begins with the clips' start state each time it is enabled.
+/// Plays named clips on its node and the nodes below it. Each time it is enabled, begins with the start state of its
+/// clips.
 ///
 /// Each event of a clip names an operation. The event calls this operation on the nearest component that has it, at or
 /// above this node. If no component has it, the event calls the handlers of `event`. Tasks wait for the event at a

@@ -5,8 +5,8 @@
 
 namespace platform {
 
-/// The size that a child requests from its parent's arranger. If `preferred` is negative, it is not set: the child
-/// keeps its own size or, if it is stretched between its anchors or has a FitContent, takes the size of its content.
+/// The size that a child requests from its parent's arranger. A negative `preferred` is not set: the child then keeps
+/// its own size. If it is stretched between its anchors or has a FitContent, it gets the size of its content instead.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};
@@ -38,7 +38,7 @@ public:
 
 protected:
     std::vector<Node*> ArrangedChildren() const;
-    /// Places a child along an axis of the node, counted from the left or from the bottom.
+    /// Places a child along an axis of the node. `from` is the distance from the node's left or bottom edge.
     void Place(Node& child, Axis axis, float from, float length) const;
 
 private:
@@ -48,7 +48,7 @@ private:
 /// The alignment of children if there is more room than they take.
 enum class Alignment { Start, Centre, End };
 
-/// Lays out children one after another.
+/// Lays out children in a row or column.
 class LinearArranger : public Arranger {
 public:
     float spacing = 0;

@@ -15,9 +15,10 @@ public:
     std::string cellIdentifier;
     int dataIndex = -1, cellIndex = -1;
 
-    /// Called when the cell's data has changed.
+    /// Updates the cell from its data. RefreshVisibleCells() calls this for each visible cell.
     virtual void RefreshCellView() {}
-    /// Called when the cell has left the viewport. It may then be reused for other data.
+    /// Called when the cell has left the viewport, or when the list is reloaded. The cell may then be reused for other
+    /// data.
     virtual void OnRecycled() {}
 };
 
@@ -62,7 +63,7 @@ public:
     /// Requests all data again, and scrolls. A `scrollPositionFactor` of 0 shows the beginning of the list, 1 shows the
     /// end.
     void ReloadData(float scrollPositionFactor = 0);
-    /// Returns a free cell of this template, or a new copy.
+    /// Returns an unused cell of this template, or a new copy of the template.
     ListCell& GetCellView(const ListCell& cellTemplate);
     /// Returns the visible cell with this data; null if it is out of sight.
     ListCell* GetCellViewAtDataIndex(int dataIndex) const;
@@ -72,11 +73,11 @@ public:
     int NumberOfCells() const { return int(cellStarts.size()) - 1; }
     /// Scrolls to a cell. The returned tween ends when the list arrives there, or when the player drags the list.
     Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
-    /// Returns the position at which such a jump ends.
+    /// Returns the scroll position at which JumpToDataIndex() ends with the same arguments.
     float ScrollPositionOf(int dataIndex, const ListJump& jump);
-    /// Both scroll until a cell is in the middle of the viewport: Snap() chooses the nearest cell, SnapTo() the given
-    /// one.
+    /// Scrolls until the cell nearest to the middle of the viewport is exactly in the middle.
     void Snap();
+    /// Scrolls until this cell is in the middle of the viewport.
     void SnapTo(int dataIndex);
     /// Returns the data index of the cell in the middle; -1 in an empty list.
     int MiddleDataIndex();

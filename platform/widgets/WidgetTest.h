@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// Provides a screen whose units are points, and a finger.
+/// Provides a screen whose units are points, and simulates the touches of a finger.
 class WidgetTest : public testing::Test {
 protected:
     WidgetTest() { screen.Add<Canvas>(); }

@@ -32,8 +32,8 @@ public:
     /// Counts the achievements and daily goals with a reward to claim. Missions are not counted because their rewards
     /// are granted automatically. Challenges of the reward pass are not counted because they have a page of their own.
     int CountClaimable() const;
-    /// Returns rewards that were granted automatically because new goals replaced the reached ones. The caller shows
-    /// them to the player. Each reward is returned only once.
+    /// Returns the rewards of reached goals that were granted automatically when the goals' period ended. The caller
+    /// shows them to the player. Each reward is returned only once.
     std::vector<game::Grant> TakeUnshownRewards() { return std::exchange(unshownRewards, {}); }
 
     // --- Groups

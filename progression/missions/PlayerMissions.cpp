@@ -112,7 +112,8 @@ void PlayerMissionsUI::OnCreated() { HomeEntries::Get().changed.Add(*this, &Play
 
 void PlayerMissionsUI::Setup() {
     auto missions = GetPlayerMissions();
-    // When all missions are complete, the view keeps showing them until it closes.
+    // GetPlayerMissions() is empty once all missions are complete. The view then keeps showing the missions until it
+    // closes.
     if (missions.empty()) return;
     if (achievementUIs.size() < missions.size()) // if there are not enough rows, the incomplete missions come first
         std::ranges::stable_partition(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
@@ -135,7 +136,7 @@ void PlayerMissionMatchListItem::OnCreated() {
 
 void PlayerMissionMatchListItem::Refresh() {
     const auto missions = GetPlayerMissions();
-    // Updates only while visible, so that the player sees the check marks change.
+    // Updates the row only while it is visible, so that the player sees the check marks change.
     if (missions.empty() || !node->IsActiveInTree()) return;
     const int completedCount =
         int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));

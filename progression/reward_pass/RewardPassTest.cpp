@@ -150,7 +150,7 @@ TEST_F(RewardPassTest, ALatePurchaseWithFewTiersIncludesTheNextSeason) {
         end = now + std::chrono::days(daysLeft);
         EarnKeys(keys);
         GrantPass();
-        EarnKeys(10); // reaches a tier, whose reward uses up the pass
+        EarnKeys(10); // reaches a tier; a pass that has paid a reward is not kept for the next season
         EXPECT_EQ(beginSeason(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
         EarnKeys(10);
     }
@@ -221,7 +221,7 @@ TEST_F(RewardPassTest, EachPassBoughtOnAnotherDeviceIsValidForASeason) {
         CurrentPassEvent = [] { return season; };
         Run(CreateRewardPassResetCommand(season));
         EXPECT_EQ(PassOf(player->record, season).purchased_premium(), isBought);
-        EarnKeys(10); // reaches a tier, whose reward uses up the pass
+        EarnKeys(10); // reaches a tier; a pass that has paid a reward is not kept for the next season
     }
 }
 

@@ -487,8 +487,9 @@ TEST_F(AccountsTest, PendingPurchaseBelongsToTheAccountThatBoughtIt) {
     };
     signInAs("anna@example.org");
     StartPendingPurchase();
-    host.SetClockOffset(
-        60); // the next game gets another install date, which identifies the game that a purchase belongs to
+    // Advances the clock, so that the next game gets another install date. This date tells to which game a purchase
+    // belongs.
+    host.SetClockOffset(60);
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPendingPurchases();
     Start();

@@ -12,7 +12,9 @@ struct PlayerStatsByDifficulty {
     float WinRate = 0, PerfectRoundRate = 0;
     int PerfectRounds = 0, GamesPlayed = 0, GamesWon = 0, TotalPoints = 0, TotalLetters = 0, TotalBonusSquares = 0;
     int HighScore = 0, TotalWordsCompleted = 0, AverageScore = 0, AverageScorePerTurn = 0, BestTurn = 0;
-    game::FinishedMatchTotals Finished; // totals of finished matches only, used for averages
+    /// Totals of finished matches, for computing averages. For other players, unfinished matches are included, because
+    /// their profiles do not separate them.
+    game::FinishedMatchTotals Finished;
     int TurnsSubmitted = 0, CurWinStreak = 0, PrevWinStreak = 0, MaxWinStreak = 0;
 };
 

@@ -57,7 +57,7 @@ private:
     platform::Ref<platform::TextField> SearchInput;
     platform::Ref<platform::Text> SearchErrorText;
     platform::Ref<platform::Node> SearchLoadingScreen, RecommendationsLabel, createButton;
-    /// The search term of the shown results; no value if the list shows recommended teams.
+    /// The search term of the shown results; empty for recommended teams. No value if no results are shown.
     std::optional<std::string> shownTerm;
     int latestSearch = 0;
     bool hadTeam = false;

@@ -1,11 +1,14 @@
 // Generates the word lists of the daily word games. Run it by hand, review every new answer, add unsuitable ones to
 // `struck.txt` and run it again:
 //   wordmaker data/words/en-US assets/Art/Jumble [/usr/share/dict/scowl /usr/share/wordnet]
-// Answers keep their line, since each day uses the next line. New answers are appended in random order. Words in
-// `struck.txt` never become answers. `refused.txt` lists words that players cannot enter. `added.txt` lists words that
-// players can enter although the sources lack them. To add a phrase to the word jumble, append it to `jumble_weeks.txt`
-// without words; the tool picks the words from the pictures. The sources are the Debian packages scowl, wordnet-base
-// and wordnet-sense-index.
+// Each day uses the next line of the answers, so new answers are appended, in random order. Strike only new answers:
+// if an old one is removed, all later answers move to another day. `refused.txt` lists words that players cannot enter.
+// `added.txt` lists words that players can enter although the sources lack them.
+//
+// To add a phrase to the word jumble, append a line to `jumble_weeks.txt` that ends with "|", such as
+// "piece of cake|Something very easy||birthday-cake|". The tool adds the words, which are the file names of pictures.
+//
+// The sources are the Debian packages scowl, wordnet-base and wordnet-sense-index.
 #include "JumbleWeeks.h"
 
 #include "modes/letter_challenge/LetterSets.h"

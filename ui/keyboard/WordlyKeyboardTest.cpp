@@ -6,7 +6,8 @@ namespace client {
 
 using enum game::WordlyLetterState;
 
-/// Builds four keys of 100 points in a row: a, a group of e, é and è, r, and one without a letter.
+/// Builds a row of four keys, each 100 points wide: a key for a, a group key for e, é and è, a key for r, and a key
+/// without a letter.
 class WordlyKeyboardTest : public GameWidgetTest {
 protected:
     WordlyKeyboardTest() {

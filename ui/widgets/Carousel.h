@@ -25,7 +25,8 @@ public:
     void BeginDisplay();
 
     int ActiveIndex() const { return activeIndex; }
-    /// Called when the player has moved forward through all pages, and again on each further step forward.
+    /// Called when all pages have been shown by moving forward, automatically or by the player. Called again on each
+    /// further step forward.
     std::function<void()> OnAllContentViewed;
     std::function<void(int index)> OnActiveIndexChanged;
 
@@ -68,7 +69,7 @@ private:
     float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0;
 
     int activeIndex = 0;
-    std::set<int> unseenPages; // pages that the player has not reached by moving forward
+    std::set<int> unseenPages; // pages that have not been shown by moving forward yet
     bool isAnimatingTransition = false, isSwipeActive = false, isTouchActive = false;
     std::optional<platform::Seconds> lastFingerUp, lastRotation, initTime;
 };

@@ -33,7 +33,7 @@ private:
 
     platform::Ref<platform::Text> CurrencyLabel;
     platform::Ref<platform::Image> Icon;
-    int resourceEtid = 0; // 0 until Init is called
+    int resourceEtid = 0; // set by the layout or by Init; 0 before that
     int currentRenderedAmount = 0;
     platform::Tween counting;
 };

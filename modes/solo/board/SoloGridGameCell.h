@@ -39,7 +39,7 @@ private:
 
     platform::Ref<ClueCell> clues; // created when the cell first shows a clue; null before
     platform::Ref<platform::Node> LetterContainer;
-    platform::Ref<StateSwitch> SelectedSwitch, LetterSwitch;
+    platform::Ref<StateSwitch> SelectedSwitch, LetterSwitch; // states of LetterSwitch: "normal", "wrong"
     platform::Ref<platform::Text> EnteredLetter, AnimationEnteredLetter;
     platform::Ref<platform::Node> RevealedMarker;
     platform::Ref<platform::OpacityGroup> AnimationContainer;
