@@ -4,7 +4,8 @@
 
 namespace client {
 
-// An experiment shows newcomers the power-ups one by one, each in its own match. Until its match, a power-up is hidden.
+// An experiment shows newcomers the power-ups one by one, each in its own match. Until that match, the power-up is
+// hidden.
 
 /// Starts the lessons, and grants the first power-ups to try out.
 void BeginPowerUpLessons();

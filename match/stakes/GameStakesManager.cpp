@@ -166,7 +166,8 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto updatedMatch = co_await Deposit(std::move(match));
-    // If the match is over, no more updates arrive that would start the synchronization.
+    // The deposit may have failed because the match is over. No more updates of the match arrive then, so the
+    // synchronization is started here.
     if (!updatedMatch) WrapErrors(SynchronizeAllMatches());
     co_return updatedMatch;
 }
