@@ -18,7 +18,7 @@ public:
     static void Describe(platform::Description& d);
 
     void Render(const Match& match, bool hasNextMatch);
-    /// Updates the button to the next match, which may appear or disappear.
+    /// Shows the button to the next match if there is one; otherwise hides it.
     void UpdateNextMatch(bool hasNextMatch);
     /// Shows this text in place of the result, until the next Render().
     void SetEndText(const std::string& text) { GameEndText->SetText(text); }

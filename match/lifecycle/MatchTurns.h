@@ -41,9 +41,9 @@ public:
                          std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
     /// Stores changes of the board without ending the turn.
     platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
-    /// Ends the match early. The match is shown as conceded at once; if the request fails, this is reverted. Returns
-    /// whether the match is over. Once both players have moved, the service only accepts `GivenUpBy::Player`, unless
-    /// the event of the match is over.
+    /// Ends the match early. The match is shown as conceded at once; if the request fails, it is shown as before.
+    /// Returns whether the match is over. Once both players have moved, the service only accepts `GivenUpBy::Player`,
+    /// unless the event of the match is over.
     platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy givenUpBy = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 

@@ -21,7 +21,7 @@ public:
     /// Shows the power-up bar with a reminder if the player has used no power-up for ten turns, or for two turns
     /// without any points.
     void ShowReminderIfNeeded();
-    /// Whether the bag holds too few letters for a swap. Larger boards need more letters in it.
+    /// Whether the bag holds too few letters for a swap. The minimum depends on the size of the board.
     bool IsAtSwapLimit() const;
 
     std::vector<int> PowerUps() const override;

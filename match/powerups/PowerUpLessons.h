@@ -12,7 +12,7 @@ void BeginPowerUpLessons();
 /// Begins the lesson that is due in this turn. It points at a power-up until the player taps it.
 void TeachPowerUp(const PowerUpOwner& owner);
 
-/// Whether the lesson about this power-up has begun, or no lessons apply.
+/// Whether the lesson about this power-up has begun. Also true if the player gets no lessons.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
 /// Whether the lessons have reached the first power-up. Before that, the whole bar is hidden.
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);
