@@ -20,7 +20,8 @@ constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"MessageSubType", 100}};
 constexpr Int rateWindow = Limits::ChatPeriodSeconds; ///< seconds, for all rate limits
 constexpr std::size_t maxFrames = 100;                ///< maximum frames of any kind from one player
-/// Maximum presence updates to one player. After a restart of the service, all friends reconnect at once.
+/// Maximum number of presence updates to one player within `rateWindow`. It is high, because all friends reconnect at
+/// once after a restart of the service.
 constexpr std::size_t maxPresenceUpdates = 300;
 
 std::size_t CountRecent(std::deque<Int>& times) {
@@ -276,7 +277,7 @@ void ChatHub::DropAll() {
 std::size_t ChatHub::Deliver(const Notification& notification) {
     if (!notification.to) {
         SendToRoom(TextOf(notification.message, "RoomId"), "NewMessage", notification.message, nullptr);
-        return 0; // after a chat message, clients send no requests
+        return 0; // a chat message causes no requests of the clients
     }
     const auto found = connections.find(notification.to);
     if (found == connections.end()) return 0;

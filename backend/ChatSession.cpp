@@ -93,7 +93,8 @@ private:
     }
     void Close() {
         if (!std::exchange(isOpen, false)) return;
-        // Disconnect may notify thousands of players, so its time is charged to the client.
+        // Disconnect may notify thousands of players. This CPU time counts against the client's own share, so that
+        // other clients do not have to wait.
         listener.queue.Charge(*client, [this] { listener.chat.Disconnect(*this); });
     }
 

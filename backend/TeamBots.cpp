@@ -64,7 +64,8 @@ void TeamBots::CreateInitialTeams() {
 }
 
 /// Lets the computer players act in their teams. The queries start from the computer players, who are few, or from new
-/// rows. So they stay fast when there are many people. They use CROSS JOIN, because SQLite keeps its order.
+/// rows. So they stay fast when there are many people. They use CROSS JOIN, because SQLite then reads the tables in the
+/// given order.
 void TeamBots::ActInTeams() {
     if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -160,7 +161,7 @@ void TeamBots::AskForHelp() {
     }
 }
 
-/// Lets computer players answer their team members' requests for help. They answer within four hours, or within one
+/// Lets computer players help people in their teams who have asked for help. They help within four hours, or within one
 /// hour if it is a player's first request. Requests that expired while the service was down are answered too.
 void TeamBots::AnswerHelpRequests() {
     constexpr std::string_view settingName = "last help in teams";

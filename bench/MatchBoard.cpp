@@ -74,7 +74,7 @@ BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 /// Reports the longest frame while the match result opens. The first time is excluded.
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
-    // Prevents the prize wheel, which opens only until the player has seen it 13 times.
+    // Prevents the prize wheel from opening. It opens only until the player has seen it 13 times.
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     Match match = game.board->Model().Match();
     match.Status = MatchStatus_Complete;
@@ -125,8 +125,8 @@ BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 
-/// Reports the game time from tapping "Done" to the next "Start", after a turn with four letters, and the longest frame
-/// without drawing. With `isImpatient`, the player taps once a second to skip animations.
+/// Plays turns with four letters. Reports the game time from a tap on "Done" to the next "Start", and the longest
+/// frame, measured without drawing. With `isImpatient`, the player taps once a second to skip animations.
 static void DoneToStart(benchmark::State& run, bool isImpatient) {
     LargestBoard game;
     for (auto _ : run) {

@@ -57,7 +57,7 @@ public:
         themedClues.AddWord(themedExample);
         themedClues.AddClue(themedExample, "What this is");
         std::string templates;
-        std::map<std::string, std::map<std::string, LevelOffsets>> offsets; // by file and theme
+        std::map<std::string, std::map<std::string, LevelOffsets>> offsets; // keys: name of the file, and theme
         for (const auto& [file, list] : boards) {
             std::string levels;
             std::map<std::string, LevelOffsets> serviceOffsets;
@@ -68,7 +68,7 @@ public:
                 serviceOffsets[board.theme].emplace_back(board.id, int(levels.size()));
                 levels += ToServiceJson(board, clues);
             }
-            // The service calls themed levels "EasyThemed".
+            // The boards of "themed/easy" get the name "easythemed", since the service calls them "EasyThemed".
             const auto name = file.substr(file.find('/') + 1) + (file.contains('/') ? "themed" : "");
             WriteRecord(content / "LevelService" / (name + ".json"), serviceOffsets);
             WriteFile(content / "LevelService" / (name + ".txt"), levels);
@@ -279,7 +279,7 @@ private:
     const fs::path &folder, &pictures;
     std::vector<CluedWord> words; // in the order of clues.tsv
     HintDatabase clues, themedClues;
-    std::map<std::string, std::vector<CrosswordLevel>> boards; // by file
+    std::map<std::string, std::vector<CrosswordLevel>> boards; // key: name of the file
     /// For each board, the clues that each of its words may show.
     std::map<std::string, std::vector<std::vector<int>>> allowedCluesByBoard;
     std::unordered_map<std::string, size_t> useCounts; // number of times that each word was used

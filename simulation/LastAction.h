@@ -18,8 +18,8 @@ void RecordSharedProgress(Player& player, const std::string& progress);
 void RecordChoice(Player& chosen, const Player& abandoned);
 /// Returns the time of the player's latest action. If no action is recorded, returns the time of the last save.
 Time LastActionTime(const Player& player);
-/// Returns the type of the latest action: "match", "puzzle", "word", "letters", "jumble", "journey" or "shop". Empty if
-/// it is unknown.
+/// Returns what the player did last: "match", "puzzle", "word", "letters", "jumble", "journey" or "shop". Actions of
+/// other types do not change this. Empty if it is unknown.
 std::string LastActionKind(const Player& player);
 /// Whether the later save continues the earlier one, and so contains all its actions. Returns false if the player has
 /// abandoned the earlier save for the later one.
@@ -32,8 +32,8 @@ bool LacksActionsOf(const Player& other, const Player& save);
 
 /// Returns a text that identifies the player's progress. It changes with each action of the player.
 std::string ProgressOf(const Player& player);
-/// Whether the text was written by an older version of the game. Older versions identify the progress by numbers, such
-/// as the number of turns, instead of the latest action.
+/// Whether the text describes the progress by numbers, such as the number of turns, instead of the latest action.
+/// ProgressOf returns such a text for saves without recorded actions, such as those of older versions.
 bool IsLegacyProgress(const std::string& progress);
 
 } // namespace game

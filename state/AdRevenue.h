@@ -36,7 +36,8 @@ void StoreAdFreeTime(LivePlayer& player, Time now);
 int StoredAdFreeMinutes(const Player& player);
 /// Creates the commands that start the stored ad-free time. Run them when the subscription has ended.
 std::vector<PlayerCommand> CreateStartStoredAdFreeTimeCommands(const Player& player);
-/// Whether this player sees interstitials and banners, the ads that appear without a request.
+/// Whether this player sees interstitials, banners and other ads that open automatically. Rewarded videos do not depend
+/// on this.
 bool SeesAds(const Player& player, Time now);
 /// Returns "admin_disabled" if an admin has turned off the player's ads. Returns none otherwise, also for subscribers.
 /// Analytics reports this text.

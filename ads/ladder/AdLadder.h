@@ -15,7 +15,7 @@ namespace game {
 struct AdLadderStep {
     int Tier = 0;                       // index of the next step; equal to the number of steps if all are claimed
     const AdLadderTier* Next = nullptr; // null if all steps are claimed
-    /// The time at which the ladder starts again; empty before the first claim.
+    /// The time at which the ladder starts again; empty if no step is claimed.
     std::optional<Time> ResetTime;
 };
 AdLadderStep GetAdLadderStep(const LivePlayer& player, int ladderEtid, Time now);

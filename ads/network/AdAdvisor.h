@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Under an experiment, asks a second ad network which ad unit to load next. Reports to that network whether an ad
-/// could be loaded from the unit.
+/// In an experiment, asks a second ad network which ad unit to load next. Reports to that network whether an ad could
+/// be loaded from the unit.
 class AdAdvisor : public platform::Object {
 public:
     explicit AdAdvisor(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}

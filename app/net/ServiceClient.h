@@ -16,7 +16,8 @@ std::string ApiHost();
 /// Sets the host, which takes precedence over the environment variable QUIBBLETS_BACKEND and the settings. With an
 /// empty text, these apply again.
 void SetApiHost(std::string host);
-/// True switches to offline mode because the service is unreachable; false connects again.
+/// Turns offline mode on or off. In offline mode, all requests fail immediately. The game uses it while the service is
+/// unreachable.
 void SetOffline(bool value);
 /// Returns the unreachable host in offline mode, else an empty text.
 std::string UnreachableHost();
@@ -44,7 +45,7 @@ struct ServiceResponse {
     json::object Members; ///< the whole response; empty if it could not be parsed
 };
 
-/// Responses can arrive out of order. This class accepts a response only if no later one has arrived before.
+/// Responses can arrive out of order. This class rejects a response if a newer one has already arrived.
 class LatestResponse {
 public:
     bool AcceptIfLatest(const json::object& response);
@@ -56,7 +57,7 @@ private:
 struct ServiceFormat {
     std::string_view path;
     std::string_view subAction;  ///< name of a second parameter besides "Action"; empty for none
-    std::string_view lastMember; ///< name of the last field in the body of each request: "DeviceModel" or "Language"
+    std::string_view lastMember; ///< name of an additional field that each request has: "DeviceModel" or "Language"
     bool isSigned = false;
 };
 namespace Services {

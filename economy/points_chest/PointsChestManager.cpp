@@ -39,7 +39,7 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
     const std::string turns = game::CanOpenChest(now)
                                   ? Loc::alize("points_chest_turns_opening_now")
                                   : LocaliseTurns("points_chest_turns_to_open_short", now.turns_to_open());
-    // The chest's points are correct letters, so the text names letters as well as turns.
+    // Each correct letter gives the chest a point, so the text names letters as well as turns.
     return {.Icon = PointsChestManager::PictureOf(tier),
             .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns),
             .Before = std::min(before.points(), goal),

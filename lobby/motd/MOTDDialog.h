@@ -30,8 +30,8 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    /// Messages on the second and later pages whose rewards need no tap. These rewards are given and shown when the
-    /// dialog opens.
+    /// Messages on the second and later pages with rewards that the player need not tap to receive. These rewards are
+    /// given and shown when the dialog opens.
     std::vector<MOTD> giftsOnLaterPages;
 };
 

@@ -52,7 +52,7 @@ public:
     void Reveal(bool fullReveal);
     void HideReveal();
     bool IsRevealed() const { return isRevealed; }
-    /// For developers: shows the answer.
+    /// For developers: shows or hides the answer.
     void ToggleCheat(bool on);
 
     // --- Items on the cell, which are visible until the cell is solved.
@@ -88,7 +88,7 @@ public:
     /// has no decoration.
     platform::Task<void> PlaySeasonalFound();
 
-    /// Shows a pulsing frame, for tutorials and hints.
+    /// Shows or hides a pulsing frame, for tutorials and hints.
     void ToggleFTUEHighlight(bool on);
 
     static void Describe(platform::Description& d);

@@ -85,7 +85,7 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
 void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     if (!isBeingDragged) return;
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
-    // A mouse pointer does not hide the letter, so the letter needs no distance from it.
+    // A finger would hide the letter, so the letter floats above it. A mouse pointer does not hide the letter.
     const float height = event.pointer == WindowLoop::mouse ? 0 : turnLetters->HeightAboveFinger(finger.y);
     node->SetWorldPosition({finger.x, finger.y + height, node->WorldPosition().z});
     turnLetters->OnLetterDragged(*this);

@@ -11,18 +11,19 @@
 namespace client {
 
 /// The buttons below a finished board, over the tray: show the result again, continue with another match, or go home.
-/// After a match in a wacky mode, the buttons lead to the current wacky mode instead, and the player's rank in the
-/// mode's event is shown.
+/// After a match in a wacky mode, a button starts a match in the current wacky mode. If that is still the same mode,
+/// the player's rank in its event is shown.
 class GameOverBottomOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Render(const Match& match, bool hasNextMatch);
-    /// Updates the button to the next match, which may appear or disappear.
+    /// Shows the button to the next match if there is one; otherwise hides it.
     void UpdateNextMatch(bool hasNextMatch);
     /// Shows this text in place of the result, until the next Render().
     void SetEndText(const std::string& text) { GameEndText->SetText(text); }
-    /// Remembers the player's rank during the match, so that an arrow can show how the match has changed it.
+    /// Stores the player's rank before a match in a wacky mode ends. Afterwards, an arrow shows whether the match has
+    /// changed the rank.
     void SaveRankBeforeMatch(const Match& match);
 
     platform::Signal<> resultRequested;
@@ -30,7 +31,8 @@ public:
 
 private:
     void OnFrame() override;
-    /// Shows the home button if no other button leads on, or if the wacky event is over.
+    /// Shows or hides the home button. After a match in a wacky mode, shows it only if no wacky mode is active now.
+    /// After any other match, shows it only if there is no next match.
     void UpdateLobbyButton();
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);

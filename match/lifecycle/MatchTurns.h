@@ -41,22 +41,23 @@ public:
                          std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
     /// Stores changes of the board without ending the turn.
     platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
-    /// Ends the match early. The match is shown as conceded at once; if the request fails, this is reverted. Returns
-    /// whether the match is over. Once both players have moved, the service only accepts `GivenUpBy::Player`, unless
-    /// the event of the match is over.
+    /// Ends the match early. The match is shown as conceded at once; if the request fails, it is shown as before.
+    /// Returns whether the match is over. Once both players have moved, the service only accepts `GivenUpBy::Player`,
+    /// unless the event of the match is over.
     platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy givenUpBy = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
-    /// If an earlier attempt to send this turn had no response but reached the service, returns the result of that
-    /// attempt; otherwise none.
+    /// Checks whether the service has received this turn from an earlier attempt that got no response. Returns the
+    /// result that PassTurn has to report without sending the turn again; none if it has to send the turn.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
     platform::DetachedTask<PassTurnResult> Send(Match match, platform::Task<MatchResponse> response);
     platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> response);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    /// Turns that the service has received, to recognise duplicates.
+    /// Turns that were reported as successful, so that no turn is counted twice. A turn is identified by the match's id
+    /// and its turn count.
     std::set<std::pair<std::string, int>> countedTurns;
     std::set<std::string> unconfirmedMatches; ///< matches whose last turn had no response
 };

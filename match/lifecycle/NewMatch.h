@@ -14,8 +14,9 @@ struct NewMatch {
     bool RequiresThisOpponent = false;
     bool ShowsLoadingScreen = true; // shows the loading screen until the match has begun
 };
-/// The only entry point to online matches. Shows a video first if the player has many matches, checks that the player
-/// has enough gems for the buy-in, and reports errors. Returns the match's id; empty if none has begun.
+/// Begins an online match that the player has requested. First checks that the player has enough gems for the buy-in. A
+/// player with many matches must also watch a video. Reports errors to the player. Returns the match's id; empty if
+/// none has begun.
 inline platform::DetachedTask<std::string> (*BeginNewMatch)(NewMatch newMatch) =
     [](NewMatch) -> platform::DetachedTask<std::string> { co_return ""; };
 

@@ -18,10 +18,10 @@ public:
     /// left the match before choosing the letter, opens the choice again.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
-    /// Shows a reminder on the turn card after ten turns without a power-up, or after two such turns without any
-    /// points.
+    /// Shows the power-up bar with a reminder if the player has used no power-up for ten turns, or for two turns
+    /// without any points.
     void ShowReminderIfNeeded();
-    /// Whether the bag holds too few letters for a swap. Larger boards need more letters in it.
+    /// Whether the bag holds too few letters for a swap. The minimum depends on the size of the board.
     bool IsAtSwapLimit() const;
 
     std::vector<int> PowerUps() const override;
@@ -59,8 +59,8 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// Returns these letters to the bag, and draws as many new ones. If `chosenLetter` is not empty, draws only that
-    /// letter.
+    /// Returns these letters to the bag, and draws as many new ones at random. If `chosenLetter` is not empty, draws
+    /// only one letter: this one.
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
     /// Returns the free cells where this letter belongs. If there are none, returns those of its cells that are covered
     /// by a wrong letter. Leaves out cells that a power-up has already revealed.

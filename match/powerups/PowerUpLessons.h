@@ -4,14 +4,15 @@
 
 namespace client {
 
-// An experiment shows newcomers the power-ups one by one, each in its own match. Until its match, a power-up is hidden.
+// An experiment shows newcomers the power-ups one by one, each in its own match. Until that match, the power-up is
+// hidden.
 
 /// Starts the lessons, and grants the first power-ups to try out.
 void BeginPowerUpLessons();
 /// Begins the lesson that is due in this turn. It points at a power-up until the player taps it.
 void TeachPowerUp(const PowerUpOwner& owner);
 
-/// Whether the lesson about this power-up has begun, or no lessons apply.
+/// Whether the lesson about this power-up has begun. Also true if the player gets no lessons.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
 /// Whether the lessons have reached the first power-up. Before that, the whole bar is hidden.
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);

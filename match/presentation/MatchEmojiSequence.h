@@ -24,7 +24,8 @@ private:
     void UpdateFromMatch();
     /// Returns the opponent's profile; null if emojis are locked or muted, or if the opponent is blocked.
     const PlayerProfile* FindSender() const;
-    /// Returns the opponent's new emoji; 0 if there is none.
+    /// Returns the content id of the opponent's new emoji, and marks the emoji as seen. Returns 0 if there is none. If
+    /// the opponent is a bot, chooses an emoji for it.
     int TakeNewEmoji(const PlayerProfile& opponent) const;
 
     platform::Ref<platform::OpacityGroup> emojiUnderlay, emojiContent, emojiBubble;

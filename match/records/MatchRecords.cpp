@@ -64,7 +64,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchStartedCommand& command,
     auto& player = scope.player;
     auto& record = player.record;
     IncrementCounter(player, Counter_MatchesStarted);
-    // Removes the curated newcomer board that this match uses.
+    // Removes the hand-picked board for newcomers that this match uses.
     if (!record.ftue_levels().empty()) record.mutable_ftue_levels()->erase(record.ftue_levels().begin());
     if (command.is_bot()) {
         record.set_sequential_bot_matches(record.sequential_bot_matches() + 1);

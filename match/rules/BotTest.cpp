@@ -119,7 +119,7 @@ TEST(DifficultyBotTest, PicksMovesByItsDifficulty) {
     savesMultipliers.set_winning_move_range_min(0);
     savesMultipliers.set_winning_move_range_max(0);
     auto lastTurn = MakeDifficulty(0, Trash);
-    lastTurn.set_allow_last_turn_spill(false);
+    lastTurn.set_allow_last_turn_spill(false); // in what may be its last turn, the bot has to place all its letters
 
     const struct {
         const char* name;
@@ -207,6 +207,7 @@ TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     auto state = MakeBoard(3, 7, {{"mustard", {0, 0}}, {"cab", {2, 0}}});
     Deal(state, opponent, "mustr");
     auto difficulty = MakeDifficulty(100);
+    // To "steal" is to draw the tray anew, from the bag and the bot's own letters.
     auto& stealConfig = *difficulty.mutable_steal_config();
     stealConfig.set_solve_hint_chance(1);
     stealConfig.set_max_letters_solve_hint(3);

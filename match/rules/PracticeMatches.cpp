@@ -12,8 +12,8 @@ constexpr size_t keptFinishedMatches = 2;
 
 std::int64_t UnixSeconds(Time time) { return ToTimestamp(time).seconds(); }
 
-/// Whether this is an ended practice match that belongs to no mode. Matches of modes are excluded, because their mode
-/// may still need the result, and replaces the match when the next one begins.
+/// Whether this is an ended practice match that belongs to no game mode. The matches of game modes must be kept: the
+/// mode may still need the result, and it replaces the match when its next match begins.
 bool IsFinishedPractice(const PracticeMatch& match) {
     return match.status() == MatchComplete && match.local_match_type() == LocalMatchType::Practice;
 }

@@ -38,8 +38,8 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// Whether the deposit need not be resent: it has arrived, the match is over, or the service has not responded to an
-/// action yet. False if the match is not listed.
+/// Returns false if the deposit has to be sent again, or if the match is not listed. Returns true if the deposit has
+/// arrived, if the match is over, or while the service has not responded to an action yet.
 bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
@@ -166,7 +166,8 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto updatedMatch = co_await Deposit(std::move(match));
-    // If the match is over, no more updates arrive that would start the synchronization.
+    // The deposit may have failed because the match is over. No more updates of the match arrive then, so the
+    // synchronization is started here.
     if (!updatedMatch) WrapErrors(SynchronizeAllMatches());
     co_return updatedMatch;
 }

@@ -8,9 +8,10 @@ namespace client {
 /// through commands.
 class MatchStore : public BoardPart {
 public:
-    /// Stores the state and reloads the match from it. `advanceTurn` increments the match's turn count.
+    /// Stores the state, and updates the match on the board. In a practice match, `advanceTurn` also increments the
+    /// turn count.
     platform::DetachedTask<void> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
-    /// Stores the final state, with a description of the result.
+    /// Ends a practice match: stores its final state, with a description of the result.
     platform::DetachedTask<void> Complete(game::QuibbletGameState state);
 
 private:

@@ -76,7 +76,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextUpdate = platform::Seconds(0);
-    // Only set here and not while the player waits, so that no button moves under the finger.
+    // Not updated while the player waits, so that no button moves under the finger.
     SoloPlace->SetActive(HasSoloPuzzle());
     ShowButtons();
     PlaceAd();
@@ -140,7 +140,8 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
     playButtonSwitch->SetState("waiting");
 }
 
-/// Shows a native ad if one is available. Otherwise, in an experiment, shows the rectangle ad. Duels have no ads.
+/// Shows a native ad if one is available and the screen is large enough. Otherwise, in an experiment, shows the
+/// rectangle ad. Duels have no ads.
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::FitsScreen() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);

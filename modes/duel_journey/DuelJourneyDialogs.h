@@ -47,7 +47,8 @@ private:
     bool isBusy = false;
 };
 
-/// Shows a boss with a message and one button. Introduces the first journey, the first defeated boss and hard mode.
+/// Shows a boss with a message and one button: when the first journey begins and ends, when the player has beaten a
+/// boss for the first time, and when hard mode begins.
 class DuelJourneyNewsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> DisplayFirstJourney();

@@ -18,13 +18,14 @@ public:
     /// Returns all events that the player may join or has joined: past, running and future ones, sorted by end. The
     /// pointers are valid only until the service sends a changed event, so do not keep them across a `co_await`.
     std::vector<const EventInstance*> FindOpenEvents() const;
-    /// Returns the events that are running now.
+    /// Returns those events from FindOpenEvents() that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
-    /// Whether the action would earn points in the event.
+    /// Whether the action counts in the event. For a player who has joined the event, it counts if it earns points. For
+    /// other players, it counts if it makes them join.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
-    /// Adds the action to the player's score in all running events. Returns whether it counted in any event. The local
-    /// score changes at once; the service is informed soon after.
+    /// Adds the action to the player's score in each running event in which it counts. Returns false if there is no
+    /// such event. The local score changes at once; the service is informed soon after.
     bool LogAction(const std::string& action, const Values& values, int amount);
     /// Adds points to this event only, without checking whether an action earns them.
     void ForceRegisterAndScore(const EventInstance& event, int amount);

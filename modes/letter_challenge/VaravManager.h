@@ -16,7 +16,7 @@ public:
     void Init();
     /// Whether today's challenge can be played.
     bool CanPlay() const;
-    /// Starts or resumes today's challenge. If the streak has lapsed, first offers to keep it.
+    /// Starts or resumes today's challenge. If the player has missed a day, first offers to keep the streak.
     platform::Task<void> PlayDailyChallenge();
     bool IsWordValid(std::string_view word) { return LoadDictionary() && (*dictionary)[word]; }
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;

@@ -54,7 +54,7 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile, mySeat;
 
     float towerHeight = 0;
-    std::vector<platform::Ref<platform::Node>> platforms; // by stage; null below the current stage
+    std::vector<platform::Ref<platform::Node>> platforms; // index: stage; null for the stages below the current one
     std::map<int, platform::Ref<platform::Node>> runners; // the bots' avatars, by index of the bot
     /// `playStartRound`: whether to show the animation in which the players of a new round arrive.
     bool playStartRound = false, isClaiming = false;

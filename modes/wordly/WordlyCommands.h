@@ -13,7 +13,8 @@ PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int dateOffset);
 /// Deletes the word and the player's guesses, so that the board can get a new word.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int dateOffset);
-/// These commands measure the play time. It runs while the player is on the board, until the word is finished.
+/// These commands measure the play time: "Enter" starts the clock, and "Exit" and "Finished" stop it. "Finished" also
+/// records whether the player has found the word.
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int dateOffset);
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int dateOffset, bool correct);

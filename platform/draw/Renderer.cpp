@@ -10,8 +10,9 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float maxBlurStrength = 15;
 
-/// Undoes the premultiplication, which SDL does not expect. Transparent pixels take their neighbour's colour, and so do
-/// faint ones beside solid ones, as in a shadow: otherwise scaled pictures get a dark rim.
+/// Converts premultiplied colours to normal ones, as SDL expects. Transparent pixels get the colour of the pixel before
+/// them. Faint pixels beside solid ones, as in a shadow, get the colour of the solid pixel. Otherwise scaled pictures
+/// would have a dark rim.
 std::vector<std::uint32_t> Unpremultiplied(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t lastColour = 0xffffff;

@@ -1,8 +1,9 @@
 // Turns a layout file into a tree of nodes. Include this header only in this folder; all other code uses Assets.h.
 //
-// Each element creates a node. The element's name is that of a shared look (a small layout of its own) or of a
-// component class, or "Node" or "Use". Attributes place the node (LayoutPlacement.cpp), add components and set their
-// fields. The attribute "name" binds the node to the field of that name in a component of the node or its ancestors.
+// Each element creates a node. The element's name says what the node is: "Node" is an empty node, and "Use" a copy of
+// another layout. All other names are those of a shared look (a small layout of its own) or of a component class.
+// Attributes place the node (LayoutPlacement.cpp), add components and set their fields. The attribute "name" binds the
+// node to the field of that name in a component of the node or its ancestors.
 #pragma once
 
 #include "platform/scene/Assets.h"
@@ -59,6 +60,8 @@ private:
     void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
     void SetValue(Element xml, const Field& field, const FieldType& type, void* address, std::string_view text);
     void ConnectEvent(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
+    /// State switches show a different set of nodes in each state. AddStates names the states of a switch. AddToStates
+    /// adds the node of an element to some of them.
     void AddStates(Element xml, std::string_view names, Node& node);
     void AddToStates(Element xml, std::string_view text, const Scope& scope);
 

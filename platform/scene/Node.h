@@ -171,7 +171,8 @@ private:
     float depth = 0;
     mutable Vec2 size, anchorPoint;
     mutable Transform toWorld;
-    Vec2 reportedSize{-1, -1}, arrangedSize{-1, -1}; // the node's size when OnResized, or the arrangers, last ran
+    // The node's size at the last call of OnResized, and at the last layout.
+    Vec2 reportedSize{-1, -1}, arrangedSize{-1, -1};
 };
 
 } // namespace platform

@@ -21,7 +21,7 @@ public:
     void SetSort(AchievementSort sort);
     AchievementSort Sort() const { return sort; }
     void ScrollToTop();
-    /// Updates the rows. Rebuilds the list only if the order of the rows has changed.
+    /// Updates the rows. Rebuilds the list only if rows were added, removed or moved.
     void Refresh();
     /// Called to show the rewards of a claim, in place of the default banner.
     ClaimButton::Celebration celebrate;
@@ -31,7 +31,7 @@ public:
 private:
     platform::Ref<ScrollingListMultiView> scroller;
     AchievementSort sort = AchievementSort::NearestToCompletion;
-    std::vector<int> shownRows; // entity template ids of the rows, in order
+    std::vector<int> shownRows; // the rows in order: the entity template ids of goals, or seasonRow and dailyGoalRow
 };
 
 /// A list cell that shows an achievement.

@@ -44,7 +44,8 @@ std::optional<TurnProgress> ProgressOfGoal(const TurnSummary&) {
     return std::nullopt;
 }
 
-/// Schedules notifications for the next four days on which a goal is active at the hour that the content sets.
+/// Schedules a notification for each of the next four days with a daily goal, not counting today. The content sets the
+/// time of day. Skips days on which the goal has ended by that time.
 void ScheduleReminders(const ScheduleReminder& schedule) {
     const auto& manager = ServiceLocator::Achievements;
     const auto* group = manager && manager->IsReady() ? manager->FindOpenGroup(AchievementGroupDaily) : nullptr;

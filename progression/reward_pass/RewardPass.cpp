@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// Player flag that counts the passes which the player has bought for later seasons.
+/// Player flag with the number of passes that are kept for later seasons.
 constexpr const char* nextSeasonPassFlag = "reward_pass_for_next_season";
 constexpr auto passBackupName = "reward_pass";
 

@@ -14,14 +14,14 @@ const RewardPassComponent& PassContent(const LivePlayer& player);
 /// just begun.
 const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 
-/// Whether the player has bought the pass but has not received anything for it. Such a pass is valid for the next
-/// season instead.
+/// Whether the player has bought the pass but has not received anything for it. When the season ends, such a pass is
+/// kept for the next season.
 bool IsPassUnused(const RewardPassState& pass);
 /// Whether a pass bought now is also valid for the next season. This is the case late in a season if the player has
 /// reached only few tiers. The pass would otherwise not be worth its price.
 bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
-/// Whether the player has a pass for the next season. It was bought between two seasons, was included in a late
-/// purchase, or was not used in an earlier season.
+/// Whether the player has a pass that will be used for the next season. For example, it was bought between two seasons,
+/// or a late purchase included it.
 bool HasPassForNextSeason(const Player& player);
 
 /// Whether the player has enough keys for a tier; `tierIndex` counts from 0.

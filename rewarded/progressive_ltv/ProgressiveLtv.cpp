@@ -42,8 +42,8 @@ AdRevenue GetRecentAdRevenue(const Player& player) {
     return value;
 }
 
-/// Starts a bar whose length depends on the player's ad revenue. When the bar is full, the total revenue should exceed
-/// all payments by a margin.
+/// Starts a progress bar. The player is paid when the bar is full. The number of turns that this takes depends on the
+/// player's ad revenue: when the bar is full, the total revenue should exceed all payments by a margin.
 void BeginComputedBar(Player& player, const Bar& bar) {
     std::string& log = *player.mutable_rewarded_progressive_debug_log();
     const int totalPayout =
@@ -169,8 +169,8 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player) {
     const double dollars = record.lifetime_ads_rev_dollars();
     auto& centHistory = *record.mutable_rewarded_progressive_periodic_ltv();
     auto& milliCentHistory = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
-    // Older versions recorded the revenue in whole cents. That history is deleted when the more precise one is long
-    // enough.
+    // Older versions recorded the revenue in whole cents. Their history is deleted once the more precise history has 50
+    // entries.
     if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !centHistory.empty()) {
         if (milliCentHistory.size() >= 50) {
             centHistory.Clear();

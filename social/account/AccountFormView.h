@@ -31,7 +31,8 @@ private:
     AccountForm form = AccountForm::Login;
     platform::Ref<platform::TextField> EmailText, PasswordText;
     platform::Ref<platform::Text> HeaderText, BodyText, ErrorText;
-    // EmailSentDialog replaces Form once the service has responded, even if the address is unknown.
+    // For a forgotten password: EmailSentDialog replaces Form once the service has responded, even if the address is
+    // unknown.
     platform::Ref<platform::Node> Form, EmailSentDialog;
     platform::Ref<platform::Node> GuestButton;
     bool isBusy = false;

@@ -13,12 +13,13 @@ public:
     void Init(SoloGridGame& board, SoloPowerups& newPowerups);
     /// Restarts the idle timer. When it expires, the player is offered letters.
     void ResetHintPromptTimer();
-    /// Called in each frame while the time that the player needs for the board is counted.
+    /// Called in each frame while the board's clock is running.
     void OnUpdate();
-    /// Offers to mark the mistakes if the board is full but not solved, once per board. Returns whether the offer was
-    /// shown.
+    /// Offers to mark the mistakes if the board is full but not solved. Does so only once per board. Returns whether
+    /// the offer was shown.
     bool TryPromptSeeWrong();
-    /// Offers letters when the player is about to leave. Returns true if the player accepts them and stays.
+    /// Offers letters when the player is about to leave. Makes no offer if the player has just edited the board, or got
+    /// such an offer recently. Returns true if the player accepts the letters and stays.
     platform::Task<bool> OfferOnLeaving();
 
 private:

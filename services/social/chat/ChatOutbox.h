@@ -7,7 +7,8 @@ namespace client {
 class ChatManager;
 
 /// Sends the player's chat messages. Messages can get lost: the service drops those above its rate limit, and the
-/// connection may fail. So persistent messages stay in this queue until the service has acknowledged them.
+/// connection may fail. So persistent messages stay in this queue until the service has acknowledged them, or has
+/// refused them repeatedly.
 class ChatOutbox : public platform::Object {
 public:
     ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client);

@@ -196,7 +196,8 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const ServiceResponse response = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
     UpdateCatalog(response);
     const auto isSameEvent = [&](const EventInstance& other) { return other.UniqueId == event.UniqueId; };
-    // The service does not know the event if it was removed from the schedule before it began. Removes it here too.
+    // If the service does not know the event, the event was removed from the schedule before it began. Removes it here
+    // too.
     if (!response.Members.empty() && response.ErrorCode == int(game::Refusal::Unknown) &&
         std::erase_if(catalog, isSameEvent))
         changed();
