@@ -103,7 +103,8 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
     return true;
 }
 
-/// Moves the guest's team membership, unless the account that the guest signs in to has a team.
+/// Gives the guest's place in a team to the account that the guest signs in to, with the guest's help requests and chat
+/// messages. If that account already has a team, the guest only leaves the team.
 void MoveTeamMembership(const PlayerDataTransfer& transfer) {
     if (const Id team = TeamOf(transfer.call.Data(), transfer.from);
         team && !TeamOf(transfer.call.Data(), transfer.to)) {
@@ -118,7 +119,7 @@ void MoveTeamMembership(const PlayerDataTransfer& transfer) {
 } // namespace
 
 bool FitsTransferLimits(const Call& call, Id recipient) {
-    constexpr Int maxListed = 2000, maxMatches = 10'000; // enough for two regular players
+    constexpr Int maxListed = 2000, maxMatches = 10'000; // for both players together
     const auto [friends, blocked, matches, allMatches] =
         call.Data()
             .Find<Int, Int, Int, Int>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "

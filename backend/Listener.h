@@ -17,7 +17,7 @@ struct Listener {
 
     void Accept();
     void Tick();
-    /// Adds work for a client address to the queue. Addresses that have used little CPU time go first.
+    /// Adds work for a client address to the queue. The addresses that have used the least CPU time are served first.
     void Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work);
     /// Runs the next queued work after `rounds` rounds of the event loop, in which new requests are read. Continues
     /// until the queue is empty.

@@ -47,7 +47,7 @@ std::optional<MatchRecord> FindWaitingMatch(const Call& call, const MatchRecord&
 
 constexpr Int recentPeriod = 10 * 60, boardCreationTime = 15; // seconds
 
-/// Finds the live match for which the caller already waits. Clients poll until it has an opponent and a board.
+/// Finds the live match for which the caller already waits. Clients poll until the match has an opponent and a board.
 std::optional<Id> FindOwnWaitingMatch(const Call& call, const MatchRecord& requested) {
     return call.Data().Find<Id>(
         "SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "

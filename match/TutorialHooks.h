@@ -54,7 +54,8 @@ private:
         platform::Vec3 scale;
     };
     void OnLateFrame() override;
-    /// Moves the lifted nodes after the layout of the board has changed, e.g. when the window was resized.
+    /// Aligns the highlighted nodes with the board again after its layout has changed, e.g. when the window was
+    /// resized.
     void RealignWithBoard();
     static void Lift(std::vector<LiftedNode>& lifted, platform::Node& node);
     static void PutBack(std::vector<LiftedNode>& lifted);

@@ -31,7 +31,7 @@ void MoveToAccount(std::int64_t account, Player& game, const Player* previousSav
     *game.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
     if (previousSave) game::AdoptAccountData(game, *previousSave);
-    // Removes matches between the guest and this account, since both are the same player now.
+    // Removes the statistics of matches between the guest and this account, since both are the same player now.
     game::DeleteOpponent(game, account);
 }
 
@@ -226,7 +226,7 @@ std::expected<void, std::string> PlayerSaves::CopyToId(const SaveSettings& setti
     if (!source) return {};
     Player& player = source->player;
     const auto saves = std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr);
-    // The save may already have been moved, if the game was interrupted before it recorded that.
+    // The save may already have been copied: an earlier start of the game may have been interrupted after the copy.
     const auto existing = saves->ReadLocal();
     const bool hasCopy = existing && ToTime(existing->player.install_date()) == ToTime(player.install_date());
     MoveToAccount(to, player, hasCopy ? &existing->player : nullptr);

@@ -69,7 +69,7 @@ platform::DetachedTask<void> ItemSeller::BeginSubscription(std::string forcedPro
     const ReentrancyGuard guard(isBusy);
     if (!guard || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
     answer.DidPurchase = true;
-    Close(); // the shop hides most of its contents from subscribers, so it closes
+    Close(); // an open shop does not update its tabs, and would still offer a subscription
 }
 
 platform::DetachedTask<void> ItemSeller::OfferMissingCurrency(int currencyEtid) {

@@ -16,8 +16,8 @@ public:
     bool IsActive() const;
     /// Starts or resumes today's round and opens its screen. Does nothing if the round is completed.
     platform::Task<void> Play();
-    /// Starts today's round while the screen is already open. Returns false if today's round is completed or the word
-    /// jumble is unavailable.
+    /// Starts or resumes today's round without opening its screen. Returns false if today's round is completed or the
+    /// word jumble is unavailable.
     platform::Task<bool> BeginToday();
     bool CanPlayToday() const;
     /// Returns the picture for today's word or phrase. Valid only while IsActive().
@@ -30,8 +30,8 @@ public:
     bool IsRoundCompleted() const;
     /// Returns the word of the current round; null on the day of the phrase.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
-    /// Returns the letters for the phrase, in the order of the words: "?" for a letter of a missed word, and an empty
-    /// string for a letter that the player can still collect.
+    /// Returns the letters for the phrase, in the order of the words. A letter of a missed word is "?". A letter that
+    /// the player can still collect is an empty string.
     std::vector<std::string> GetCompletedRoundLetters() const;
     /// Returns the round whose word contributes the letter at index `letterIndex`.
     int RoundOfLetter(int letterIndex) const;

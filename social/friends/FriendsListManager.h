@@ -35,7 +35,8 @@ public:
     platform::Task<bool> SuggestFriend();
     /// Returns how many players who have added this player can be suggested as friends now.
     int CountSuggestions() const;
-    /// Called after a match against a bot. Schedules a friend request from the bot, some hours later.
+    /// Called after a match against a bot. Schedules a friend request from the bot, some hours later. Does nothing if
+    /// the bot is already a friend, or if the maximum number of such requests is reached.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

@@ -145,7 +145,7 @@ Task<void> GameTeamManager::ShowTextAfterMatch(std::string text) {
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     // Save this flag before the request is sent. If the game is closed before the answer, the next session charges the
-    // price.
+    // price, provided that the team exists.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
     co_await WhenSaved();
     int error = 0;
@@ -312,8 +312,8 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     PostLevelUp();
 }
 
-/// Posts a level-up to the team's chat. Does nothing while the chat is unavailable, and is called again when the team
-/// changes.
+/// Posts a level-up to the team's chat. If the chat is unavailable, does nothing. The next change of the team then
+/// calls this function again.
 void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;

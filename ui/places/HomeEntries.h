@@ -13,7 +13,8 @@ namespace client {
 // The places on the home screen where features can add something. Each enumeration lists places in display order and
 // ends with `End`.
 
-/// The tabs of the bar at the bottom. The home tab is in the middle. The shop has a tab, too, if there is room.
+/// The tabs of the bar at the bottom. The bar also contains the home tab in the middle, and the shop's tab if there is
+/// room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
 /// The round buttons, which are in a row.
@@ -34,7 +35,7 @@ enum class HomeShortcut {
     End
 };
 
-/// Reminders that are shown among the round buttons. Only the first visible one is shown.
+/// Reminders among the round buttons. If several of them are due, only the first in this order is shown.
 enum class HomeReminder { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
