@@ -12,7 +12,8 @@ Answer OwnParticipant(const Call& call, Id);
 /// Returns the maximum number of matches that the player may have open.
 Int MatchLimit(Database& data, Id player);
 
-/// Declines challenges that are days old. The client would otherwise decline them one by one when it starts.
+/// Declines challenges that the caller has not answered for days. The client would otherwise decline them one by one
+/// when it starts.
 void DeclineOldChallenges(const Call& call);
 /// Concedes all matches of a player who leaves for good. The opponents win if both have played.
 void ConcedeAllMatches(const Call& call);

@@ -36,7 +36,6 @@ public:
 
     // --- Only in an experiment: the player presses a button to roll new letters like dice.
     void SetRollButtonActive(bool active);
-    /// Waits until the player presses the button.
     platform::Task<void> AwaitRollPressed();
     void RollButtonPressed() { rollButtonPressedPromise.Resolve(); }
     platform::DetachedTask<void> PlayHideRollButtonAnimation();

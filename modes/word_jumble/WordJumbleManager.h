@@ -33,7 +33,7 @@ public:
     /// Returns the letters for the phrase, in the order of the words. A letter of a missed word is "?". A letter that
     /// the player can still collect is an empty string.
     std::vector<std::string> GetCompletedRoundLetters() const;
-    /// Returns the round whose word contributes the letter at index `letterIndex`.
+    /// Returns the round whose word contains the letter at this index of GetCompletedRoundLetters.
     int RoundOfLetter(int letterIndex) const;
 
 private:

@@ -53,7 +53,7 @@ private:
     /// with y growing upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
-    /// Returns all fields of the page; empty if this is the only one.
+    /// Returns all fields of the page that the player can fill in; empty if this is the only one.
     std::vector<TextField*> FieldsOfPage() const;
     /// Focuses the next field of the page; after the last one, the first.
     void FocusNext();

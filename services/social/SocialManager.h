@@ -44,12 +44,13 @@ public:
     void OpenOutbox(std::filesystem::path file);
     /// Signs in to the social service. Returns 0, or the error code.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
-    /// Starts without a service. There are no other players then, and no requests are sent.
+    /// Starts without the service. There are no other players then. Requests that must reach the service wait in the
+    /// queue.
     void InitOffline();
     bool IsOffline() const { return isOffline; }
 
-    /// Sends a request to the social service. `action` is for example "Match". Some actions also need a second name:
-    /// "MatchAction" with the value "PassTurn".
+    /// Sends a request to the social service. `action` is for example "Match". Some actions need a second name, such as
+    /// "PassTurn". Then `subAction` is this name, and `subParameter` is the name of its parameter, "MatchAction".
     platform::Task<ServiceResponse> PostCommand(std::string action, json::object members, std::string subParameter = {},
                                                 std::string subAction = {});
     /// The service's response to signing in. Each feature reads its own part of it.

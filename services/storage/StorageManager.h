@@ -58,9 +58,9 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether another device has taken over the session, or the account was changed there. If so, also informs the player.
-/// Call it before purchases, which the other device would not know of. Returns false if the service does not respond
-/// within three seconds.
+/// Whether another device has taken over the session, or the service no longer accepts this device's tokens. Call it
+/// before purchases, which the other device would not know of. If another device has taken over, also informs the
+/// player. Returns false if the service does not respond within three seconds.
 platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

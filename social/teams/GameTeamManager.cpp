@@ -243,7 +243,7 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
     for (const auto& [id, clicker] : request.Clickers)
         if (game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
-        if (clicker.Claimed) return id; // the reward was claimed before, but the response was lost
+        if (clicker.Claimed) return id; // claimed at the service, but the response was lost
         if (Now() - clicker.ClickedOn < claimPeriodSeconds && clicker.ClickedOn > latestClicker.ClickedOn)
             latestClicker = clicker;
     }

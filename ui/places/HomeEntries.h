@@ -160,7 +160,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used: the bell in a waiting match asks whether notifications are allowed
+    Notifications, // not used: while the player waits for the opponent, a button asks for this permission
     NewMatch,
     FeatureUnlocked,
     NewQuest,
