@@ -75,7 +75,8 @@ public:
     std::chrono::milliseconds WriteDelay() const;
     /// The WAL's length in pages.
     int WalPages() const;
-    /// Whether damage was found since the file was opened. Reopen repairs it; no transaction may be open then.
+    /// Whether damage was found since the file was opened. Reopen() repairs the file. Call it only while no transaction
+    /// is open.
     bool HasFoundDamage() const { return hasFoundDamage; }
     void Reopen();
     /// Call this for damage that SQLite cannot see, such as a stored text that is no JSON. Marks the file as damaged,

@@ -20,8 +20,8 @@ struct PlayerDataTransfer {
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
-    /// Gives the guest's pairs of players, such as friendships, to the account that the guest signs in to (`to`).
-    /// Deletes the pairs that this account already has, and the pair of the guest and this account.
+    /// Gives the guest's relations to other players, such as friendships, to the account that the guest signs in to
+    /// (`to`). Deletes those that this account already has, and a relation between the guest and this account.
     void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
         Move(table, firstColumn);
         Move(table, secondColumn);

@@ -23,8 +23,8 @@ struct Listener {
     /// until the queue is empty.
     void RunQueue(int rounds);
 
-    // These members are declared before `context`, so that they are destroyed after it. Its destructor closes the open
-    // connections, which still use these members.
+    // These members are declared before `context`, so that they are destroyed after it. The destructor of `context`
+    // closes the open connections, which still use these members.
     Service service;
     ChatHub chat;
     FairQueue queue;

@@ -131,8 +131,8 @@ std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const Matc
                                 requested.format, playedMatch);
 }
 
-/// If both players ask for a rematch, the second one joins the match of the first. Neither of them has to accept a
-/// challenge.
+/// If both players ask for a rematch, the second player joins the match that the first one has created. So neither of
+/// them has to accept a challenge.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
     if (AcceptChallenge(call, match)) SaveMatch(call.Data(), match);

@@ -11,7 +11,8 @@ class TutorialHooks : public BoardPart {
 public:
     void FTUEHighlightLetter(game::Cell cell);
     void FTUEClearLetterHighlights();
-    /// These highlight the upper or the lower clue of a cell with two clues.
+    /// In a cell with two clues, FTUEHighlightTopHint highlights the upper one, and FTUEHighlightBottomHint the lower
+    /// one.
     void FTUEHighlightTopHint(game::Cell cell, bool on);
     void FTUEHighlightBottomHint(game::Cell cell, bool on);
     /// Sets whether dragged letters appear above the dimmed screen, too.

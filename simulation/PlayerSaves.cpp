@@ -361,8 +361,8 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
                 : choice == SaveChoice::Local;
     Player chosen = local->player, abandoned = std::move(*cloudPlayer);
     if (!continuesLocal) std::swap(chosen, abandoned);
-    // Keeps the abandoned save in a file of its own, where the player can find it. This also applies if the choice was
-    // made on another device, perhaps by another person.
+    // If the player was asked, or if the chosen save lacks some actions of the abandoned one, keeps the abandoned save
+    // in a file of its own. The player can find it there, even if another person made the choice on another device.
     if (isAsked || game::LacksActionsOf(chosen, abandoned))
         if (const auto stored = StoreOtherSave(abandoned); !stored) throw std::runtime_error(stored.error());
     if (const auto stored = StorePendingGains(abandoned); !stored) throw std::runtime_error(stored.error());

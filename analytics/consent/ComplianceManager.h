@@ -17,7 +17,7 @@ public:
     /// time.
     Permission CurrentPermission() const;
 
-    /// Completes when the permission is Given. That may happen much later, in the settings, or never.
+    /// Completes when the player gives permission, perhaps much later in the settings. Never completes otherwise.
     platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
     /// Shows the consent form if it is required. Completes when the player has answered. If the player has answered at

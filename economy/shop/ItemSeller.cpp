@@ -20,8 +20,8 @@ using game::ShoppingContext;
 void ItemSeller::OnFirstFrame() {
     auto& events = GameState::Player->events;
     events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
-    // Updates the items after each purchase, since any of them may use up the first-purchase bonus. That includes
-    // purchases that complete late or were made in another dialog.
+    // Updates the items after each purchase, since it may use up the bonus for the first purchase. The event is also
+    // raised for purchases that complete late or were made in another dialog.
     events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 

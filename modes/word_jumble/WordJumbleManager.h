@@ -23,7 +23,8 @@ public:
     /// Returns the picture for today's word or phrase. Valid only while IsActive().
     std::string TodaysPicture() const;
 
-    /// Returns the week's state in the player's record. Its current round is the one that the player started last.
+    /// Returns this week's state in the player's record. The current round in this state is the one that the player
+    /// started last.
     static const game::WordJumbleState& Week();
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;

@@ -46,9 +46,9 @@ TeamMemberState::History GetRequestHistory(const TeamManager& service, const std
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
 
-/// Returns the Unix time from which an action is allowed again. It is allowed `limit` times in `seconds`, and `times`
-/// holds the Unix times when it was done. Returns 0 or a past time if it is allowed now, and the maximum value if it is
-/// never allowed.
+/// Returns the Unix time from which an action is allowed again: 0 or a past time if it is allowed now, and the maximum
+/// value if it is never allowed. The action is allowed `limit` times in `seconds`. `times` holds the Unix times at
+/// which it was done.
 std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());

@@ -193,7 +193,7 @@ struct HomeButton {
     std::function<std::string()> value = {};
     /// Whether the icon is drawn in its own colours. Otherwise it is drawn in the colour of the screen's other icons.
     bool hasColours = false;
-    /// For settings that are on or off: returns whether the setting is on. `open` then switches it.
+    /// For settings that can be switched on and off: returns whether the setting is on. `open` switches the setting.
     std::function<bool()> isOn = {};
     /// Whether the settings dialog closes before `open` is called, or stays open behind what `open` shows.
     enum class Settings { CloseFirst, StayOpen } settings = Settings::CloseFirst;
