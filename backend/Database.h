@@ -33,13 +33,13 @@ class DamagedData : public std::runtime_error {
 
 /// Marks the file for a full check and repair when it is next opened.
 void MarkDamaged(const std::filesystem::path& file);
-/// Checks the whole file once a day in the background, and marks a damaged one.
+/// Checks the file now and then once a day, in the background. Marks a damaged file for repair.
 std::jthread WatchForDamage(std::filesystem::path file);
 
 /// The service's SQLite file. Statements are prepared once. Players' input is always bound, never part of the SQL.
 class Database {
 public:
-    /// If the file is damaged, salvages its rows into a new one and keeps the damaged file beside it.
+    /// Opens the file. If it is damaged, copies the readable rows to a new file, and keeps the damaged one beside it.
     explicit Database(const std::filesystem::path& file);
     /// Opens a file without checking it, and creates the tables up to this schema version.
     Database(const std::filesystem::path& file, std::size_t version);
@@ -70,15 +70,17 @@ public:
     Id LastId() const;
     /// The file's size in bytes, including uncommitted pages.
     Int Size() { return Find<Int>("PRAGMA page_count").value_or(0) * pageSize; }
-    /// Returns how long to pause before each piece of a large write. The pause is needed if the WAL is too long,
-    /// because the disk is slow, or because a long read such as a backup blocks checkpoints.
+    /// Returns how long to pause before each piece of a large write. The pauses give checkpoints time to shorten a long
+    /// WAL. The WAL grows if the disk is slow, or if a long read such as a backup blocks checkpoints.
     std::chrono::milliseconds WriteDelay() const;
     /// The WAL's length in pages.
     int WalPages() const;
-    /// Whether damage was found since the file was opened. Reopen repairs it; no transaction may be open then.
+    /// Whether damage was found since the file was opened. Reopen() repairs the file. Call it only while no transaction
+    /// is open.
     bool HasFoundDamage() const { return hasFoundDamage; }
     void Reopen();
-    /// Reports damage that SQLite cannot see, such as a stored text that is no JSON. Throws DamagedData.
+    /// Call this for damage that SQLite cannot see, such as a stored text that is no JSON. Marks the file as damaged,
+    /// and throws DamagedData.
     [[noreturn]] void ReportDamage(const std::string& reason);
 
     /// Rolls back at the end of the scope, unless committed.

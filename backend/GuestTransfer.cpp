@@ -20,8 +20,8 @@ struct PlayerDataTransfer {
     void Move(std::string_view table, std::string_view column) const {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
-    /// Gives the guest's pairs of players, such as friendships, to the account that the guest signs in to (`to`).
-    /// Deletes the pairs that this account already has, and the pair of the guest and this account.
+    /// Gives the guest's relations to other players, such as friendships, to the account that the guest signs in to
+    /// (`to`). Deletes those that this account already has, and a relation between the guest and this account.
     void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
         Move(table, firstColumn);
         Move(table, secondColumn);
@@ -103,7 +103,8 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
     return true;
 }
 
-/// Moves the guest's team membership, unless the account that the guest signs in to has a team.
+/// Gives the guest's place in a team to the account that the guest signs in to, with the guest's help requests and chat
+/// messages. If that account already has a team, the guest only leaves the team.
 void MoveTeamMembership(const PlayerDataTransfer& transfer) {
     if (const Id team = TeamOf(transfer.call.Data(), transfer.from);
         team && !TeamOf(transfer.call.Data(), transfer.to)) {
@@ -118,7 +119,7 @@ void MoveTeamMembership(const PlayerDataTransfer& transfer) {
 } // namespace
 
 bool FitsTransferLimits(const Call& call, Id recipient) {
-    constexpr Int maxListed = 2000, maxMatches = 10'000; // enough for two regular players
+    constexpr Int maxListed = 2000, maxMatches = 10'000; // for both players together
     const auto [friends, blocked, matches, allMatches] =
         call.Data()
             .Find<Int, Int, Int, Int>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "

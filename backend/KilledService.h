@@ -34,7 +34,7 @@ public:
         supervisor = fork();
         if (supervisor == 0) {
             setpgid(0, 0);
-            prctl(PR_SET_PDEATHSIG, SIGKILL); // ends it even if the test is killed
+            prctl(PR_SET_PDEATHSIG, SIGKILL); // ends this process if the test is killed
             for (int start = 0;; ++start) {
                 const pid_t service = fork();
                 if (service == 0) Serve(settings, options, start);
@@ -53,7 +53,8 @@ public:
     KilledService(const KilledService&) = delete;
 
     std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
-    /// Kills the service `times` times, within `maxMilliseconds` milliseconds after a restart, or during it.
+    /// Kills the service `times` times, in the background. Each time, it is killed up to `maxMilliseconds` milliseconds
+    /// after it has restarted, or while it restarts.
     void KillAtRandom(int seed, int times, int maxMilliseconds) {
         killer = std::jthread([this, seed, times, maxMilliseconds](const std::stop_token& stopToken) {
             std::mt19937 random(seed);

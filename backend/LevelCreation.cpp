@@ -29,8 +29,8 @@ json::value ReadBoard(std::filesystem::path boardsFile, Int offset) {
     return json::parse(line);
 }
 
-/// Picks a random board of the requested theme that is not among the recent boards of the players. If all are, picks
-/// the one that was played longest ago.
+/// Picks a random board of the requested theme that the players have not played recently. If they have played all of
+/// them recently, picks the one that was played longest ago.
 Answer CreateLevel(const Call& call, Id) {
     const auto boardIndex = FindBoardIndex(call, call.Text("Difficulty"));
     if (!boardIndex) return Refuse(Refusal::Unknown);

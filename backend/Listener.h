@@ -17,14 +17,14 @@ struct Listener {
 
     void Accept();
     void Tick();
-    /// Adds work for a client address to the queue. Addresses that have used little CPU time go first.
+    /// Adds work for a client address to the queue. The addresses that have used the least CPU time are served first.
     void Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work);
     /// Runs the next queued work after `rounds` rounds of the event loop, in which new requests are read. Continues
     /// until the queue is empty.
     void RunQueue(int rounds);
 
-    // These members are declared before `context`, so that they are destroyed after it. Its destructor closes the open
-    // connections, which still use these members.
+    // These members are declared before `context`, so that they are destroyed after it. The destructor of `context`
+    // closes the open connections, which still use these members.
     Service service;
     ChatHub chat;
     FairQueue queue;

@@ -47,7 +47,7 @@ std::optional<MatchRecord> FindWaitingMatch(const Call& call, const MatchRecord&
 
 constexpr Int recentPeriod = 10 * 60, boardCreationTime = 15; // seconds
 
-/// Finds the live match for which the caller already waits. Clients poll until it has an opponent and a board.
+/// Finds the live match for which the caller already waits. Clients poll until the match has an opponent and a board.
 std::optional<Id> FindOwnWaitingMatch(const Call& call, const MatchRecord& requested) {
     return call.Data().Find<Id>(
         "SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
@@ -131,8 +131,8 @@ std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const Matc
                                 requested.format, playedMatch);
 }
 
-/// If both players ask for a rematch, the second one joins the match of the first. Neither of them has to accept a
-/// challenge.
+/// If both players ask for a rematch, the second player joins the match that the first one has created. So neither of
+/// them has to accept a challenge.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
     if (AcceptChallenge(call, match)) SaveMatch(call.Data(), match);

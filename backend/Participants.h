@@ -4,15 +4,16 @@
 
 namespace backend {
 
-/// Describes a player's rating, match limit and recent levels as JSON. The player's own client also gets the open
-/// matches, block list and invitations.
+/// Describes a player's rating, match limit and recent levels as JSON. The player's own client also gets private lists,
+/// such as the open matches, blocked players and invitations.
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
 /// Returns the maximum number of matches that the player may have open.
 Int MatchLimit(Database& data, Id player);
 
-/// Declines challenges that are days old. The client would otherwise decline them one by one when it starts.
+/// Declines challenges that the caller has not answered for days. The client would otherwise decline them one by one
+/// when it starts.
 void DeclineOldChallenges(const Call& call);
 /// Concedes all matches of a player who leaves for good. The opponents win if both have played.
 void ConcedeAllMatches(const Call& call);
@@ -20,8 +21,8 @@ void ConcedeAllMatches(const Call& call);
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of the two players has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);
-/// Picks the computer player whom the caller has not met for the longest time. Prefers one with another profile picture
-/// than the caller's.
+/// Picks the bot that the caller has not played against for the longest time. Skips blocked bots, and those with the
+/// same profile picture as the caller. Bots with an open match against the caller come last.
 Id NextBot(const Call& call);
 
 /// Describes in JSON how each possible result would change both players' ratings.

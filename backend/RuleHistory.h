@@ -52,7 +52,8 @@ public:
     /// Returns the rules that applied at that time; null if there were none. For the kinds "HelpRequests" and
     /// "Rewarded", which have no runs.
     std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
-    /// Stores the rules in `settings` if the owner has changed them. They apply from the next run on.
+    /// Finds the rules in `settings` that the owner has changed, and stores them in the database. They apply from the
+    /// next run on.
     void Adopt(const Settings& settings, Database& data, Int now);
 
 private:

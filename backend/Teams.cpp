@@ -41,7 +41,8 @@ ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Int(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
-    // The player's help requests move to the new team, since joining another team does not allow new ones.
+    // The limit of help requests also counts those made in the previous team. So the player may not be able to ask
+    // again, and the requests move to the new team.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     NotifyTeam(call, team, "Team", "");
     NotifyContacts(call, player); // the clients of friends and opponents show the team's emblem
@@ -149,8 +150,8 @@ ChangeResult Abdicate(const Call& call) {
             .has_value();
     if (IsBot(player) && hasOtherPeople)
         return Refuse(Refusal::NotAllowed); // computer players never pass the leadership on
-    // A member can become the leader only once in two minutes. So a player who does not want to lead can hand the
-    // leadership back and leave the team before getting it again.
+    // A member can become the leader only once in each period of two minutes. So a player who does not want to lead has
+    // time to hand the leadership back and leave the team.
     constexpr Int timeToLeave = 2 * minute;
     if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
         return Refuse(Refusal::NotAllowed);
@@ -283,7 +284,8 @@ Answer SearchTeams(const Call& call, Id) {
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
-/// Recommends teams with free places. Teams that anybody may join come first, and among them the fullest.
+/// Recommends teams with free places that the player can join or ask to join. Teams that anybody may join come first,
+/// and among them the fullest.
 Answer RecommendTeams(const Call& call, Id) {
     const Int requestedCount = call.Number("Count"),
               count = requestedCount > 0 ? std::min(requestedCount, maxTeamsShown) : maxTeamsShown;

@@ -11,7 +11,8 @@ class TutorialHooks : public BoardPart {
 public:
     void FTUEHighlightLetter(game::Cell cell);
     void FTUEClearLetterHighlights();
-    /// These highlight the upper or the lower clue of a cell with two clues.
+    /// In a cell with two clues, FTUEHighlightTopHint highlights the upper one, and FTUEHighlightBottomHint the lower
+    /// one.
     void FTUEHighlightTopHint(game::Cell cell, bool on);
     void FTUEHighlightBottomHint(game::Cell cell, bool on);
     /// Sets whether dragged letters appear above the dimmed screen, too.
@@ -54,7 +55,8 @@ private:
         platform::Vec3 scale;
     };
     void OnLateFrame() override;
-    /// Moves the lifted nodes after the layout of the board has changed, e.g. when the window was resized.
+    /// Aligns the highlighted nodes with the board again after its layout has changed, e.g. when the window was
+    /// resized.
     void RealignWithBoard();
     static void Lift(std::vector<LiftedNode>& lifted, platform::Node& node);
     static void PutBack(std::vector<LiftedNode>& lifted);

@@ -31,7 +31,7 @@ void MoveToAccount(std::int64_t account, Player& game, const Player* previousSav
     *game.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
     if (previousSave) game::AdoptAccountData(game, *previousSave);
-    // Removes matches between the guest and this account, since both are the same player now.
+    // Removes the statistics of matches between the guest and this account, since both are the same player now.
     game::DeleteOpponent(game, account);
 }
 
@@ -226,7 +226,7 @@ std::expected<void, std::string> PlayerSaves::CopyToId(const SaveSettings& setti
     if (!source) return {};
     Player& player = source->player;
     const auto saves = std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr);
-    // The save may already have been moved, if the game was interrupted before it recorded that.
+    // The save may already have been copied: an earlier start of the game may have been interrupted after the copy.
     const auto existing = saves->ReadLocal();
     const bool hasCopy = existing && ToTime(existing->player.install_date()) == ToTime(player.install_date());
     MoveToAccount(to, player, hasCopy ? &existing->player : nullptr);
@@ -361,8 +361,8 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
                 : choice == SaveChoice::Local;
     Player chosen = local->player, abandoned = std::move(*cloudPlayer);
     if (!continuesLocal) std::swap(chosen, abandoned);
-    // Keeps the abandoned save in a file of its own, where the player can find it. This also applies if the choice was
-    // made on another device, perhaps by another person.
+    // If the player was asked, or if the chosen save lacks some actions of the abandoned one, keeps the abandoned save
+    // in a file of its own. The player can find it there, even if another person made the choice on another device.
     if (isAsked || game::LacksActionsOf(chosen, abandoned))
         if (const auto stored = StoreOtherSave(abandoned); !stored) throw std::runtime_error(stored.error());
     if (const auto stored = StorePendingGains(abandoned); !stored) throw std::runtime_error(stored.error());

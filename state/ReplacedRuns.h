@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Backups of event states. When a new season, event or week begins, its state replaces the previous one in the player's
-// record, and the previous one is backed up. If the new one began only because the clock was wrong, the player later
-// continues with the backup. The rewards of the previous state are paid before the backup. The state records that they
-// were paid, so they are not paid twice.
+// Backups of event states. When a new season, event or week begins, the player's record gets a new state, and the old
+// state is backed up. If the change happened only because the clock was wrong, the player later continues with the
+// backup. The rewards of the old state are paid before the backup. The old state records this, so they are not paid
+// twice.
 
 /// Backs up a state. Keeps the latest two backups of each feature, whatever their dates are, since a clock may be wrong
 /// by years.
@@ -25,8 +25,8 @@ bool FindFutureRun(const Player& player, std::string_view feature, Time now, goo
 /// Restores the state that FindFutureRun finds, and deletes its backup.
 bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
-/// Switches `state` to another event and backs up the previous one. Continues with the backup of the new event if there
-/// is one, otherwise starts with `newState`. `State` must have an event_id.
+/// Replaces `state` with the state of another event, and backs up the old state. If the other event has a backup,
+/// restores it. Otherwise uses `newState`. `State` must have an event_id.
 template <class State>
 void ChangeRun(Player& player, std::string_view feature, State& state, State newState, Time now) {
     if (state.event_id() == newState.event_id()) return;

@@ -12,8 +12,8 @@ class IGetRequirementsValue {
 public:
     virtual ~IGetRequirementsValue() = default;
     virtual int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const = 0;
-    /// Whether CheckRequirement itself evaluates And, Or, Not and version requirements. If false, it calls this object
-    /// for their values too.
+    /// Whether CheckRequirement itself evaluates And, Or, Not and version requirements. If false, this object provides
+    /// their values, too.
     virtual bool KnowsGeneralTypes() const { return true; }
 };
 
@@ -42,7 +42,7 @@ template <class Record> const RequirementSet* RequirementsOf(const Record& recor
 RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
-/// If `set` exists but has no skip requirements, the result is to skip.
+/// Succeeds if all skip requirements in `set` are met, and also if `set` contains none.
 RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 

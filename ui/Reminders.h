@@ -16,8 +16,8 @@ struct ReminderSource {
     std::function<void(const ScheduleReminder&)> Schedule;
     /// The content record of the feature that opens with the notification; 0 for the home screen.
     int Feature = 0;
-    /// How long a notification stays valid after it is shown. When the player returns to the game, outdated ones are
-    /// removed.
+    /// How long a notification stays valid after it is shown. Outdated notifications are removed when the player
+    /// returns to the game.
     platform::TimeSpan ValidFor = std::chrono::hours(24);
 };
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Keeps a list of all badges that are currently enabled.
+/// Limits how many badges are visible at the same time. `badges` contains all that are enabled.
 struct NewsBadges : platform::Object {
     static NewsBadges& Get() {
         auto& instance = platform::Engine::Get().Part<NewsBadges>();

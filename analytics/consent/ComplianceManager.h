@@ -17,12 +17,12 @@ public:
     /// time.
     Permission CurrentPermission() const;
 
-    /// Completes when the permission is Given. That may happen much later, in the settings, or never.
+    /// Completes when the player gives permission, perhaps much later in the settings. Never completes otherwise.
     platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
-    /// Shows the consent form if it is required. Completes when the player has answered, at once if that was at an
-    /// earlier start. If the consent service does not respond in time, the game continues without permission. `hasForm`
-    /// is false for players in the experiment group without a consent form.
+    /// Shows the consent form if it is required. Completes when the player has answered. If the player has answered at
+    /// an earlier start, completes immediately. If the consent service does not respond in time, the game continues
+    /// without permission. `hasForm` is false for players in the experiment group without a consent form.
     platform::Task<void> Init(bool hasForm);
     /// Whether this player may be asked for consent. False in the experiment group without a consent form.
     bool IsExperimentEnabled() const { return hasForm; }

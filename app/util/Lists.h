@@ -38,8 +38,8 @@ template <class List, class Value> bool Contains(const List& list, const Value& 
     return std::ranges::find(list, value) != std::ranges::end(list);
 }
 
-/// Shuffles with the numbers from `drawBelow(n)`, each in [0, n), for n from the size down to 2. Unlike with
-/// std::shuffle, the order depends on these numbers alone.
+/// Shuffles the list. `drawBelow(n)` must return a random number in [0, n). It is called for each n from the list's
+/// size down to 2. Unlike with std::shuffle, the order depends on these numbers alone.
 template <class List, class DrawBelow>
     requires std::invocable<DrawBelow&, int>
 void Shuffle(List& list, DrawBelow&& drawBelow) {
@@ -68,7 +68,7 @@ template <class List> auto Pop(List& list, int index) {
     return element;
 }
 
-/// For logs: "[1, 2]", each inner list on a line of its own.
+/// Formats a list for logs, such as "[1, 2]". Each inner list gets a line of its own.
 template <class List> std::string Print(const List& list) {
     std::string text = "[";
     for (bool first = true; const auto& element : list) {

@@ -7,8 +7,8 @@ namespace game {
 // Limited-time offers (LTO). The content defines when an offer may run. The player's record stores the last run of each
 // offer.
 
-/// Whether the offer may start now. Checks its requirements, its dates, the cooldown since its last run, and whether it
-/// or another offer of its group is running.
+/// Whether the offer may start now. Checks its requirements, its dates, whether it may run again, the cooldown since
+/// its last run, and whether it or another offer of its group is running.
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now);
 /// Whether an offer may start now without an action of the player.
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now);
@@ -23,11 +23,12 @@ bool HasLtoExpired(const LivePlayer& player, int ltoEtid, Time now);
 /// Returns all offers, sorted by display priority. If several offers of one group may start, the first in this order
 /// does.
 std::vector<const EntityTemplate*> GetAllLtos(const LivePlayer& player);
-/// Returns the running offers by display priority.
+/// Returns the offers that have started and are not marked as finished, sorted by display priority.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 /// Returns the product that the offer sells now; 0 if the player has bought all of the offer's products.
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);
-/// Returns the first running offer that sells the product now or will sell it after its other products; 0 for none.
+/// Returns the first offer of GetActiveLtos that sells the product now, or will sell it after its other products; 0 for
+/// none.
 int FindLtoSelling(const LivePlayer& player, int productEtid);
 /// Returns the product that should be sold instead of this one, so that the same contents never have two prices.
 /// Considers the products of running offers and the bundle for new players. Chooses the cheapest one that gives at

@@ -19,8 +19,8 @@ private:
     platform::Ref<platform::Text> bodyText;
     std::vector<platform::Ref<platform::Text>> pickTexts;       // number of picks for each tier
     std::vector<platform::Ref<platform::Node>> chestContainers; // picture of the chest for each tier
-    /// The function Show moves this bar to the chest of the next tier. It hides the bar if no tier is left, and during
-    /// the cooldown.
+    /// Show() moves this bar to the chest of the next tier. The bar is hidden if no tier is left, and during the
+    /// cooldown.
     platform::Ref<ProgressBar> progressBar;
     platform::Ref<platform::Node> playButton, continueButton;
 };

@@ -20,8 +20,8 @@ private:
     platform::Ref<platform::Node> rewardIcon, winningVisuals;
 };
 
-/// A scratch card that costs a video. The player wins the prize that appears three times. It is granted after the
-/// video, before the player scratches.
+/// A scratch card that costs a video. The player wins the prize that appears three times. The prize is granted after
+/// the video, before the player scratches.
 class ScratchCardDialog : public AnswerDialog<bool> {
 public:
     /// Returns true when the dialog is closed, whether or not the player has scratched.

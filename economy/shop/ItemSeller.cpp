@@ -20,8 +20,8 @@ using game::ShoppingContext;
 void ItemSeller::OnFirstFrame() {
     auto& events = GameState::Player->events;
     events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
-    // Updates the items after each purchase, since any of them may use up the first-purchase bonus. That includes
-    // purchases that complete late or were made in another dialog.
+    // Updates the items after each purchase, since it may use up the bonus for the first purchase. The event is also
+    // raised for purchases that complete late or were made in another dialog.
     events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 
@@ -69,7 +69,7 @@ platform::DetachedTask<void> ItemSeller::BeginSubscription(std::string forcedPro
     const ReentrancyGuard guard(isBusy);
     if (!guard || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
     answer.DidPurchase = true;
-    Close(); // the shop hides most of its contents from subscribers, so it closes
+    Close(); // an open shop does not update its tabs, and would still offer a subscription
 }
 
 platform::DetachedTask<void> ItemSeller::OfferMissingCurrency(int currencyEtid) {

@@ -17,7 +17,7 @@ public:
     /// Tells the player that there are not enough coins or gems, and offers to buy more.
     platform::DetachedTask<void> OfferMissingCurrency(int currencyEtid);
 
-    /// Updates the items. Called by shop cards that have changed what is on sale.
+    /// Updates the items. Shop cards call this function when they have changed what is on sale.
     void Refresh() { Rebuild(); }
     /// Records that the player has used the ad ladder, a series of rewards for videos. The shop then does not offer it
     /// again when it closes.

@@ -15,7 +15,8 @@ public:
     /// Opens the shop, and returns what the player did there when it closes. If the shop is already open, it only
     /// switches to the page for `context`.
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
-    /// Opens the shop after a tap on the coin balance. If the badge there announces a gift, scrolls to that gift.
+    /// Opens the shop after a tap on the coin balance. Shows the free coins, the free gem or the free wheel spin first,
+    /// if one is available.
     static void OpenFromCoins();
     static void Describe(platform::Description& d);
 
@@ -31,7 +32,8 @@ private:
     void AddShelf(const game::ShopShelfContents& shelf);
     void ShowShelfFor(game::ShoppingContext context) override;
     bool ScrollToGift();
-    /// Scrolls the first page to the item. Returns false if it is not there.
+    /// Scrolls the first tab to the item, or the list in the layout without tabs. Returns false if the item is not
+    /// there.
     bool ScrollToItem(std::string_view item);
     const char* Source() const override { return "shop"; }
 

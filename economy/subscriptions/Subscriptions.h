@@ -35,8 +35,8 @@ void RegisterSubscriptions(Features& features);
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
 /// Like BeginSubscriptionSignup, but tells the player if the store is not available.
 platform::Task<bool> SubscribeOnTap(std::string forcedProduct = {});
-/// Offers a subscription on the home screen. After a sign-up, shows the premium frames if the player is in their
-/// experiment.
+/// Offers a subscription on the home screen. In the experiment with premium frames, a new subscriber then sees these
+/// frames in the wardrobe.
 platform::Task<void> SubscribeAtHome();
 /// Offers a renewal to a player whose subscription has ended. Returns whether the player has subscribed.
 platform::Task<bool> OfferRenewal(int productEtid);

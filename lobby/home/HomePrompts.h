@@ -39,7 +39,8 @@ private:
     platform::Task<void> Run();
     platform::Task<void> TryOpenAll(HomeArrival arrival);
     platform::Task<void> ShowEventResult(HomePrompt prompt);
-    /// Calls the prompt's function. Returns whether it has opened a dialog.
+    /// Calls the prompt's function. Returns its result, which is true if no other prompt should open after this one.
+    /// Returns false if the function fails or does not exist.
     platform::Task<bool> TryOpen(HomePrompt prompt, HomeArrival arrival);
 
     std::optional<HomeArrival> pendingArrival;

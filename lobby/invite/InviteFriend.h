@@ -8,8 +8,8 @@ namespace game {
 
 /// Records that the player has invited a friend from the match list. Gives a reward the first time.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// Schedules the days on which InviteFriendRow is shown. The first time, they start today; after that, only after some
-/// days without the row.
+/// Schedules the next days on which InviteFriendRow is shown. The first time, they start today. Later, they start after
+/// some days without the row.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game

@@ -34,9 +34,12 @@ struct DropContext {
     std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter
 };
 
-/// Returns the place that the letter covers most. `Nowhere` means that the letter returns to its old place.
+/// Returns the place for a dropped letter. The letter's centre decides whether that is on the board, in the tray or in
+/// the trash. There, the letter gets the free place that it covers most. `Nowhere` means that the letter returns to its
+/// old place.
 LetterPlace ChooseDrop(const DropContext& context);
-/// Returns the tray slot that the letter covers most, else its old slot, else the first free one.
+/// Returns the tray slot that the letter covers most. If it covers none, returns its old slot, or the first free one if
+/// the letter was not in the tray.
 LetterPlace ChooseTraySlot(const DropContext& context);
 
 } // namespace client

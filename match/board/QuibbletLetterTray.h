@@ -10,7 +10,7 @@ namespace client {
 /// them.
 class QuibbletLetterTray : public BoardPart {
 public:
-    /// The slots. A letter in a slot is a child of its node.
+    /// The nodes of the slots. The node of a letter is a child of the letter's slot.
     std::vector<platform::Ref<platform::Node>> Slots, TrashSlots;
     /// For each tray slot, the node with everything that the slot shows.
     std::vector<platform::Ref<platform::Node>> SlotContents;
@@ -36,7 +36,6 @@ public:
 
     // --- Only in an experiment: the player presses a button to roll new letters like dice.
     void SetRollButtonActive(bool active);
-    /// Waits until the player presses the button.
     platform::Task<void> AwaitRollPressed();
     void RollButtonPressed() { rollButtonPressedPromise.Resolve(); }
     platform::DetachedTask<void> PlayHideRollButtonAnimation();

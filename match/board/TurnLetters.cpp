@@ -242,7 +242,7 @@ Task<void> TurnLetters::ReturnToTray(QuibbletsPlaceableLetter& letter, int slot,
     PlayClip("LetterPickUp");
     MoveLetter(letter, LetterPlace::InTray(slot));
     Node& letterNode = *letter.node;
-    StopTweens(letterNode); // replaces the short default movement
+    StopTweens(letterNode); // stops the short default movement that MoveLetter has started
     const Seconds length(.35 / speed);
     MoveXTo(letterNode, 0, {length, Ease::InCubic});
     ScaleTo(letterNode, 1, {length});

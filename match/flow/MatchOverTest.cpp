@@ -353,7 +353,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const auto state = board->Model().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
-    // Applies the limit on prompts. The player has just declined another offer of help.
+    // Enables the limit on prompts, and simulates that the player has just declined another offer of help.
     game::FeatureHooks::AreTutorialsOff = false;
     RecordPrompt(PromptKind::Help, false);
     for (const bool isFirst : {true, false}) {

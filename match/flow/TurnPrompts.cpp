@@ -56,7 +56,7 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::FindDuePrompts() const {
 }
 
 platform::Task<void> TurnPrompts::ShowDuePrompts() {
-    co_await platform::NextFrame(); // a lesson for this turn would have begun by the next frame
+    co_await platform::NextFrame(); // a lesson for this turn begins within one frame
     if (!GameState::Player || HomeEntries::Get().isTutorialRunning()) co_return;
     if (Model().Match().IsDuelMatch()) co_return; // do not keep the opponent waiting
     // The tip about zooming is for larger boards, at the start of a match.

@@ -36,7 +36,7 @@ private:
     void OnGameStatsClicked() { Expand(!isExpanded, true); }
     void Expand(bool expanded, bool animated);
     void AddRows(const MatchResult& result);
-    /// Adds the ratings of both players after the match.
+    /// Adds a row with the ratings that both players have after the match.
     void SetELOScore(const MatchResult& result);
     GameOverStatsListItem& AddGameStat(const char* textKey, const std::string& mine, const std::string& theirs);
 

@@ -31,7 +31,8 @@ void MatchFeaturePrompt::PointAtButton() {
     ring->SetSize(buttonArea.Size() + platform::Vec2{2 * ringWidth, 2 * ringWidth});
     ring->SetAnchoredPosition(buttonArea.Centre());
 
-    // The text is above or below the button, wherever there is more room. The text partly covers the arrow.
+    // A button in the upper half of the screen has the text below it, and the text partly covers the arrow. Otherwise
+    // the text is above the letters.
     const bool isBelow = buttonArea.Centre().y > 0;
     const float halfTextHeight = textPanel->Size().y / 2;
     const float textY =

@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// Lists the buy-ins for matches for gems. Replaces HighStakesView for players in the experiment UiNewGame.
+/// Lists the stakes for which the player can start a match for gems. Replaces HighStakesView for players in the
+/// experiment UiNewGame.
 class ChallengesGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CreateChallengeMatch";

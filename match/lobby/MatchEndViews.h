@@ -59,14 +59,14 @@ private:
     platform::Ref<PlayerProfilePic> profilePic;
     platform::Ref<platform::Text> nameText, matchText, streakText;
     platform::Ref<StateSwitch> mainStateSwitch; // states: won, lost
-    /// The captions of the current streak, and of a streak that the loss would end.
+    /// The caption of the current streak, and the banner for a streak that this defeat has ended.
     platform::Ref<platform::Node> curStreakText, lostStreakBanner;
 };
 
 /// One of the two players in the summary of a single match.
 class MatchEndSide : public platform::Component {
 public:
-    /// `opponentId` is none for the local player.
+    /// `opponentId` is empty for the side of the local player.
     platform::Task<void> Setup(const Match& match, std::optional<std::int64_t> opponentId, int streak);
     void ShowScore(int score);
     static void Describe(platform::Description& d);

@@ -29,7 +29,7 @@ bool IsQuantityShown(const game::Player& player, const std::string& flag) {
     return !isNewcomer || flag.empty() || game::CheckFlag(player, flag + "_qty_visible");
 }
 
-/// Whether this power-up can be had for a rewarded video instead of a price. This requires an experiment and an
+/// Whether this power-up is offered for a rewarded video instead of a price. This requires an experiment and an
 /// available video with a high CPM.
 bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
     if (etid == game::KnownETs::PowerUpSuperSwap) return false; // a super swap always has to be paid

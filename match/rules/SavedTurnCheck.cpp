@@ -48,7 +48,8 @@ std::optional<std::string> FindTrayFault(const LetterCounts& savedLetters, const
     return {};
 }
 
-/// Checks that the open cells need exactly the letters of the saved turn, the opponent's tray and the bag.
+/// Returns an error text unless the saved turn, the opponent's tray and the bag together contain each letter that the
+/// open cells need exactly as often as needed.
 std::optional<std::string> FindCountFault(const LetterCounts& savedLetters, const QuibbletGameState& state,
                                           std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));

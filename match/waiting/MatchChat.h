@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// The chat room of both players while the board is open. It transmits their messages, and also notifies each game when
-/// the other player begins a turn.
+/// Joins the chat room of both players while the board is open. The room transmits their messages. It also tells the
+/// player's game when the opponent begins a turn.
 class MatchChat : public BoardPart {
 public:
     /// Opens the chat, if there is an opponent to talk to.
     void ShowChat();
-    /// Waits until the chat is closed. Returns at the end of the frame if the chat is not open.
+    /// Waits until the chat is closed. If the chat is not open at the end of the frame, does not wait any longer.
     platform::Task<void> AwaitClosed();
 
     static void Describe(platform::Description& d);

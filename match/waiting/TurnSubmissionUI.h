@@ -11,7 +11,8 @@ namespace client {
 /// leave.
 class TurnSubmissionUI : public BoardPart {
 public:
-    /// Returns the callbacks for the turn of the current match.
+    /// Returns the callbacks for sending this match's turn. They show that the turn is being sent, and ask the player
+    /// whether to retry after a failure.
     SubmissionCallbacks MakeSubmissionCallbacks();
     void Hide() { SubmissionPanel->SetActive(false); }
     /// Whether the player gave up sending the last turn. The turn stays saved on the device.

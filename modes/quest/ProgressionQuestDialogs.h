@@ -78,7 +78,7 @@ private:
     platform::Ref<platform::Node> botProfileTemplate, botRow1, botRow2;
     platform::Ref<PlayerProfilePic> playerProfile;
 };
-/// Grants and shows the player's unclaimed share of the coins. Returns false if there is none.
+/// Grants and shows the player's unclaimed share of the quest's coins. Returns false if there is none.
 platform::Task<bool> ClaimQuestPrize();
 /// Returns the prize that the player has won but not claimed, for example because the game was closed. Empty if there
 /// is none.

@@ -34,7 +34,7 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceS
 /// Returns the index of the race that is open for the player now; -1 if there is none.
 int FindOpenRace(const LivePlayer& player, Time now);
 /// Returns the rivals' new scores after the player's score has changed to `score`. The rivals stay close to the player,
-/// avoid equal scores, and reach the goal in the order chosen at the start.
+/// and avoid equal scores. Those chosen at the start to beat the player reach the goal before the player does.
 std::vector<int> CalculateRivalScores(const RaceModeState& race, const RaceModeConfig& config, int score, int goal,
                                       Time now);
 

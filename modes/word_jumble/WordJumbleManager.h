@@ -16,24 +16,25 @@ public:
     bool IsActive() const;
     /// Starts or resumes today's round and opens its screen. Does nothing if the round is completed.
     platform::Task<void> Play();
-    /// Starts today's round while the screen is already open. Returns false if today's round is completed or the word
-    /// jumble is unavailable.
+    /// Starts or resumes today's round without opening its screen. Returns false if today's round is completed or the
+    /// word jumble is unavailable.
     platform::Task<bool> BeginToday();
     bool CanPlayToday() const;
     /// Returns the picture for today's word or phrase. Valid only while IsActive().
     std::string TodaysPicture() const;
 
-    /// Returns the week's state in the player's record. Its current round is the one that the player started last.
+    /// Returns this week's state in the player's record. The current round in this state is the one that the player
+    /// started last.
     static const game::WordJumbleState& Week();
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;
     bool IsRoundCompleted() const;
     /// Returns the word of the current round; null on the day of the phrase.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
-    /// Returns the letters for the phrase, in the order of the words: "?" for a letter of a missed word, and an empty
-    /// string for a letter that the player can still collect.
+    /// Returns the letters for the phrase, in the order of the words. A letter of a missed word is "?". A letter that
+    /// the player can still collect is an empty string.
     std::vector<std::string> GetCompletedRoundLetters() const;
-    /// Returns the round whose word contributes the letter at index `letterIndex`.
+    /// Returns the round whose word contains the letter at this index of GetCompletedRoundLetters.
     int RoundOfLetter(int letterIndex) const;
 
 private:

@@ -37,7 +37,8 @@ public:
 
     ProductStore(DeviceBridge& bridge, DeviceStore& store);
 
-    /// The clock that decides when subscriptions end. The game sets its own, since the phone's may be wrong.
+    /// The clock that decides when subscriptions end. The game replaces the phone's clock with its own, since the
+    /// phone's may be wrong.
     Time (*clock)() = &UtcClock::now;
 
     /// Adds the store's prices to our products. This simulated store always uses the list price.

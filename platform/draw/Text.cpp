@@ -92,7 +92,7 @@ void Text::Paint(Painter& painter, const Rect& bounds) {
         tint);
 }
 
-/// Cuts the drawn text into its letters, and draws each in its own pose.
+/// Cuts the drawn text into its letters, and draws each letter with an offset, size and opacity of its own.
 void Text::PaintLetters(Painter& painter, const Rect& bounds, const TextLayout::Raster& raster,
                         const Colour& tint) const {
     const TextLayout& textLayout = LayoutIn(bounds.Size());

@@ -10,7 +10,8 @@ namespace {
 // Maximum number of cached bitmaps per texture. The cache may hold more while the oldest bitmap is still in use.
 constexpr size_t maxCachedBitmaps = 12;
 
-/// Reads the size of an SVG without the drawing library. Returns none unless the size is in plain numbers.
+/// Reads the size of an SVG from its `width` and `height`, without the drawing library. Returns none if one of them is
+/// missing or has a unit, as in "10mm".
 std::optional<Vec2> PlainSize(const std::string& svg) {
     pugi::xml_document xml;
     if (!xml.load_buffer(svg.data(), svg.size()) || xml.document_element().name() != std::string_view("svg")) return {};

@@ -13,7 +13,7 @@ public:
     static void Describe(Description& d);
 
     float width = 60;  ///< width at the node, in units
-    float time = .25f; ///< in seconds, from the node to the end
+    float time = .25f; ///< how long each point of the trail stays visible, in seconds
 
 private:
     struct Point {
@@ -24,7 +24,7 @@ private:
     void OnDisabled() override { points.clear(); }
     void Paint(Painter& painter, const Rect& bounds) override;
 
-    std::deque<Point> points; // the latest last
+    std::deque<Point> points; // the oldest first
 };
 
 } // namespace platform

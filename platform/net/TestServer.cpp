@@ -73,7 +73,7 @@ struct TestServer::Listener {
         if (reply.failure == Failure::Close) return false;
         if (reply.failure == Failure::Silence) {
             char byte;
-            socket.read_some(asio::buffer(&byte, 1), error); // until the client disconnects
+            socket.read_some(asio::buffer(&byte, 1), error); // waits until the client disconnects
             return false;
         }
         http::response<http::string_body> message(http::int_to_status(reply.status), 11, reply.body);

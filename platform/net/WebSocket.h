@@ -18,8 +18,8 @@ public:
     explicit WebSocket(const std::string& url, NameValuePairs headers = {});
     ~WebSocket() override;
 
-    /// Call in every frame: handles what has arrived. If nothing has, waits up to `maxWait` for it. That is for runs
-    /// without a window, whose frames take next to no time.
+    /// Call this in every frame. Handles what has arrived. If nothing has arrived, waits up to `maxWait` for it. Only
+    /// runs without a window need a `maxWait`, since their frames take next to no time.
     void Update(std::chrono::milliseconds maxWait = {});
     /// Texts arrive in the order in which they were sent.
     void Send(std::string text);

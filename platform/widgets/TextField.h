@@ -49,11 +49,11 @@ private:
     /// the beginning.
     void ScrollToCaret();
     std::string DisplayedText(int characters) const;
-    /// Returns the rectangle of a caret before that character. It is relative to the upper left corner of the label,
-    /// with y growing upwards.
+    /// Returns the rectangle of the caret when it is before this character. The rectangle is relative to the upper left
+    /// corner of the label, with y growing upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
-    /// Returns all fields of the page; empty if this is the only one.
+    /// Returns all fields of the page that the player can fill in; empty if this is the only one.
     std::vector<TextField*> FieldsOfPage() const;
     /// Focuses the next field of the page; after the last one, the first.
     void FocusNext();

@@ -76,7 +76,7 @@ TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
             EXPECT_LE(paid - std::exchange(paidBefore, paid), 2) << "one win pays at most one reward";
         }
         // Without `tierReset`, the win for the first tier also counts for the second, so a round takes two wins. With
-        // it, a round takes three.
+        // `tierReset`, the second tier needs two more wins, so a round takes three.
         EXPECT_EQ(Coins() - coinsBefore, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }

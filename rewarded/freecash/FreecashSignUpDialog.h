@@ -10,7 +10,7 @@ struct Features;
 /// Invites the player to sign up with the partner, and shows the reward for that.
 class FreecashSignUpDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player opened the partner's page. `source` is for analytics.
+    /// Returns whether the player tapped the button to sign up. `source` is for analytics.
     static platform::Task<bool> Display(std::string source);
     static void Describe(platform::Description& d);
 

@@ -44,12 +44,13 @@ public:
     void OpenOutbox(std::filesystem::path file);
     /// Signs in to the social service. Returns 0, or the error code.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
-    /// Starts without a service. There are no other players then, and no requests are sent.
+    /// Starts without the service. There are no other players then. Requests that must reach the service wait in the
+    /// queue.
     void InitOffline();
     bool IsOffline() const { return isOffline; }
 
-    /// Sends a request to the social service. `action` is for example "Match". Some actions also need a second name:
-    /// "MatchAction" with the value "PassTurn".
+    /// Sends a request to the social service. `action` is for example "Match". Some actions need a second name, such as
+    /// "PassTurn". Then `subAction` is this name, and `subParameter` is the name of its parameter, "MatchAction".
     platform::Task<ServiceResponse> PostCommand(std::string action, json::object members, std::string subParameter = {},
                                                 std::string subAction = {});
     /// The service's response to signing in. Each feature reads its own part of it.
@@ -74,7 +75,8 @@ public:
     /// members lose them.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
-    /// These set the team, and the player's help requests in the team, in the player's own profile.
+    /// Both functions change the player's own profile. SetMyTeam sets the team. SetMyTeamState sets the player's help
+    /// requests in the team.
     void SetMyTeam(std::int64_t teamId, const std::string& emblem);
     void SetMyTeamState(TeamMemberState state) { me.TeamState = std::move(state); }
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
@@ -86,11 +88,13 @@ public:
 
     // --- Changes of the player's own profile. The functions return 0, or the error code.
     platform::Task<int> UpdateScreenName(std::string newScreenName, std::string profileIcon);
-    /// Changes the name while the game is offline. It is sent to the service as soon as possible.
+    /// Changes the name while the game is offline, and the picture unless `profileIcon` is empty. The service receives
+    /// the change as soon as possible.
     void ChangeNameOffline(std::string newScreenName, const std::string& profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
-    /// Links the player's account at the social network, and adds the player's friends there as friends in the game.
+    /// Links the player's account at the social network, and adds the player's friends there as friends in the game. If
+    /// another player has already linked that account, nothing changes unless `isConfirmed` is true.
     platform::Task<int> ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed);
     /// Links the player's account after a limited log-in, which does not give access to the list of friends.
     platform::Task<int> ConnectNetworkLimited(json::object user);
@@ -119,14 +123,15 @@ public:
 private:
     void CreateManagers();
     const PlayerProfile& StoreProfile(PlayerProfile profile);
-    /// Loads a changed profile again after a short delay, together with other changed ones.
+    /// Loads a player's profile again after a short delay, together with other changed profiles. Does nothing if the
+    /// profile is not cached.
     void ReloadProfileSoon(std::int64_t playerId);
     platform::Task<void> LoadChangedProfiles();
-    /// Loads the player's own profile again after other players have changed it: new followers, or friends who have
-    /// accepted an invitation.
+    /// Loads the parts of the player's own profile that other players change: the followers, and the invited friends
+    /// who have joined.
     platform::Task<void> ReloadOwnProfile();
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
-    /// Sends a change of the player's profile. The response contains the new profile.
+    /// Sends a change of the player's profile to the service, and takes over the new profile from the response.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     /// Updates the player's profile from a response. Ignores a response that is older than the last one.
     void UpdateMyProfile(const json::object& response, PlayerProfile profile);
@@ -136,7 +141,7 @@ private:
     bool isOffline = true;
     json::object initResponse;
     PlayerProfile me;
-    std::optional<std::string> confirmedName; // the name before a change to which the service has not responded yet
+    std::optional<std::string> confirmedName; // name at the service, while a change of the name is being sent
     LatestResponse latestProfileResponse;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // players whose profiles have changed and will be loaded again soon

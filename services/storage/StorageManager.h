@@ -37,10 +37,10 @@ class StorageManager : public platform::Object {
 public:
     /// Starts a session for this device. This ends the session of any other device.
     platform::Task<bool> Init(ServiceCaller caller);
-    /// Whether this device still has the current session. Also returns false if the service does not respond.
+    /// Whether this device still has the current session. If another device has it, also informs the player. Returns
+    /// false if the service does not respond.
     platform::Task<bool> ValidateSession();
-    /// Like ValidateSession, but returns none if the service does not respond. If another device has the session, also
-    /// informs the player.
+    /// Like ValidateSession, but returns none if the service does not respond.
     platform::Task<std::optional<bool>> CheckSession();
     platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
     platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
@@ -58,9 +58,9 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether another device has taken over the session, or the account was changed there. If so, also informs the player.
-/// Call it before purchases, which the other device would not know of. Returns false if the service does not respond
-/// within three seconds.
+/// Whether another device has taken over the session, or the service no longer accepts this device's tokens. Call it
+/// before purchases, which the other device would not know of. If another device has taken over, also informs the
+/// player. Returns false if the service does not respond within three seconds.
 platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

@@ -53,7 +53,7 @@ bool CanSuggest(std::int64_t playerId) {
            !(matches && matches->IsBlocked(playerId));
 }
 
-/// Tells the service to follow or unfollow a player. Returns whether that has worked, and shows an error if not.
+/// Tells the service to follow or unfollow a player. If that fails, shows an error and returns false.
 DetachedTask<bool> SetFollowing(std::int64_t playerId, bool isFollowing) {
     const int error =
         co_await WithLoadingScreen(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));

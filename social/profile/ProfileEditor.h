@@ -36,7 +36,7 @@ public:
     void LoadCurrentProfile(std::string proposedName = {});
     bool offersUpload = false;
     bool isNameGenerated = false; // the name is a generated default, so the first tap on the field clears it
-    /// Sends the changes to the service. Returns whether that has worked, and shows an error if not.
+    /// Sends the changes to the service. If that fails, shows an error and returns false.
     platform::DetachedTask<bool> Submit();
 
     bool IsSelected(const AvatarOptionCellData& option) const {

@@ -18,10 +18,12 @@ struct LeagueLeaderboardCellData : ListCellData {
 };
 using LeagueRows = std::vector<std::shared_ptr<LeagueLeaderboardCellData>>;
 
-/// Creates the rows of the standings from `startIndex` on. The caller may show the first rows elsewhere.
+/// Creates the rows of the standings from `startIndex` on. The caller may show the players before it elsewhere, such as
+/// on a podium.
 LeagueRows CreateLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex = 0);
 
-/// Returns a copy of the standings in which the player has the rank `playerRank` and `playerScoreOffset` fewer points.
+/// Returns a copy of the standings in which the player has the rank `playerRank`, counted from 0, and
+/// `playerScoreOffset` fewer points.
 EventLeaderboard WithPlayerAtRank(EventLeaderboard board, int playerRank, int playerScoreOffset);
 
 /// Returns a text that says how many points the player needs for the first place, for promotion or to avoid demotion.

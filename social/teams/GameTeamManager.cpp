@@ -46,9 +46,9 @@ TeamMemberState::History GetRequestHistory(const TeamManager& service, const std
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
 
-/// Returns the Unix time from which an action is allowed again. It is allowed `limit` times in `seconds`, and `times`
-/// holds the Unix times when it was done. Returns 0 or a past time if it is allowed now, and the maximum value if it is
-/// never allowed.
+/// Returns the Unix time from which an action is allowed again: 0 or a past time if it is allowed now, and the maximum
+/// value if it is never allowed. The action is allowed `limit` times in `seconds`. `times` holds the Unix times at
+/// which it was done.
 std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
@@ -145,7 +145,7 @@ Task<void> GameTeamManager::ShowTextAfterMatch(std::string text) {
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     // Save this flag before the request is sent. If the game is closed before the answer, the next session charges the
-    // price.
+    // price, provided that the team exists.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
     co_await WhenSaved();
     int error = 0;
@@ -243,7 +243,7 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
     for (const auto& [id, clicker] : request.Clickers)
         if (game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
-        if (clicker.Claimed) return id; // the reward was claimed before, but the response was lost
+        if (clicker.Claimed) return id; // claimed at the service, but the response was lost
         if (Now() - clicker.ClickedOn < claimPeriodSeconds && clicker.ClickedOn > latestClicker.ClickedOn)
             latestClicker = clicker;
     }
@@ -312,8 +312,8 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     PostLevelUp();
 }
 
-/// Posts a level-up to the team's chat. Does nothing while the chat is unavailable, and is called again when the team
-/// changes.
+/// Posts a level-up to the team's chat. If the chat is unavailable, does nothing. The next change of the team then
+/// calls this function again.
 void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;

@@ -13,7 +13,8 @@ namespace client {
 // The places on the home screen where features can add something. Each enumeration lists places in display order and
 // ends with `End`.
 
-/// The tabs of the bar at the bottom. The home tab is in the middle. The shop has a tab, too, if there is room.
+/// The tabs of the bar at the bottom. The bar also contains the home tab in the middle, and the shop's tab if there is
+/// room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
 /// The round buttons, which are in a row.
@@ -34,7 +35,7 @@ enum class HomeShortcut {
     End
 };
 
-/// Reminders that are shown among the round buttons. Only the first visible one is shown.
+/// Reminders among the round buttons. If several of them are due, only the first in this order is shown.
 enum class HomeReminder { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
@@ -159,7 +160,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used: the bell in a waiting match asks whether notifications are allowed
+    Notifications, // not used: while the player waits for the opponent, a button asks for this permission
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -192,7 +193,7 @@ struct HomeButton {
     std::function<std::string()> value = {};
     /// Whether the icon is drawn in its own colours. Otherwise it is drawn in the colour of the screen's other icons.
     bool hasColours = false;
-    /// For settings that are on or off: returns whether the setting is on. `open` then switches it.
+    /// For settings that can be switched on and off: returns whether the setting is on. `open` switches the setting.
     std::function<bool()> isOn = {};
     /// Whether the settings dialog closes before `open` is called, or stays open behind what `open` shows.
     enum class Settings { CloseFirst, StayOpen } settings = Settings::CloseFirst;

@@ -20,7 +20,7 @@ bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // `isOff` is copied with the component. It tells the copy which colour the texts already have.
+    // `isOff` is copied with the component, so that the copy knows which colour its texts already have.
     d.Optional<&ButtonTextContrast::isOff>();
 }
 

@@ -30,7 +30,7 @@ protected:
     platform::Ref<platform::OpacityGroup> CurrencyDisplayGroup;
 
 private:
-    /// Creates the notice from a layout. Returns null if the layout does not exist.
+    /// Waits for `delay`, then creates the notice from a layout. Returns null if that fails.
     static platform::Task<platform::Ref<FlyUpText>> Launch(std::string path, Delay delay, bool system);
     void Setup(int etid, int amountGranted);
     /// Plays the whole animation, then destroys the node.

@@ -33,7 +33,7 @@ public:
     void PanBy(platform::Vec2 screenMovement);
     /// Animates the zoom. Completes when the animation ends or is stopped.
     platform::Task<void> ZoomTo(platform::Vec2 position, float zoom, platform::Timing timing);
-    /// Moves the content just far enough to show one of its nodes.
+    /// Moves the content just far enough to show one of its nodes. Does nothing unless the content is zoomed in.
     void Reveal(const platform::Node& child, platform::Timing timing);
 
     /// Converts a point on the screen to the frame's coordinates. Their origin is the centre of the frame.

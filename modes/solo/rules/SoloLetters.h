@@ -9,7 +9,8 @@ namespace game {
 /// letters, and finishes a completed board. Change the letters of a board only with this function.
 PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id, int cellId, const std::string& letter,
                                             bool isReveal);
-/// Reveals the cells one after the other. Returns a result for each cell that was not locked.
+/// Reveals the cells one after the other, until the board is complete. Returns a result for each cell that was not
+/// locked before.
 std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope, SoloBoardId id,
                                                             std::span<const int> cells);
 

@@ -30,8 +30,8 @@ std::int64_t CountPending(std::string_view action) {
     return pendingCount;
 }
 
-/// Sets the player's points, and moves the player to the matching position. If another player has the same number of
-/// points, the current player is placed first until the service has decided.
+/// Sets the player's points, and moves the player to the matching position. Among players with the same number of
+/// points, the player comes first until the service has decided on the order.
 EventLeaderboard WithMyPoints(EventLeaderboard leaderboard, int points) {
     if (!leaderboard.Me || leaderboard.Me->Score == points) return leaderboard;
     auto& members = leaderboard.Members;
