@@ -27,7 +27,8 @@ public:
     /// number of all turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
-    /// Whether the next interstitial is due. Under an experiment, it is also due whenever a high-CPM ad is ready.
+    /// Whether the next interstitial is due. In one experiment, it is due whenever a high-CPM ad is ready. In another
+    /// experiment, none is due within two minutes after a rewarded video.
     bool ShouldShowRuntimeAd(const game::LivePlayer& player, platform::Time now, bool isHighCpmReady) const;
 
 private:
