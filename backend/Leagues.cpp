@@ -251,7 +251,7 @@ ChangeResult RunAdminAction(const Call& call) {
     const std::string action = call.Text("AdminActionType");
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
     const auto group = GroupOf(call, *season);
-    if (action == "FillLeagueWithBots") { // groups always have computer players
+    if (action == "FillLeagueWithBots") { // joining a group is enough, since all groups have bots
         if (!group) JoinOrCreateGroup(call, *tier, *season);
         return season;
     }

@@ -17,7 +17,7 @@ struct AdTuning {
 enum class PlayLevel { Low, Medium, High };
 
 /// Decides when interstitials are due, if the remote configuration contains a complete section for that. Otherwise the
-/// `ad_tuning` of the content record applies.
+/// `ad_tuning` in the content record of interstitials applies.
 class AdFrequency {
 public:
     void Load(const json::object& section);
