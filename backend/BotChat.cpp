@@ -9,7 +9,7 @@ namespace backend {
 namespace {
 
 constexpr Int postingStart = 8 * hour, postingDuration = 14 * hour;
-constexpr double postingShare = .1; // share of computer players that post news on one day
+constexpr double postingShare = .1; // share of bots that post news on one day
 constexpr std::size_t greetersPerNewcomer = 2;
 constexpr std::string_view difficulties[] = {"casual", "classic", "standard"};
 
@@ -85,7 +85,8 @@ void PostAchievement(ServiceContext& context, Member& member, Int sentAt, const 
                           {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", difficulty}}}}}}}}));
 }
 
-/// Returns a greeting in that language, or else in English; none if the rules contain none.
+/// Returns a greeting in that language, or in English if there is none in that language. Returns none if the service
+/// has no greetings.
 std::optional<json::object> Greeting(const ServiceContext& context, std::string_view language, const char* kind,
                                      std::size_t number) {
     const json::value* greetingsByLanguage = context.settings.community.if_contains("Greetings");
@@ -109,8 +110,8 @@ void PostAchievements(ServiceContext& context, std::vector<Member>& bots, TimeRa
         }
 }
 
-/// Posts greetings. Two computer players welcome each new person within eleven minutes. Most new computer players say
-/// hello to the people in their team.
+/// Posts greetings in teams that have bots. Two bots welcome each new human member within eleven minutes. Most new bots
+/// say hello if the team already has a human member.
 void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, TimeRange timeRange) {
     constexpr Int maxDelay = 10 * minute;
     for (const Member& newcomer :

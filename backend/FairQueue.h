@@ -82,8 +82,8 @@ private:
     };
     using Entries = std::vector<Entry>;
     static void Append(Entries& entries, const ClientAddressPtr& client, Work work);
-    /// Removes the next work from the queue and returns it. Returns an empty function if the rate limit delays all
-    /// work.
+    /// Removes the next work from the queue and returns it. Returns an empty function if the queue is empty, or if the
+    /// rate limit delays all work.
     static Work TakeNext(Entries& entries, const std::function<Clock::duration(const ClientAddress&)>& delay);
     void BeginTransfers();
 

@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::size_t groupSize = 30;
 constexpr Id leaderboardId = 1; // the same for all groups, as a client shows only one group
-/// Final points of an average computer player in the lowest league, and the factor from each league to the next. Rivals
-/// are weaker in lower leagues, where occasional players settle.
+/// Final points of an average bot in the lowest league, and the factor from each league to the next. Rivals are weaker
+/// in lower leagues, where occasional players settle.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
 constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
@@ -109,8 +109,8 @@ Standings StandingsOf(const Call& call, const Group& group) {
     return {call.Data(), fmt::format("league {}", group.id)};
 }
 
-/// Ranks the group's players, and fills free places with computer players. These collect points only from shortly
-/// before the group was founded. A group that is founded late in the season thus has rivals within reach.
+/// Ranks the group's players, and fills free places with bots. A bot's points begin only shortly before the group was
+/// founded. So even in a group that is founded late in the season, the player can catch up with the bots.
 std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Int now) {
     const Int begin = season.Starts(), end = season.Ends();
     const Int botsStart = std::max(begin, group.founded - headStart);
@@ -126,7 +126,8 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
     return {{"EventId", leaderboardId}, {"Scores", std::move(scores)}};
 }
 
-/// Joins the fullest group that is less than a day old. Creates a group if there is none.
+/// Puts the player into the fullest group that has a free place and is less than a day old. Creates a group if there is
+/// none.
 Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
     const auto openGroup = call.Data().Find<Id, Int>(
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
@@ -145,7 +146,8 @@ Group JoinOrCreateGroup(const Call& call, const std::string& tier, Int season) {
     return group;
 }
 
-/// Reopens a group that was settled before its end, as the clock was wrong. Claimed prizes stay.
+/// If the service's clock was wrong, a group may have been settled before the end of the season. Reopens such a group.
+/// Prizes that were already claimed are kept.
 void ReopenGroupIfFinished(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
@@ -240,7 +242,8 @@ ChangeResult ClaimSeasonReward(const Call& call) {
                            call.caller.player, call.Number("Season"));
 }
 
-/// For developers: ends the season or changes the league at once, which resets the player's points.
+/// For developers: changes the player's points, league or season at once. Changing the league or the season takes the
+/// player out of the current group, so the points start at 0.
 ChangeResult RunAdminAction(const Call& call) {
     const ChangeResult season = call.context.settings.isTrial ? EnterCurrentSeason(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
@@ -248,7 +251,7 @@ ChangeResult RunAdminAction(const Call& call) {
     const std::string action = call.Text("AdminActionType");
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
     const auto group = GroupOf(call, *season);
-    if (action == "FillLeagueWithBots") { // groups always have computer players
+    if (action == "FillLeagueWithBots") { // joining a group is enough, since all groups have bots
         if (!group) JoinOrCreateGroup(call, *tier, *season);
         return season;
     }

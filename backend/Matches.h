@@ -4,8 +4,8 @@
 
 namespace backend {
 
-/// Ends the caller's expired matches. Also records when the caller first gets a result that is at least two days old,
-/// since the result then stays listed for 60 days.
+/// Ends the caller's expired matches. A result that the player has not seen within two days stays listed for 60 days
+/// from the player's next visit. This function records the time of that visit.
 void ExpireMatches(const Call& call);
 /// Returns the caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);

@@ -68,7 +68,7 @@ static void TurnReachesOpponent(benchmark::State& run) {
 }
 BENCHMARK(TurnReachesOpponent)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
 
-/// Loads a hundred matches with large boards again while the home screen is open.
+/// Measures the longest frame while the home screen refreshes a hundred matches with large boards.
 static void RefreshHundredMatches(benchmark::State& run) {
     OnlineGame game;
     game.Await(game.MyMatches().Service().SetMatchLimit(1000));
@@ -87,7 +87,7 @@ static void RefreshHundredMatches(benchmark::State& run) {
 }
 BENCHMARK(RefreshHundredMatches)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-/// Measures receiving the opponent's turn while the board is open.
+/// Measures the longest frame while the opponent's turn arrives on the open board.
 static void ReceiveOpponentTurn(benchmark::State& run) {
     OnlineGame game;
     platform::Driver driver;

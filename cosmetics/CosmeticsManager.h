@@ -37,7 +37,7 @@ public:
 
     // --- Avatars that are available for a limited time
     std::vector<int> GetActiveLtoAvatars() const;
-    /// Offers the avatars to the player, at most twice. Returns false if the offer is not due.
+    /// Offers the avatars to the player, at most twice and a week apart. Returns false if the offer is not due.
     platform::Task<bool> CheckForLtoAvatars();
     /// Returns when the offer ends. Returns none if the avatars have not been offered yet.
     static std::optional<game::Time> LimitedAvatarsEnd();

@@ -71,7 +71,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t player,
 // --- Consistency checks.
 
 /// Whether no letter of the board is lost or duplicated. Logs the first such letter, together with `computerMove`, a
-/// description of the computer's last turn.
+/// description of the bot's last turn.
 bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove = {});
 
 struct LetterRepairs {

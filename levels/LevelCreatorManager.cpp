@@ -58,7 +58,7 @@ bool ShouldPrefill(const std::string& difficulty) {
             game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards);
 }
 
-/// Only in an experiment: gives the computer a name and a picture in the player's first matches.
+/// In an experiment, gives the bot a name and a picture in the player's first matches.
 void AssignTrainerImageAndName(QuibbletGameState& state) {
     static constexpr struct {
         const char *name, *avatar;

@@ -18,8 +18,8 @@ std::string GetNextFtueBoard(const LivePlayer& player, const std::string& diffic
 /// Returns the id of the next hand-picked board whose clues are pictures, for players who do not read English. Empty if
 /// there is none.
 std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty);
-/// Puts the hand-picked boards into a random order for this player, before the first match. Changes the player's record
-/// outside a command; the next save includes the change.
+/// Before the player's first match, puts the hand-picked boards into a random order and writes it into the player's
+/// record. Does not save the record.
 void CheckForRandomFTUELevels(LivePlayer& player);
 /// Marks the tutorial as completed for players with many turns and matches. They completed it in an old version, which
 /// did not record that.

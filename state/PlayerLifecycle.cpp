@@ -14,7 +14,7 @@ using std::chrono::duration_cast;
 using std::chrono::seconds;
 
 namespace {
-constexpr int FirstEntityId = 1000; // the first id for instances of content records
+constexpr int FirstEntityId = 1000; // instances of content records get the ids after this one
 
 bool IsServerTimeKnown() {
     const auto& time = client::ServiceLocator::Time;

@@ -56,8 +56,8 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const BidSlot* slot = FindBidSlot(format);
     if (!isStarted || !slot || !MayRequestAds()) co_return;
     const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
-    // Does not ask for a bid while the same request is running. For a video, it does not ask again afterwards either,
-    // except in the retry experiment if there was no bid.
+    // Does nothing while the same request is running. For videos, only the first request is sent. In the retry
+    // experiment, requests for videos are repeated until there is a bid.
     const std::string requestKey = mayRetry && slot->isVideo ? unit : slot->name;
     if (!requestedBids.insert(requestKey).second) co_return;
     const bool hasBid = co_await SendBidRequest(format, unit);

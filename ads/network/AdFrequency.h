@@ -17,7 +17,7 @@ struct AdTuning {
 enum class PlayLevel { Low, Medium, High };
 
 /// Decides when interstitials are due, if the remote configuration contains a complete section for that. Otherwise the
-/// `ad_tuning` of the content record applies.
+/// `ad_tuning` in the content record of interstitials applies.
 class AdFrequency {
 public:
     void Load(const json::object& section);
@@ -27,7 +27,8 @@ public:
     /// number of all turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
-    /// Whether the next interstitial is due. Under an experiment, it is also due whenever a high-CPM ad is ready.
+    /// Whether the next interstitial is due. In one experiment, it is due whenever a high-CPM ad is ready. In another
+    /// experiment, none is due within two minutes after a rewarded video.
     bool ShouldShowRuntimeAd(const game::LivePlayer& player, platform::Time now, bool isHighCpmReady) const;
 
 private:

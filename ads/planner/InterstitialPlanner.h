@@ -22,14 +22,14 @@ enum class Transition {
     LevelClick,
 };
 
-/// Returns the first prompt in the list for `transition` that is available and due. Returns none if there is no such
-/// prompt, or while a dialog is open.
+/// Returns the first prompt in the list for `transition` that is available and due, if any. Returns none while a dialog
+/// is open. During a tutorial, only `Transition::StartTurn` can have a prompt.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
 /// Shows the prompt and records the player's answer. Another prompt or an ad may follow. Returns whether the player has
 /// accepted a prompt, seen an ad, or was asked to rate the game.
 platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
-/// Call this when the player moves from one screen to another. Shows a prompt if one is due, and waits until it is
-/// closed. Returns whether a prompt was shown.
+/// Call this when the player moves from one screen to another. Shows the prompt or ad that is due, if any, and waits
+/// until it is closed. Returns whether something was shown.
 platform::DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);

@@ -39,7 +39,7 @@ public:
     platform::Task<HttpResponse> Post(std::string url, std::string postBody, HttpOptions options);
     platform::Task<HttpResponse> PostBytes(std::string url, std::string bytes, HttpOptions options);
     platform::Task<HttpResponse> Put(std::string url, std::string bytes, HttpOptions options);
-    /// Reads or writes a stored file.
+    /// Downloads the file at a signed URL, or uploads `data` to it. The URL's action decides which.
     platform::Task<HttpResponse> Execute(StorageUrl url, std::string data = {});
 
     /// False cancels all pending requests and lets new ones fail immediately, except for downloads.

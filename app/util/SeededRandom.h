@@ -28,7 +28,7 @@ public:
 
     Xorshift() = default;
     explicit Xorshift(std::uint32_t seed) { Init(seed); }
-    /// Throws for 0, after which the generator would only return 0.
+    /// Throws if the seed is 0, because the generator would then return only 0.
     void Init(std::uint32_t seed) override;
     std::uint32_t Generate() override;
 

@@ -63,8 +63,8 @@ private:
     void PlayEvening() {
         for (ServiceClient& player : players)
             for (int i = 0; i < matchesAgainstBots; ++i) PlayMatch(player, nullptr);
-        for (int round = 1; round <= matchesAgainstPeople;
-             ++round) // each round pairs every player with another opponent
+        // Each round pairs every player with another opponent.
+        for (int round = 1; round <= matchesAgainstPeople; ++round)
             for (int i = 0; i < playerCount / 2; ++i) {
                 const int firstIndex = i ? (round + i) % (playerCount - 1) : playerCount - 1;
                 PlayMatch(players[std::size_t(firstIndex)],

@@ -10,7 +10,8 @@ namespace game {
 /// Returns null if the player has not unlocked the tile shop.
 const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
-/// Returns when the next premium tile style will be offered. None if the player has never seen the tile shop.
+/// Returns when the next premium tile style will be offered. Returns none if the tile shop is locked, or if the player
+/// has never opened it.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
 /// Returns when the first period after `after` starts. If `start` is in local time, periods start at that time of day
 /// in the player's time zone. Returns none if the content sets no length for the period.
@@ -18,7 +19,8 @@ std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time a
 
 bool IsFreeGemDue(const LivePlayer& player, Time now);
 
-/// Returns the command that chooses new tile styles. Returns none if the current ones are still for sale.
+/// Returns the command that chooses new tile styles. Returns none if the tile shop is locked, or if the current tile
+/// styles are still for sale.
 std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& player, Time now);
 PlayerCommand CreateShopTileRedeemCommand(ShopTileRedeemType type);
 void AddTileShopCommands(CommandTable& commands);

@@ -10,7 +10,7 @@ namespace client {
 class GameFinishedPrizeWheelDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();
-    /// Returns whether the player has spun, once the dialog is closed. Under an experiment, opens a wheel with
+    /// Returns whether the player has spun, once the dialog is closed. In an experiment, opens a wheel with
     /// unlimited spins instead.
     static platform::Task<bool> DisplayGameFinished();
 

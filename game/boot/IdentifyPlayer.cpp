@@ -128,7 +128,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         co_return false;
     }
     if (identifyResult.ErrorCode == UserAccountErrorCodes::PasswordChanged) {
-        // The buttons of this dialog also restart the game.
+        // The dialog restarts the game when the player has signed in again or has left the account.
         SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest());
         co_return false;
     }

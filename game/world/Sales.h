@@ -56,8 +56,8 @@ public:
             for (const auto& gain : game.trusted_gains())
                 if (game::PlayerCommand command; command.ParseFromString(gain.command()))
                     if (game.id() == visitor || game::RecipientOf(command) == visitor) visitorsGains.insert(gain.id());
-        std::map<std::string, json::object>
-            deliveredContents; // contents of the purchases in the player's record, by transaction id
+        // Contents of the purchases in the player's record, by transaction id.
+        std::map<std::string, json::object> deliveredContents;
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))
                 deliveredContents[gain.id()] = AmountsIn(command.apply_trusted_purchase_command().sold().grants());

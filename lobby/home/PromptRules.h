@@ -45,7 +45,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // These are rewards for missions. The player can also collect them later, so the prompt may be postponed.
+    // While the final reward for the missions is pending, this prompt follows the rule ExtraRule::CanWait.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},

@@ -27,7 +27,8 @@ public:
     bool HasTimedOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
-    /// Adds time to the player's turn, extends the match at the service, and shows the added time beside the clock.
+    /// Adds time to the player's turn, and shows the added time beside the clock. An online match also gets more time
+    /// at the service.
     void AddTime(int seconds, const std::string& reason = "Time Added");
 
     static void Describe(platform::Description& d);
@@ -53,7 +54,8 @@ private:
     MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    /// What has already happened in this turn, so that it does not happen again. Reset when time is added.
+    /// What has already happened in this turn, so that it does not happen again. Reset when a new turn begins and when
+    /// time is added.
     bool hasSignaledExpiry = false, isAlarmStarted = false, hasRungBell = false;
 };
 

@@ -56,7 +56,8 @@ public:
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
-    /// From now on, letters only return to these slots of the tray, and only the letters in them can be moved.
+    /// From now on, letters only return to these slots of the tray. Of the letters in the tray, only those in these
+    /// slots can be moved.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();

@@ -11,7 +11,7 @@ namespace client {
 /// and no score.
 class SurvivorTurn : public BoardPart {
 public:
-    /// Returns how many letters the player has to find; 0 in all other matches.
+    /// Returns how many correct letters the player has to place; 0 if the match is no survivor round.
     int LettersGoal() const;
     /// Shows the goal of the round, then the board.
     platform::Task<void> BeginRound();

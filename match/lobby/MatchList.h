@@ -11,10 +11,15 @@ struct MatchList {
     std::vector<Match> completed; ///< finished practice matches, and online matches that ended within the last week
 };
 
-/// Sorts the matches into sections. In each section of unfinished matches, duels with a waiting opponent come first,
-/// then fast matches, other online matches and practice matches. In each of these groups, matches with at most one turn
-/// come last, and the others are sorted by the latest move. `seenMatchIds` contains the finished matches whose result
-/// the player has seen. `eventId` is the wacky event that is running; 0 for none. `now` is in Unix seconds.
+/// Sorts the matches into sections. Leaves out those that the lobby does not show, such as matches of past events.
+/// Order of unfinished matches:
+/// 1. duels with a waiting opponent
+/// 2. fast matches
+/// 3. other online matches
+/// 4. practice matches
+/// Within each of these groups, matches with more than one turn come first, then those with the latest move.
+/// `seenMatchIds` contains the finished matches whose result the player has seen. `eventId` is the wacky event that is
+/// running; 0 for none. `now` is in Unix seconds.
 MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seenMatchIds, std::int64_t eventId,
                       std::int64_t now);
 

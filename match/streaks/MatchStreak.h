@@ -8,7 +8,7 @@ namespace client {
 
 /// Whether a lost streak of this difficulty can still be restored.
 bool CanKeepStreak(const std::string& difficulty);
-/// Whether the lost streak is so long that restoring it is always offered.
+/// Whether the lost streak is so long that the offer to restore it ignores the limit on prompts.
 bool IsStreakLong(const std::string& difficulty);
 /// Offers to restore the lost streak for coins or a video. Returns whether it was restored. `lastChance`: a player who
 /// declines loses the streak for good; this offer exists only in an experiment.

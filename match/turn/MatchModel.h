@@ -41,9 +41,10 @@ public:
     std::int64_t MyPlayerId() const { return myPlayerId; }
     std::int64_t OpponentId() const;
     std::string OpponentName() const;
-    /// In practice matches it is always the player's turn, because the bot replies at once.
+    /// Whether it is the player's turn. In practice matches that is so until the end of the match, because the bot
+    /// replies at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
-    /// Whether the player has taken a turn and the opponent has not replied yet.
+    /// Whether the next turn is the opponent's. Unlike IsMyTurn(), this also works for practice matches.
     bool IsReplyDue() const;
     /// Whether the waiting or result panel covers the tray and its buttons.
     bool IsTrayCovered() const;
@@ -58,8 +59,8 @@ public:
     /// after the first matches, and for board sizes without such boards.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// Whether the player may leave with the back button. False in the first lessons and in survivor rounds, which
-    /// cannot be left half-way.
+    /// Whether the player may leave with the back button. False in survivor rounds and in the tutorial match until they
+    /// are over. Experiments may also disable the button in a newcomer's first matches.
     bool BackButtonAllowed() const;
 
     /// Discards the saved turn and begins a new one with the letters of the tray.

@@ -18,7 +18,7 @@ void TurnSubmissionUI::Describe(Description& d) {
 
 void TurnSubmissionUI::OnCreated() {
     Model().changed.Add(*this, [this] {
-        if (Model().Phase() != MatchPhase::Scoring) ResolveChoice(false); // the player has left
+        if (Model().Phase() != MatchPhase::Scoring) ResolveChoice(false); // the player has left, so do not retry
     });
     if (ServiceLocator::Matches) // closes the question if the service has received the turn after all
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {

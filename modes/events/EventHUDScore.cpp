@@ -16,7 +16,8 @@ using platform::Seconds;
 
 namespace {
 
-/// Whether the match earns points in the event. Stakes matches count the gems won, classic matches the match's points.
+/// Whether the match earns points in the event. Matches for gems count in events that players join by winning gems.
+/// Classic matches count in league events.
 bool ScoresInEvent(const EventInstance& event, const Match& match) {
     if (event.PrizeTiers.empty() || !event.HasStarted() || event.HasEnded()) return false;
     return match.IsStakesMatch() ? event.IsJoinedBy("EventStarsWon")

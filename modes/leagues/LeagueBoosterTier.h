@@ -32,8 +32,8 @@ private:
     platform::Ref<StateSwitch> TierState;
     platform::Ref<platform::Text> PercentLabel, TimeLabel, CoinCostLabel, LockedLabel, TimeLeftLabel;
     platform::Ref<platform::Node> WatchButton, BuyButton;
-    /// The buttons that open the list of all boosters: one is visible while the booster is active, the other while it
-    /// is for sale.
+    /// The card's background, a button that opens the list of all boosters. Hidden in that list, and on the highest
+    /// tier.
     std::vector<platform::Ref<platform::Node>> GetMoreButtons;
 
     int tierIndex = 0;

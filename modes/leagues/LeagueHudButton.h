@@ -39,7 +39,8 @@ private:
     void Render();
 };
 
-/// Opens the leagues tab. If the tab bar has no room for it, opens the league as a separate screen.
+/// Opens the leagues tab. If an experiment leaves no room for that tab in the tab bar, opens the league as a separate
+/// screen instead.
 void ShowLeague(const std::string& source);
 
 } // namespace client

@@ -22,7 +22,7 @@ public:
     Run CurrentRun() const;
 
     /// Opens the quest's screen. Starts a new round unless one is active or has an unclaimed prize. During the
-    /// cooldown, first offers to skip it.
+    /// cooldown, first offers to skip it, and does nothing if the player declines.
     platform::Task<void> Play();
     /// Opens the next level. Returns false if no round is active or no board could be created.
     platform::Task<bool> PlayLevel();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The daily crossword for a single player.
+/// Registers the daily crossword for a single player.
 void RegisterSolo(Features& features);
 
 } // namespace client

@@ -9,7 +9,8 @@ namespace game {
 const ThemedDailyPuzzleComponent& ThemedDailyTuning(const LivePlayer& player);
 /// Returns the name of the theme for the player's local day.
 const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time moment);
-/// Returns when the next match becomes available: at a fixed hour of the next local day.
+/// Returns when the next match becomes available if the player starts one now: on the next local day, at the hour that
+/// the content sets.
 Time NextThemedDailyMatch(const LivePlayer& player, Time now);
 /// Returns the difficulty of the day's board. If the theme supports the `difficulty` that the player has chosen,
 /// returns its themed variant. Otherwise returns the first supported difficulty by name; empty if there is none.

@@ -8,9 +8,9 @@ namespace platform {
 
 enum class ConsentStatus { Unknown = 0, NotRequired = 1, Required = 2, Obtained = 3 };
 
-/// Asks for the player's privacy consent where the law requires it. To simulate such a place, a script answers
-/// "ConsentGate.IsRequired" with true. The player's choices are kept in the device's shared preferences, under the
-/// names that all ad services read.
+/// Asks for the player's privacy consent where the law requires it. Tests simulate such a place with
+/// `bridge.Script("ConsentGate.IsRequired", {.answer = true})`. The player's choices are kept in the device's shared
+/// preferences, under the names that all ad services read.
 class ConsentGate {
 public:
     ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}

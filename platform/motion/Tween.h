@@ -30,7 +30,7 @@ public:
     /// Applies the value for `progress`, the share of the duration that has passed, from 0 to 1. The ease has not been
     /// applied to this share yet.
     virtual void Apply(double progress, const Curve& ease) = 0;
-    /// Called before the next loop.
+    /// Called before each repetition of the motion.
     virtual void Restart() {}
     /// If this motion is a sequence, stops those of its steps whose target matches.
     virtual void StopWhere(const std::function<bool(const Object&)>& isMatch) {}
@@ -72,7 +72,7 @@ void StopTweens(const Object& target);
 void StopTweensWhere(const std::function<bool(const Object& target)>& isMatch);
 void StopAllTweens();
 int CountRunningTweens();
-/// Whether any tween is running that is not endless.
+/// Whether a tween is running that will end by itself.
 bool HasFiniteTween();
 /// Advances all tweens. Call this once a frame, before timers run, so that a tween of half a second has ended when a
 /// wait of half a second ends. `isInUse` is false if there was no recent input: LoopWhileInUse tweens then pause.

@@ -162,7 +162,7 @@ TEST(WindowLoopTest, HandlesMouseAndTouchAndPausesWhileMinimised) {
 }
 
 TEST(WindowLoopTest, ClosingTheTerminalQuitsTheGame) {
-    // In case the tests run under nohup, where the game ignores this signal.
+    // Under nohup, this signal is ignored, so the test restores the default handler first.
     const auto previousHandler = std::signal(SIGHUP, SIG_DFL);
     Engine engine;
     WindowLoop loop("test");

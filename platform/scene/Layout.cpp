@@ -38,7 +38,7 @@ SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
     return hint;
 }
 
-/// Returns true if the parent's size limits the size of this node and has changed.
+/// Whether the size of this node is limited by the size of its parent, and the parent's size has changed.
 bool Layout::HasLimitChanged(const Node& node) {
     const auto* fit = node.hasArranger && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;

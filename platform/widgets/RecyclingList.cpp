@@ -29,7 +29,8 @@ void RecyclingList::OnCreated() { GetScrollView(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
-    // Repeats a jump that came before the list had its size.
+    // The target of a jump depends on the size of the list. If the list has not been scrolled since the last jump,
+    // jumps again.
     if (repeatJump && ScrollPosition() == jumpPosition) repeatJump();
     FillViewport();
 }

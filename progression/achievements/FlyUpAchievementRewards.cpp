@@ -43,7 +43,7 @@ platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewa
                                                                 game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");
         co_await platform::Wait(displayTime);
-        if (!flyUp) co_return; // another banner has replaced this one and will check for a new level
+        if (!flyUp) co_return; // another banner has replaced this one
         Destroy(flyUp->node);
     }
     if (checkLevelUp) LevelUpDialog::CheckAndPopLevelUp();

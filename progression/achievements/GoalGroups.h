@@ -14,7 +14,8 @@ struct GoalSchedule {
     /// goals.
     std::int64_t OpenSeconds = 0, PauseSeconds = 0, SlotSeconds = 0;
 };
-/// For a point in time: the end of its slot, the end of its window, and the start of the next window.
+/// Describes the schedule at a point in time: when the current slot and the current window end, and when the next
+/// window starts. During a pause, `WindowEnd` is in the past.
 struct GoalPeriod {
     Time SlotEnd, WindowEnd, NextStart;
     /// Returns when new goals start. That is the end of the slot, or for the last slot the start of the next window.

@@ -30,9 +30,10 @@ const AchievementTierGoal* TierGoalOf(const LivePlayer& player, const EntityTemp
 /// A tier may have several alternative goals for different players. Returns the index of the one for this player.
 /// Returns none if the tier has no goals.
 std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
-/// Returns the points needed for a tier. For temporary goals, they are adjusted to how much the player plays.
+/// Returns the points needed for a tier. For daily goals, seasons, tile collections and the travel mode, they depend on
+/// how much the player plays.
 int GoalPoints(const LivePlayer& player, const EntityTemplate& achievement, const AchievementTierGoal& goal, Time now);
-/// Whether the points are adjusted to how much the player plays.
+/// Whether the points needed for this goal depend on how much the player plays.
 bool IsAdjustedToPlayer(const EntityTemplate& achievement);
 int CountReached(const std::vector<int>& goals, int points);
 /// Returns the goal's category for analytics, such as "classic" or "daily".
@@ -47,7 +48,9 @@ OpenGoals GetOpenGoals(const LivePlayer& player);
 /// The changes that an action causes in the player's goals.
 struct GoalChanges {
     Scored ScoredGoals;
-    OpenGoals GoalsToReset; // goals that lose their points because the action did not count, such as a winning streak
+    /// Goals that lose their points because the action did not meet their requirements. For example, a lost match ends
+    /// a winning streak.
+    OpenGoals GoalsToReset;
 };
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
                                  const std::vector<ScoreValue>& values, Time now);

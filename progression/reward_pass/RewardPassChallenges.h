@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Returns whether the challenge may be replaced by another one. If the player has made progress in it, asks for
-/// confirmation. The question names the challenge, since the cards scroll automatically.
+/// Returns whether the challenge may be replaced by another one. Asks for confirmation if the player has made progress
+/// in it and can pay for the replacement. The question names the challenge, since the cards scroll automatically.
 platform::Task<bool> ConfirmChallengeSkip(int etid);
 
 /// A card with a challenge. Shows its progress and its remaining time, and has a button that replaces the challenge for
@@ -37,12 +37,14 @@ private:
     platform::Tween fading;
 };
 
-/// Shows the cards of all challenges side by side. They scroll automatically while the player does not touch them.
+/// Shows the cards of all challenges side by side. Three or more cards scroll automatically, except while the player
+/// drags them or can claim a reward.
 class RewardPassAchievementScroller : public platform::Component, public ICarouselScrollerDelegate {
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Shows the current challenges. If only one has changed, replaces its card. Otherwise rebuilds all cards.
+    /// Shows the current challenges. Rebuilds all cards if the number of challenges or more than one challenge has
+    /// changed. Otherwise keeps the unchanged cards.
     void ReloadData();
     void ScrollToNextClaimable();
 

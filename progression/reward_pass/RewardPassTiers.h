@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// A tier with its free and its premium reward. A bar shows how many of the keys needed for the tier the player has.
+/// A tier with its free and its premium reward. If it is the next tier, a bar shows how many of its keys the player has
+/// collected.
 class RewardPassRewardItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

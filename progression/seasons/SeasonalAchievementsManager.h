@@ -12,7 +12,8 @@ void RegisterSeasons(Features& features);
 /// Determines the player's current season and starts the next one. Also finds unclaimed rewards of the last season.
 class SeasonalAchievementsManager : public platform::Object {
 public:
-    /// Returns the running season. None if there is none, or if the player has already completed it.
+    /// Returns the running season. Returns none between seasons, while seasons are locked, and after the player has
+    /// completed the season.
     std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
     bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
 
@@ -56,8 +57,8 @@ private:
     std::int64_t rankedEvent = 0;
 };
 
-/// Returns the running season. None if there is none, if the player has already completed it, or if no player is
-/// loaded.
+/// Like SeasonalAchievementsManager::GetActiveSeasonalAchievement. Can also be called while no player is loaded, and
+/// then returns none.
 std::optional<game::SeasonRun> ActiveSeason();
 
 } // namespace client

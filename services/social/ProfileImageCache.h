@@ -16,7 +16,8 @@ public:
 
     /// Uploads the player's picture. `picture` is the content of an image file.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);
-    /// Returns the image file of a player's uploaded picture. Returns none if it is not stored on this device.
+    /// Returns the content of the image file with a player's uploaded picture. Returns none if the picture is not
+    /// stored on this device.
     static std::optional<std::string> ReadStored(std::int64_t playerId);
     static void DeleteStored(std::int64_t playerId);
     void RemoveImageFromCache(const std::string& imageKey) { images.erase(imageKey); }

@@ -185,8 +185,8 @@ TEST_F(ConfigurationOverridesTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(cups, 1);
     EXPECT_EQ(simulation->results.size(), 1u);
 
-    StoredState().set_has_assigned_treatment(
-        false); // as if the player had been excluded when the variant was first decided
+    // As if the player had been excluded when the variant was first decided.
+    StoredState().set_has_assigned_treatment(false);
     EXPECT_EQ(StartGame(), 2);
     EXPECT_EQ(simulation->results.size(), 2u);
 }

@@ -17,8 +17,8 @@ void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTi
 void LoadingSpinner::OnFrame() {
     const auto& loop = platform::MainLoop::Get();
     const double time = loop.FrameTime().count() - startedAt, halfDuration = double(SingleSideSpeed) + ReverseDelay;
-    // Each half of the animation is a sweep followed by a pause. During the pause, the ring is already drawn from its
-    // other end.
+    // The ring grows in one sweep and shrinks in the next one. After each sweep it pauses. The fill direction changes
+    // at the beginning of the pause, so that the next sweep moves the other end of the ring.
     const double timeInHalf = std::fmod(time, halfDuration);
     const bool isPausing = timeInHalf >= SingleSideSpeed,
                isGrowing = (std::fmod(time, 2 * halfDuration) < halfDuration) != isPausing;

@@ -78,7 +78,7 @@ TEST_F(CarouselTest, CentresPageAfterInterruptedSlide) {
     pager.OnForwardClicked();
     AdvanceTime(500ms);
     EXPECT_NE(first.AnchoredPosition().x, 0);
-    pager.AdvanceCarousel(true); // automatic steps have no animation here
+    pager.AdvanceCarousel(true); // automatic steps are not animated, since AutoAnimationSpeed is 0
     pager.AdvanceCarousel(true);
     EXPECT_TRUE(first.IsActive());
     EXPECT_EQ(first.AnchoredPosition().x, 0);

@@ -207,7 +207,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 
 void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>(SavePolicy::Deferred);
-    commands.Add<SoloGameEndTimerCommand>(); // not Deferred, so that it also saves the letters entered before it
+    commands.Add<SoloGameEndTimerCommand>(); // saved at once, with the letters entered before it
     commands.Add<SoloGameEnterLetterCommand>(SavePolicy::Deferred);
     MarkPlayerAction<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();

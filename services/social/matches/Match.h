@@ -39,7 +39,7 @@ struct PendingTurn {
     std::optional<game::QuibbletGameState> NewGameState() const;
 };
 
-/// A match. It is stored by the service, or on the device for matches against the computer.
+/// A match. The service stores it, except for practice matches, which are stored on the device.
 struct Match {
     std::string UniqueId;
     std::string Level; // id of the crossword
@@ -54,7 +54,7 @@ struct Match {
     std::int64_t LastMoveOn = 0; // Unix time in seconds, like all times in this struct
     int TurnCount = 0;
 
-    // --- For matches against the computer, which are stored on the device
+    // --- For practice matches, which are stored on the device
     bool IsPractice = false;
     game::LocalMatchType LocalType = game::LocalMatchType::Practice;
     std::string OpponentName, OpponentIcon; // if empty, the opponent is the default bot
@@ -109,7 +109,8 @@ struct Match {
     bool IsClassicMatch() const;
     /// Whether the opponent is a person, not a bot.
     bool IsWithPerson() const { return !IsPractice && !IsBotMatch; }
-    /// Whether both players play the rematch at the same time. True for duels and for matches with a person.
+    /// Whether the opponent may already be waiting when the player enters the rematch. True for duels and for matches
+    /// with a person.
     bool IsRematchLive() const { return IsDuelMatch() || IsWithPerson(); }
     /// Returns the opponent's id; -1 if there is no opponent.
     std::int64_t OpponentId() const;
