@@ -70,7 +70,7 @@ public:
     int KillCount() const { return kills; }
 
 private:
-    bool IsAnswering() const { return IsAnswered(Address()); }
+    bool IsAnswering() const { return AcceptsConnections(Address()); }
     [[noreturn]] void Serve(const Settings& settings, const Options& options, int start) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         *running = getpid();

@@ -13,11 +13,11 @@ namespace {
 // The column `told` of a player's seat is 0 at first. It is set to the time at which the service first sends the player
 // a result that is at least two days old, and to `resultSeen` when the client reports that it has counted the result.
 
-constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // minimum time for which a finished match stays listed
-constexpr Int toldDelay = 2 * 24 * 60 * 60;         // minimum age of a result before `told` is set
-constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after the time in `told`
-constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // minimum time for which a finished match stays stored
-constexpr Int resultSeen = 1;                       // value of `told` once the client has counted the result
+constexpr Int finishedListTime = 7 * 24 * 60 * 60;   // minimum time for which a finished match stays listed
+constexpr Int firstSentDelay = 2 * 24 * 60 * 60;     // minimum age of a result before `told` is set
+constexpr Int firstSentListTime = 60 * 24 * 60 * 60; // how long a result stays listed after the time in `told`
+constexpr Int finishedKeepTime = 60 * 24 * 60 * 60;  // minimum time for which a finished match stays stored
+constexpr Int resultSeen = 1;                        // value of `told` once the client has counted the result
 /// Maximum size in bytes of a challenge's board. Challenges with larger boards are not listed. Clients send about a
 /// third of this size. Without this limit, a few huge boards could use up the space for all challenges.
 constexpr std::size_t maxChallengeBoard = 32 << 10;
@@ -58,7 +58,7 @@ void ExpireMatches(const Call& call) {
     // Records when the client first gets a result that is at least two days old.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
-                    call.Now(), call.caller.player, call.Now() - toldDelay);
+                    call.Now(), call.caller.player, call.Now() - firstSentDelay);
 }
 
 json::object DescribeMatches(const Call& call) {
@@ -73,7 +73,7 @@ json::object DescribeMatches(const Call& call) {
              "FROM follow WHERE follower = ?1) AS is_challenge FROM seat s JOIN match m ON m.id = s.match "
              "WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?2 OR s.told > ?3) "
              "ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT 1000",
-             call.caller.player, call.Now() - finishedListTime, call.Now() - toldListTime)) {
+             call.caller.player, call.Now() - finishedListTime, call.Now() - firstSentListTime)) {
         std::size_t& budget = isChallenge ? remainingChallengeBytes : remainingBytes;
         if (budget == 0) continue;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
@@ -111,7 +111,7 @@ Id ClearOldMatches(ServiceContext& context, Id afterId) {
     for (const auto& [match, player] : data.All<Id, Id>(
              "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
-             afterId, lastId, now - finishedListTime, now - toldListTime))
+             afterId, lastId, now - finishedListTime, now - firstSentListTime))
         HideMatch(data, match, player);
     // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
     // the stakes. Waits for a day, in which clients repeat lost requests.
@@ -131,14 +131,14 @@ Id ClearOldMatches(ServiceContext& context, Id afterId) {
     return lastId;
 }
 
-std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& requested, bool isWriting) {
+std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& signedBlob, bool isWriting) {
     if (isWriting) {
-        const auto match = LoadMatch(context.data, requested.owner);
-        const Id writer = std::atoll(requested.id.c_str());
+        const auto match = LoadMatch(context.data, signedBlob.owner);
+        const Id writer = std::atoll(signedBlob.id.c_str());
         const bool isTheirTurn = match && (match->activePlayer == writer || match->isBotMatch);
         if (!isTheirTurn || match->IsComplete()) return {};
     }
-    return Blob{requested.owner, requested.name, "board"};
+    return Blob{signedBlob.owner, signedBlob.name, "board"};
 }
 
 /// Whether the player has blocked the opponent. Such a player gets no reminders of the match.

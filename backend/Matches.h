@@ -11,7 +11,7 @@ void ExpireMatches(const Call& call);
 json::object DescribeMatches(const Call& call);
 /// Returns the blob that holds a match's board. With `isWriting`, returns none if the player may not change the board
 /// now.
-std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& requested, bool isWriting);
+std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& signedBlob, bool isWriting);
 /// Sends some of the reminders that are due. Returns whether there were any.
 bool SendReminders(ServiceContext& context);
 /// Hides the match from the player, but remembers a human opponent for rematches.

@@ -22,7 +22,7 @@ int FindFreePort() {
     return tcp::acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0}).local_endpoint().port();
 }
 
-bool IsAnswered(const std::string& address) {
+bool AcceptsConnections(const std::string& address) {
     boost::asio::io_context context;
     boost::system::error_code error;
     tcp::socket(context).connect(EndpointOf(address), error);

@@ -5,7 +5,7 @@
 namespace backend {
 
 int FindFreePort();
-bool IsAnswered(const std::string& address);
+bool AcceptsConnections(const std::string& address);
 
 /// Simulates a player's client, for tests and measurements.
 class ServiceClient {

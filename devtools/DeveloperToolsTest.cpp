@@ -141,8 +141,8 @@ TEST_F(DeveloperMatchTest, AMatchIsWonOrLostAtOnce) {
         DeveloperDialog::Display();
         RunUntilIdle();
         Tap(outcome);
-        EXPECT_EQ(Record().status(), "Complete");
-        EXPECT_EQ(game::DetermineWinner(Record().save_state()) == game::test::me, outcome == "Win Match");
+        EXPECT_EQ(SavedMatch().status(), "Complete");
+        EXPECT_EQ(game::DetermineWinner(SavedMatch().save_state()) == game::test::me, outcome == "Win Match");
         EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
     }
 }

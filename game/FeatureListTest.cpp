@@ -57,7 +57,7 @@ TEST(FeatureListTest, EachHookIsSet) {
         &Hooks::IsInstallIncentivized, &Hooks::ScoreAchievements, &Hooks::CelebrateLevelUp, &Hooks::LogMatchCompleted,
         &Hooks::CheckAndStartSeasonalAchievement, &Hooks::WinQuestLevel, &Hooks::ResetDailyBrainChallenge,
         &Hooks::RunTutorial, &Hooks::StartTutorial, &Hooks::ShowRules, &Hooks::SkipTutorial,
-        &Hooks::MayAskForFirstRating, &Hooks::AskForRating, &Hooks::CountRealMatches, &Hooks::GetDirectRevealCost,
+        &Hooks::MayAskForFirstRating, &Hooks::AskForRating, &Hooks::CountMyTurns, &Hooks::GetDirectRevealCost,
         &Hooks::CountActiveEvents, &Hooks::IsDuelJourneyActive, &Hooks::IsRewardPassActive, &Hooks::IsWackyModeActive,
         &Hooks::IsProgressionQuestActive, &Hooks::GetCollectionCurrencyEtid, &Hooks::LogLeagueAction,
         &Hooks::GetLeaguePointsForAction, &Hooks::GetActiveSeasonalAchievement, &Hooks::IsFreePuzzleAvailable,

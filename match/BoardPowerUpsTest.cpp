@@ -281,7 +281,7 @@ TEST_F(BoardPowerUpsTest, AddedTimeIsSavedAtOnce) {
         << "more time can be bought several times in a turn";
     Pass();
     ContinueToNextTurn();
-    EXPECT_GE(Record().save_state().history_size(), 2);
+    EXPECT_GE(SavedMatch().save_state().history_size(), 2);
     EXPECT_EQ(HeldAmount(PowerUpTimeExtend), 0);
 }
 
@@ -323,7 +323,7 @@ TEST_F(BoardPowerUpsTest, MoreTimeIsOfferedOncePerTurn) {
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
     ContinueToNextTurn();
-    EXPECT_GE(Record().save_state().history_size(), 2);
+    EXPECT_GE(SavedMatch().save_state().history_size(), 2);
 
     SetHeldAmount(PowerUpTimeExtend, 1);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
@@ -373,7 +373,7 @@ TEST_F(BoardPowerUpsTest, ASecondChanceIsOfferedThreeTimesADay) {
         SCOPED_TRACE(payment.button);
         hasVideo = payment.hasVideo;
         GiveCoins(5 - CoinsHeld());
-        const int turns = Record().save_state().history_size();
+        const int turns = SavedMatch().save_state().history_size();
         const auto letter = submitWrongLetter();
         ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
         for (const auto& other : payments) EXPECT_EQ(driver.IsShown(other.button), &other == &payment) << other.button;
@@ -387,7 +387,7 @@ TEST_F(BoardPowerUpsTest, ASecondChanceIsOfferedThreeTimesADay) {
         EXPECT_GT(Turn().TimeRemaining, timeLeft + 20);
         EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
         EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
-        EXPECT_EQ(Record().save_state().history_size(), turns) << "the turn continues";
+        EXPECT_EQ(SavedMatch().save_state().history_size(), turns) << "the turn continues";
         Pass();
         ContinueToNextTurn();
     }
@@ -437,7 +437,7 @@ TEST_F(BoardPowerUpsTest, ThePlayerIsRemindedOfUnusedPowerUps) {
     };
     endTurn();
     board->ExitMatchView();
-    board->RenderGameboard(ToMatch(Record(), GameState::Player->record.id()), Record().save_state());
+    board->RenderGameboard(ToMatch(SavedMatch(), GameState::Player->record.id()), SavedMatch().save_state());
     board->StartGameLoop();
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("reminderText")) << "the reminder appears only once";
@@ -480,7 +480,7 @@ TEST_F(BoardPowerUpsTest, TurnTakenIsSentOnceForAStoredTurn) {
     driver.Tap("SubmitButton");
     ContinueToNextTurn();
     EXPECT_EQ(letterCounts, std::vector{placed});
-    EXPECT_GE(Record().save_state().history_size(), 2) << "the match continues although a feature fails";
+    EXPECT_GE(SavedMatch().save_state().history_size(), 2) << "the match continues although a feature fails";
 }
 
 TEST_F(BoardPowerUpsTest, NewPlayersSeeAllPowerUps) {

@@ -58,13 +58,13 @@ protected:
             engine->Step();
             board = *scene.node->GetBelow<QuibbletsGameboard>();
         } else {
-            board->RenderGameboard(ToMatch(Record(), GameState::Player->record.id()), Record().save_state());
+            board->RenderGameboard(ToMatch(SavedMatch(), GameState::Player->record.id()), SavedMatch().save_state());
             board->StartGameLoop();
         }
         ContinueToNextTurn();
     }
 
-    const game::PracticeMatch& Record() const { return GameState::Player->record.practice_matches().at(matchId); }
+    const game::PracticeMatch& SavedMatch() const { return GameState::Player->record.practice_matches().at(matchId); }
     template <class T> T& Part() const { return *board->node->Get<T>(); }
     LocalTurnState& Turn() const { return board->Model().Turn(); }
     TurnLetters& Letters() const { return Part<TurnLetters>(); }

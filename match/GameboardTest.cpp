@@ -45,15 +45,15 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
                                 {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
                                 game::ComputerPlayerId));
     int turns = 0;
-    while (!Record().save_state().history().empty() || turns == 0) {
-        if (Record().status() == game::MatchComplete || turns == 20) break;
+    while (!SavedMatch().save_state().history().empty() || turns == 0) {
+        if (SavedMatch().status() == game::MatchComplete || turns == 20) break;
         ++turns;
         PlaceAllLetters();
         driver.Tap("SubmitButton");
         ContinueToNextTurn();
     }
-    EXPECT_EQ(Record().status(), game::MatchComplete);
-    const auto& state = Record().save_state();
+    EXPECT_EQ(SavedMatch().status(), game::MatchComplete);
+    const auto& state = SavedMatch().save_state();
     EXPECT_EQ(game::BoardGrid(state).CountOpen(), 0);
     EXPECT_GT(state.history().rbegin()->letters_placed_size(), 0)
         << "the match ends with the turn that fills the board";
@@ -164,11 +164,11 @@ TEST_F(GameboardTest, SubmittingNoLettersNeedsConfirmation) {
     EXPECT_EQ(Turn().TimeRemaining, timeLeft);
     driver.Tap("ConfirmDialog/GreyButton");
     RunUntilIdle();
-    EXPECT_TRUE(Record().save_state().history().empty());
+    EXPECT_TRUE(SavedMatch().save_state().history().empty());
     EXPECT_EQ(PlaceAllLetters(1), 1);
     driver.Tap("SubmitButton");
     RunUntilIdle();
-    EXPECT_EQ(Record().save_state().history_size(), 2) << "the bot has taken its turn";
+    EXPECT_EQ(SavedMatch().save_state().history_size(), 2) << "the bot has taken its turn";
 }
 
 TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
@@ -187,7 +187,7 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     const auto& stats = player.player_stats().at("Practice");
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);
-    EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());
+    EXPECT_EQ(stats.best_turn_to_date(), SavedMatch().save_state().history(0).total_score());
 }
 
 TEST_F(GameboardTest, TheFirstTurnShowsWhereLettersBelongBeforeItCanEnd) {
@@ -202,7 +202,7 @@ TEST_F(GameboardTest, TheFirstTurnShowsWhereLettersBelongBeforeItCanEnd) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog explains why the turn does not end";
     PressBack();
     EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
-    EXPECT_TRUE(Record().save_state().history().empty()) << "the turn has not been submitted";
+    EXPECT_TRUE(SavedMatch().save_state().history().empty()) << "the turn has not been submitted";
     const float timeLeft = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, timeLeft) << "the turn's clock is paused";
@@ -212,7 +212,7 @@ TEST_F(GameboardTest, TheFirstTurnShowsWhereLettersBelongBeforeItCanEnd) {
         << "the remaining cell is highlighted, although four letters are enough";
     driver.Tap("SubmitButton");
     ContinueToNextTurn();
-    EXPECT_FALSE(Record().save_state().history().empty());
+    EXPECT_FALSE(SavedMatch().save_state().history().empty());
     EXPECT_FALSE(driver.IsShown("ShowTileFirstTurnLabel"));
     EXPECT_FALSE(driver.IsShown("FTUETileHighlight"));
 }
@@ -255,12 +255,12 @@ TEST_F(GameboardTest, AMiniMatchContinuesUntilAllLettersAreCorrect) {
     driver.Tap("SubmitButton");
     ContinueToNextTurn();
     EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
-    EXPECT_TRUE(Record().save_state().history().empty()) << "no opponent takes a turn";
+    EXPECT_TRUE(SavedMatch().save_state().history().empty()) << "no opponent takes a turn";
 
     EXPECT_EQ(PlaceAllLetters(), 5);
     driver.Tap("SubmitButton");
     ContinueToNextTurn();
-    EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), 5);
+    EXPECT_EQ(game::FindPlayer(SavedMatch().save_state(), game::test::me)->score(), 5);
     const auto saved = *LocalTurnState::GetSavePath(board->Model().Match());
     const int coins = CoinsHeld();
     driver.Tap("MiniMatchResult/GreenButton");
@@ -381,9 +381,9 @@ TEST_F(GameboardTest, ALetterDroppedOnAnInvalidTargetReturnsAndATimeoutEndsTheTu
 
     RunOutOfTime();
     ContinueToNextTurn();
-    ASSERT_GE(Record().save_state().history_size(), 2); // the empty turn and the bot's reply
-    EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
-    EXPECT_EQ(Record().turn_count(), 1);
+    ASSERT_GE(SavedMatch().save_state().history_size(), 2); // the empty turn and the bot's reply
+    EXPECT_EQ(SavedMatch().save_state().history(0).player_id(), game::test::me);
+    EXPECT_EQ(SavedMatch().turn_count(), 1);
 }
 
 TEST_F(GameboardTest, FitsTheWindowAfterAResize) {
@@ -570,24 +570,24 @@ TEST_F(GameboardTest, TheBotRepliesAfterTheMatchIsReopened) {
     Begin(SmallBoard());
     Pass();
     driver.Wait(Seconds(.1));
-    EXPECT_EQ(Record().save_state().history_size(), 1);
+    EXPECT_EQ(SavedMatch().save_state().history_size(), 1);
     board->ExitMatchView();
     ContinueToNextTurn();
 
     Open();
-    EXPECT_EQ(Record().save_state().history_size(), 2);
+    EXPECT_EQ(SavedMatch().save_state().history_size(), 2);
     EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
 }
 
 TEST_F(GameboardTest, LeavingDuringAnAnimationKeepsTheBoardConsistent) {
     const auto expectBoardAsStored = [&] {
-        const game::BoardGrid grid(Record().save_state());
+        const game::BoardGrid grid(SavedMatch().save_state());
         for (const auto* tile : Tiles())
             if (tile->IsLetterCell())
                 EXPECT_EQ(tile->IsSolved(), grid.Find(tile->Cell())->isFilled) << TileName(tile->Cell());
         for (const auto& [name, id] : {std::pair("MyScore", game::test::me), {"TheirScore", game::ComputerPlayerId}})
             EXPECT_EQ(driver.Find(name)->Get<Text>()->GetText(),
-                      std::to_string(game::FindPlayer(Record().save_state(), id)->score()))
+                      std::to_string(game::FindPlayer(SavedMatch().save_state(), id)->score()))
                 << name;
     };
     const LogRecorder log;

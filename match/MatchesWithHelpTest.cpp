@@ -60,7 +60,7 @@ private:
 
     static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
     int LettersOfMatch() const {
-        const auto& state = Record().save_state();
+        const auto& state = SavedMatch().save_state();
         int letters = state.remaining_letters_size() + state.placed_letters_size();
         for (const auto& player : state.players()) letters += int(TrayLetters(player).size());
         return letters;
@@ -68,7 +68,7 @@ private:
 
     void PlayMatch() {
         const int letters = LettersOfMatch();
-        for (int turn = 0; Record().status() != game::MatchComplete && !HasFailure(); ++turn) {
+        for (int turn = 0; SavedMatch().status() != game::MatchComplete && !HasFailure(); ++turn) {
             ASSERT_LT(turn, 100) << "a match must end";
             GiveCoins(random.Next(3) * 20);
             AnswerDialogs();
@@ -78,7 +78,7 @@ private:
             if (random.Next(4) == 0) driver.Wait(Seconds(Turn().TimeRemaining + .3));
             AnswerDialogs();
             ContinueToNextTurn(); // the turn may have ended by timeout
-            if (Record().status() == game::MatchComplete) break;
+            if (SavedMatch().status() == game::MatchComplete) break;
             for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PlaceLetter(*letter);
             if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
             RunUntilIdle();
@@ -141,7 +141,7 @@ private:
                 if (driver.IsShown(button)) choices.insert(choices.end(), 3, button);
             if (driver.IsShown("SuperSwapPickLetterDialog"))
                 choices = {"letter_" +
-                               boost::to_lower_copy(PickRandom(Record().save_state().remaining_letters(), random)),
+                               boost::to_lower_copy(PickRandom(SavedMatch().save_state().remaining_letters(), random)),
                            "continueButton"};
             const std::string button = PickRandom(choices, random);
             button.empty() ? driver.Back() : driver.Tap(button);

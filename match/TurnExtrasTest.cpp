@@ -44,17 +44,17 @@ TEST_F(TurnExtrasTest, TheMultiplierWheelAddsPointsToTheStoredTurn) {
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(1.6)); // waits until the wheel's arrow has passed the middle
     ASSERT_TRUE(driver.IsShown("MultiplierWheelDialog"));
-    EXPECT_TRUE(Record().save_state().history().empty());
+    EXPECT_TRUE(SavedMatch().save_state().history().empty());
     driver.Tap("StopButton");
     driver.Wait(Seconds(.1));
     driver.Tap("VideoButton");
     RunUntilIdle();
-    const auto& turn = Record().save_state().history(0);
+    const auto& turn = SavedMatch().save_state().history(0);
     const auto reasons = game::ReasonsOf(turn);
     ASSERT_FALSE(reasons.empty());
     EXPECT_EQ(reasons.back().kind, game::TurnReason::Wheel);
     EXPECT_GT(reasons.back().points, 0);
-    EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), turn.total_score());
+    EXPECT_EQ(game::FindPlayer(SavedMatch().save_state(), game::test::me)->score(), turn.total_score());
     EXPECT_EQ(TurnOffers::ExtraPoints(10), 0) << "the extra points apply to one turn only";
 }
 
@@ -145,7 +145,7 @@ TEST_F(TurnExtrasTest, AchievementsReceiveTheDetailsOfTheTurn) {
         {game::CompletedWords, {"2"}},
         {game::CompletedWorLen, {"3", "2"}},
         {game::CompletedPictureHints, {"1"}},
-        {game::TurnPoints, {std::to_string(Record().save_state().history(0).total_score())}},
+        {game::TurnPoints, {std::to_string(SavedMatch().save_state().history(0).total_score())}},
         {game::TurnDuration, {"20"}},
         {game::PerfectTurn, {"1"}},
         {game::BounsTiles, {"2"}},

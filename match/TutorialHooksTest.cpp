@@ -95,14 +95,14 @@ TEST_F(TutorialHooksTest, TutorialsChooseTheTrayAndTheBotsLetters) {
     auto& hooks = Part<TutorialHooks>();
     WrapErrors(hooks.FTUEFillTray({"c", "r"}));
     ContinueToNextTurn();
-    const auto* me = game::FindPlayer(Record().save_state(), game::test::me);
+    const auto* me = game::FindPlayer(SavedMatch().save_state(), game::test::me);
     EXPECT_EQ(TrayLetters(*me), (std::vector<std::string>{"c", "r"}));
     EXPECT_EQ(Letters().AllLetters().size(), 2);
-    EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
+    EXPECT_TRUE(game::CheckLetters(SavedMatch().save_state())) << "no letter is lost";
 
     hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // these letters must still be in the bag, not in the player's tray
     ContinueToNextTurn();
-    const auto& turn = *Record().save_state().history().rbegin();
+    const auto& turn = *SavedMatch().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
     EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing) << "the player has the next turn";
@@ -121,12 +121,13 @@ TEST_F(TutorialHooksTest, TheMatchContinuesWhenItsTutorialIsAborted) {
         Part<TurnLoop>().SuppressGameLoop(true);
         Pass();
         RunUntilIdle();
-        EXPECT_EQ(Record().save_state().history_size(), ++turns) << "the bot waits for the lesson to start its turn";
+        EXPECT_EQ(SavedMatch().save_state().history_size(), ++turns)
+            << "the bot waits for the lesson to start its turn";
         auto& tutorials = *ServiceLocator::UXScripts;
         tutorials.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
         (tutorials.*leaveTutorial)();
         ContinueToNextTurn();
-        EXPECT_EQ(Record().save_state().history_size(), ++turns);
+        EXPECT_EQ(SavedMatch().save_state().history_size(), ++turns);
         EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
         Letters().SetLockedDropTargets({{0, 0}});
         Part<BoardButtons>().SetSubmissionAllowed(false);
@@ -136,7 +137,7 @@ TEST_F(TutorialHooksTest, TheMatchContinuesWhenItsTutorialIsAborted) {
         EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable);
     }
     ServiceLocator::UXScripts->BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
-    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(Record().save_state(), matchId, false, "")));
+    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(SavedMatch().save_state(), matchId, false, "")));
     Open();
     EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
     EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive()) << "a lesson would cover the result";

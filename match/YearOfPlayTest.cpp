@@ -27,7 +27,7 @@ public:
             const char* difficulty = std::array{"Easy", "Medium", "Hard"}[dice.Next(3)];
             Begin(*levels->CreatePracticeGame(me, difficulty), difficulty);
             PlayMatch(dice);
-            Count(Record().save_state());
+            Count(SavedMatch().save_state());
             driver.Back();
             ComeBackAfter(std::chrono::hours(24));
             // When the player returns, a dialog may open a game of another kind.
@@ -43,7 +43,7 @@ private:
     };
 
     void PlayMatch(Random& dice) {
-        for (int turn = 0; Record().status() != game::MatchComplete; ++turn) {
+        for (int turn = 0; SavedMatch().status() != game::MatchComplete; ++turn) {
             ASSERT_LT(turn, 100) << "a match must end";
             for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PlaceLetter(*letter, dice);
             driver.Tap("SubmitButton");

@@ -24,20 +24,20 @@ namespace {
 
 /// Moves a save to another account. Data that belongs to the account is taken from the account's previous save,
 /// `previousSave`, which may be null.
-void MoveToAccount(std::int64_t account, Player& game, const Player* previousSave) {
-    game::ReplacePlayerId(game, game.id(), account);
-    // The invitation link in `game` belongs to the account that created it.
-    game.set_invite_link(previousSave ? previousSave->invite_link() : "");
-    *game.mutable_invite_link_expires() =
+void MoveToAccount(std::int64_t account, Player& save, const Player* previousSave) {
+    game::ReplacePlayerId(save, save.id(), account);
+    // The invitation link in `save` belongs to the account that created it.
+    save.set_invite_link(previousSave ? previousSave->invite_link() : "");
+    *save.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
-    if (previousSave) game::AdoptAccountData(game, *previousSave);
+    if (previousSave) game::AdoptAccountData(save, *previousSave);
     // Removes the statistics of matches between the guest and this account, since both are the same player now.
-    game::DeleteOpponent(game, account);
+    game::DeleteOpponent(save, account);
 }
 
-/// Whether `other` contains all actions of `game`.
-bool ContainsSave(const Player& other, const Player& game) {
-    return game::ProgressOf(game) == game::ProgressOf(other) || game::ContainsActionsOf(other, game);
+/// Whether `other` contains all actions of `save`.
+bool ContainsSave(const Player& other, const Player& save) {
+    return game::ProgressOf(save) == game::ProgressOf(other) || game::ContainsActionsOf(other, save);
 }
 
 } // namespace

@@ -107,7 +107,7 @@ struct FeatureHooks {
 
     // --- Matches and events
     /// Returns the number of online matches in which it is the player's turn.
-    static inline int (*CountRealMatches)() = [] { return 0; };
+    static inline int (*CountMyTurns)() = [] { return 0; };
     /// Returns the price for revealing a letter on the open board, computed from the base price. Returns none if no
     /// board is open.
     static inline std::optional<float> (*GetDirectRevealCost)(float baseCost) = [](float) {

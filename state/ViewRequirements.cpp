@@ -28,7 +28,7 @@ int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement) 
 
 int ViewRequirementsManager::GetCurrentRequirementsValue(const game::Requirement& requirement, platform::Time) const {
     switch (requirement.requirement_type()) {
-    case game::RealMatchActiveRequirement: return FeatureHooks::CountRealMatches();
+    case game::RealMatchActiveRequirement: return FeatureHooks::CountMyTurns();
     case game::PracticeMatchActiveRequirement:
         return int(std::ranges::count_if(player.record.practice_matches(), [](const auto& entry) {
             const game::PracticeMatch& match = entry.second;

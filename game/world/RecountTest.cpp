@@ -113,9 +113,9 @@ void World::CheckStakes() {
         for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
             // Whether the match exists only in the discarded save of a guest.
-            const bool isGuests = game.id() != account && known == recorded.end();
+            const bool existsOnlyForGuest = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
-            if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
+            if (existsOnlyForGuest || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
         }
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())

@@ -69,7 +69,8 @@ TEST_F(MatchOverTest, MatchEndIsRecordedOnceWheneverTheGameIsKilled) {
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_EQ(completionsLogged, 1);
-    EXPECT_EQ(game::BoardGrid(Record().save_state()).CountOpen(), 0) << "the result includes the player's last turn";
+    EXPECT_EQ(game::BoardGrid(SavedMatch().save_state()).CountOpen(), 0)
+        << "the result includes the player's last turn";
 
     for (const auto& killedDevice : killedDevices) {
         SCOPED_TRACE(&killedDevice - killedDevices.data());

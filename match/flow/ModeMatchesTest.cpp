@@ -73,7 +73,7 @@ TEST_F(ModeMatchesTest, SurvivorMustReachTheLettersGoal) {
     EXPECT_EQ(Read("HelpOfferDialog/CostLabel"), "10") << "a second chance costs more in this mode";
     ContinueToNextTurn();
     EXPECT_EQ(roundEnd, std::pair(true, 2)) << "exactly the required number of letters";
-    EXPECT_TRUE(Record().save_state().history().empty()) << "no opponent takes a turn";
+    EXPECT_TRUE(SavedMatch().save_state().history().empty()) << "no opponent takes a turn";
 }
 
 TEST_F(ModeMatchesTest, RoundEndsWithThePlacedLettersWhenTimeIsUp) {
@@ -121,7 +121,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     journey = {.Levels = 3, .TotalLives = 3};
     journey.State.set_event_id(firstJourneyId);
     BeginMatchOfType(game::LocalMatchType::DuelsJourney, firstJourneyId);
-    auto state = Record().save_state();
+    auto state = SavedMatch().save_state();
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == game::test::me ? 9 : 3);
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), matchId, false, "")));
     RunUntilIdle();

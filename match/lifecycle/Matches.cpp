@@ -26,7 +26,7 @@ void RegisterMatches(Features& features) {
     addReminders("", "", &BotMatches::ScheduleTurnReminders);
     addReminders("bot", "chat", &BotMatches::ScheduleMessageReminders);
     addReminders("bot", "invite", &BotMatches::ScheduleInvitationReminders);
-    game::FeatureHooks::CountRealMatches = [] { return OnlineMatches() ? OnlineMatches()->CountMyTurns() : 0; };
+    game::FeatureHooks::CountMyTurns = [] { return OnlineMatches() ? OnlineMatches()->CountMyTurns() : 0; };
 }
 
 } // namespace client

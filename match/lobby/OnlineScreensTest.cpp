@@ -199,10 +199,10 @@ TEST_F(OnlineScreensTest, ATurnDeliveredWhileTheGameClosesCountsAtTheNextStart) 
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(countTurns(), before) << "it is still unknown whether the turn has reached the service";
     const auto file = platform::Devices::Get().store.Folder() / "TurnsUnderWay.json";
-    const std::string savedNotes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
+    const std::string savedTurns = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
         EXPECT_TRUE(
-            WriteAllText(file, savedNotes)); // restores the turns, as if the game had ended before deleting them
+            WriteAllText(file, savedTurns)); // restores the turns, as if the game had ended before deleting them
         Start();
         EXPECT_EQ(countTurns(), before + 1);
     }

@@ -36,7 +36,7 @@ const ChatMessage* FindLastEmojiMessage(const Match& match) {
 
 void MatchEmojiSequence::Describe(platform::Description& d) {
     d.Bind<&MatchEmojiSequence::emojiUnderlay, &MatchEmojiSequence::emojiContent, &MatchEmojiSequence::emojiSender,
-           &MatchEmojiSequence::emojiSent, &MatchEmojiSequence::emojiBubble, &MatchEmojiSequence::emojiArrived>();
+           &MatchEmojiSequence::turnEmoji, &MatchEmojiSequence::emojiBubble, &MatchEmojiSequence::emojiArrived>();
 }
 
 void MatchEmojiSequence::UpdateFromMatch() {
@@ -95,7 +95,7 @@ void MatchEmojiSequence::ShowReceivedEmoji() {
 Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiUnderlay->node->SetActive(true);
     emojiUnderlay->opacity = emojiContent->opacity = 0;
-    emojiSent->SetEmoji(emojiEtid);
+    turnEmoji->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // not awaited: the picture may come later, or never
     const auto& pace = Part<TurnPace>();
     const bool isMatchOver = Model().Match().IsComplete(); // faster at the end, since the player waits for the result
@@ -104,7 +104,7 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiContent->node->SetScale(.5f);
     FadeTo(*emojiContent, 1, {fade});
     co_await ScaleTo(*emojiContent->node, 1, {pace.DurationOutsideTurns(.4), Ease::OutBack});
-    PunchScale(*emojiSent->node, {.25f, .25f, 0}, pace.DurationOutsideTurns(.6), {3, 1});
+    PunchScale(*turnEmoji->node, {.25f, .25f, 0}, pace.DurationOutsideTurns(.6), {3, 1});
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(
         isMatchOver ? pace.DurationOutsideTurns(.5) : Seconds(1.2)));
     co_await FadeTo(*emojiUnderlay, 0, {fade});

@@ -30,7 +30,7 @@ private:
 
     platform::Ref<platform::OpacityGroup> emojiUnderlay, emojiContent, emojiBubble;
     platform::Ref<PlayerProfilePic> emojiSender;
-    platform::Ref<CosmeticEmojiWidget> emojiSent, emojiArrived;
+    platform::Ref<CosmeticEmojiWidget> turnEmoji, emojiArrived;
 };
 
 } // namespace client

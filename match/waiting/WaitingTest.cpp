@@ -298,7 +298,7 @@ TEST_F(WaitingTest, ResultAppearsSoonAfterTheLastTurnAndItsEmoji) {
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().Phase() == MatchPhase::ShowingUnseenTurn; }));
     const auto startTime = platform::MainLoop::Get().RealTime();
-    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiSent"); }));
+    EXPECT_TRUE(Until([&] { return driver.IsShown("turnEmoji"); }));
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     EXPECT_LT((platform::MainLoop::Get().RealTime() - startTime).count(), 5);
 

@@ -79,7 +79,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     const auto readAttribute = [&](const char* name, auto& value) {
         const auto attribute = xml.attribute(name);
         if (!attribute) return false;
-        if (ReadValue(WithStyle(xml, attribute.value()), value)) return true;
+        if (ReadValue(ResolveStyleValue(xml, attribute.value()), value)) return true;
         ReportProblem(xml, fmt::format("{}=\"{}\" is invalid", name, attribute.value()));
         return false;
     };
@@ -110,7 +110,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     }
     for (const auto& [name, side, anchorCoordinate] : {std::tuple("w", &x, anchor.x), std::tuple("h", &y, anchor.y)})
         if (const auto length = xml.attribute(name);
-            length && !ReadLength(WithStyle(xml, length.value()), *side, anchorCoordinate))
+            length && !ReadLength(ResolveStyleValue(xml, length.value()), *side, anchorCoordinate))
             ReportProblem(xml, fmt::format("{}=\"{}\" is not a length", name, length.value()));
 
     // A node that fits its content grows from the edge to which it is anchored. All other nodes turn and grow about

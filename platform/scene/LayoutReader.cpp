@@ -209,7 +209,7 @@ void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::
     owner.filledFields.insert(field.name);
     const FieldType& type = *field.type;
     if (type.kind == FieldType::Event) return ConnectEvent(xml, owner, field, text, scope);
-    const std::string value = WithStyle(xml, text);
+    const std::string value = ResolveStyleValue(xml, text);
     if (value.empty() && !text.empty()) return;
     if (type.kind == FieldType::Value) return SetValue(xml, field, type, field.addressIn(owner.Address()), value);
     if (type.kind == FieldType::List && type.element->kind == FieldType::Value) {
@@ -246,7 +246,7 @@ void LayoutReader::SetValue(Element xml, const Field& field, const FieldType& ty
     if (!isUnderstood) ReportProblem(xml, fmt::format("{}=\"{}\" is not a valid {}", field.name, text, type.name));
 }
 
-std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
+std::string LayoutReader::ResolveStyleValue(Element xml, std::string_view text) {
     if (!text.starts_with('@')) return std::string(text);
     const auto value = StyleLookup() ? StyleLookup()(text.substr(1)) : std::nullopt;
     if (!value) ReportProblem(xml, fmt::format("the style does not define {}", text));

@@ -72,7 +72,7 @@ private:
     void CheckRequired();
     int LineOf(Element xml) const;
     void ReportProblem(Element xml, std::string text);
-    std::string WithStyle(Element xml, std::string_view text);
+    std::string ResolveStyleValue(Element xml, std::string_view text);
 
     std::string file;
     FindTemplate findLook, findAsset;
