@@ -599,15 +599,6 @@ TEST_F(SoloScreenTest, SchedulesRemindersForSixMornings) {
     EXPECT_EQ(scheduleReminders(), 0); // no reminders for a player who has not played for a week
 }
 
-TEST_F(SoloScreenTest, ABoardOpensAtItsLastEmptyCell) {
-    Play();
-    Solve(1);
-    PressBack();
-    Play();
-    ASSERT_TRUE(Cursor());
-    EXPECT_EQ(Cursor()->entered_letter(), "");
-}
-
 TEST_F(SoloScreenTest, TapsSelectCellsAndDragsMoveAZoomedBoard) {
     GiveCoins(-CoinsHeld()); // takes all coins, to show that today's board costs nothing
     GameState::Player->record.mutable_solo_game_state()->set_total_solo_matches_started(3);

@@ -1,3 +1,4 @@
+#include "modes/solo/board/SoloCursor.h"
 #include "modes/solo/rules/TestSoloPlayer.h"
 #include "state/PlayerActions.h"
 
@@ -36,6 +37,16 @@ TEST_F(SoloRulesTest, InvalidBoardsAreReplaced) {
         damage(stored);
         EXPECT_TRUE(ShouldCreateGameState(*player, id.day));
     }
+}
+
+TEST_F(SoloRulesTest, CursorStartsAtTheFirstEmptyCell) {
+    auto board = NewBoard();
+    for (auto& [index, cell] : *board.mutable_cell_states()) cell.set_entered_letter(cell.correct_letter());
+    board.mutable_cell_states()->at(U).clear_entered_letter();
+    client::SoloCursor cursor;
+    cursor.SelectInitialClue(board);
+    EXPECT_EQ(cursor.Hint(), 2);
+    EXPECT_EQ(cursor.Cell(), U);
 }
 
 TEST_F(SoloRulesTest, LettersSolveAndUnsolveClues) {
