@@ -26,7 +26,6 @@ void ServiceLocator::Clear() {
 // ServiceLocator::Clear destroys the managers in the reverse order of these definitions.
 Slot<GameLeaderboardManager> ServiceLocator::GameLeaderboard;
 Slot<ShopPrizeWheelManager> ServiceLocator::ShopPrizeWheel;
-Slot<AdminManager> ServiceLocator::Admin;
 Slot<GameProfileManager> ServiceLocator::GameProfileManager;
 Slot<UIManager> ServiceLocator::UI;
 Slot<AssetManager> ServiceLocator::AssetManager;
@@ -34,7 +33,6 @@ Slot<PlayerPreferencesManager> ServiceLocator::Preferences;
 Slot<SoundManager> ServiceLocator::Sound;
 Slot<HttpRequestManager> ServiceLocator::Requests;
 Slot<BugSnagManager> ServiceLocator::BugSnag;
-Slot<HapticsManager> ServiceLocator::Haptics;
 Slot<ISimulationManager> ServiceLocator::SimulationManager;
 Slot<TimeManager> ServiceLocator::Time;
 Slot<RateAppManager> ServiceLocator::RateApp;
@@ -54,9 +52,6 @@ Slot<RewardPassManager> ServiceLocator::RewardPass;
 Slot<ProgressiveIapManager> ServiceLocator::ProgressiveIap;
 Slot<ComplianceManager> ServiceLocator::Compliance;
 Slot<EntityTemplateManager> ServiceLocator::GlobalEntityTemplateManager;
-Slot<IS3Manager> ServiceLocator::S3Manager;
-Slot<ShopManager> ServiceLocator::ShopManager;
-Slot<MessagingApp> ServiceLocator::Firebase;
 Slot<UserAccountManager> ServiceLocator::UserAccountManager;
 Slot<RemoteConfigurationManager> ServiceLocator::RemoteConfiguration;
 Slot<StorageManager> ServiceLocator::StorageManager;
@@ -100,12 +95,10 @@ Slot<DailyLoginCalendarManager> ServiceLocator::DailyLoginCalendarManager;
 Slot<SurvivorModeManager> ServiceLocator::SurvivorModeManager;
 Slot<DailyBrainChallengeManager> ServiceLocator::DailyBrainChallenge;
 Slot<WeekendPointsTourneyManager> ServiceLocator::WeekendPointsTourney;
-Slot<WackyModeManager> ServiceLocator::WackyMode;
 Slot<RaceModeManager> ServiceLocator::RaceMode;
 Slot<VaravManager> ServiceLocator::Varav;
 Slot<WordJumbleManager> ServiceLocator::WordJumble;
 Slot<ProgressionQuestManager> ServiceLocator::ProgressionQuest;
-Slot<TaskManager> ServiceLocator::Task;
 Slot<TeamEventManager> ServiceLocator::TeamEventManager;
 Slot<GameStakesManager> ServiceLocator::GameStakes;
 

@@ -12,7 +12,6 @@ class AchievementsManager;
 class AdLadderManager;
 class AdMediationManager;
 class AdjustManager;
-class AdminManager;
 class AnalyticsManager;
 class AssetManager;
 class BugSnagManager;
@@ -36,13 +35,11 @@ class GameProfileManager;
 class GameStakesManager;
 class GameTeamManager;
 class GlobalExperimentManager;
-class HapticsManager;
 class HttpRequestManager;
 class ILevelDataManager;
 class ILocalizationManager;
 class RateAppManager;
 class IapManager;
-class IS3Manager;
 class ISimulationManager;
 class ImageCache;
 class LTOManager;
@@ -51,7 +48,6 @@ class LevelManager;
 class LinkManager;
 class MOTDManager;
 class ManifestManager;
-class MessagingApp;
 class PersonalInviteLinkManager;
 class PickPrizeManager;
 class PiggyBankManager;
@@ -68,7 +64,6 @@ class RemoteConfigurationManager;
 class RewardPassManager;
 class RewardedPlayManager;
 class SeasonalAchievementsManager;
-class ShopManager;
 class ShopPrizeWheelManager;
 class SocialManager;
 class SoloJourneyManager;
@@ -76,7 +71,6 @@ class SoloModeManager;
 class SoundManager;
 class StorageManager;
 class SurvivorModeManager;
-class TaskManager;
 class TeamEventManager;
 class ThemedDailyPuzzleManager;
 class TimeManager;
@@ -87,7 +81,6 @@ class UniversalGameConfigurationManager;
 class UserAccountManager;
 class VaravManager;
 class ViewEventBus;
-class WackyModeManager;
 class WeekendPointsTourneyManager;
 class WordJumbleManager;
 class WordlyManager;
@@ -121,7 +114,6 @@ struct ServiceLocator {
 
     static Slot<client::GameLeaderboardManager> GameLeaderboard;
     static Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
-    static Slot<client::AdminManager> Admin;
 
     // Created by Bootstrap or by later start-up steps.
     static Slot<client::GameProfileManager> GameProfileManager;
@@ -131,7 +123,6 @@ struct ServiceLocator {
     static Slot<client::SoundManager> Sound;
     static Slot<client::HttpRequestManager> Requests;
     static Slot<client::BugSnagManager> BugSnag;
-    static Slot<client::HapticsManager> Haptics;
     static Slot<client::ISimulationManager> SimulationManager;
     static Slot<client::TimeManager> Time;
     static Slot<client::RateAppManager> RateApp;
@@ -151,11 +142,8 @@ struct ServiceLocator {
     static Slot<client::ProgressiveIapManager> ProgressiveIap;
     static Slot<client::ComplianceManager> Compliance;
     static Slot<client::EntityTemplateManager> GlobalEntityTemplateManager;
-    static Slot<client::IS3Manager> S3Manager;
-    static Slot<client::ShopManager> ShopManager;
 
     // Created by later start-up steps.
-    static Slot<client::MessagingApp> Firebase;
     static Slot<client::UserAccountManager> UserAccountManager;
     static Slot<client::RemoteConfigurationManager> RemoteConfiguration;
     static Slot<client::StorageManager> StorageManager;
@@ -201,12 +189,10 @@ struct ServiceLocator {
     static Slot<client::SurvivorModeManager> SurvivorModeManager;
     static Slot<client::DailyBrainChallengeManager> DailyBrainChallenge;
     static Slot<client::WeekendPointsTourneyManager> WeekendPointsTourney;
-    static Slot<client::WackyModeManager> WackyMode;
     static Slot<client::RaceModeManager> RaceMode;
     static Slot<client::VaravManager> Varav;
     static Slot<client::WordJumbleManager> WordJumble;
     static Slot<client::ProgressionQuestManager> ProgressionQuest;
-    static Slot<client::TaskManager> Task;
     static Slot<client::TeamEventManager> TeamEventManager;
     static Slot<client::GameStakesManager> GameStakes;
 };
