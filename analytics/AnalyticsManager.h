@@ -59,7 +59,8 @@ private:
         bool hasStarted = false;
         /// The player's properties with the values that were last sent.
         std::map<std::string, json::value, std::less<>> sentProperties;
-        /// The version number of the last report that this service has received, for each name passed to SetFact.
+        /// SetFact numbers the reports for each fact. This is the number of the report that the service has received
+        /// last, by name of the fact. The service is sent only newer ones.
         std::map<std::string, int> facts;
     };
     using Report = std::function<void(Destination&)>;
@@ -67,8 +68,8 @@ private:
     /// Sends the report, queues it or drops it, depending on the player's consent.
     void SendOrQueue(Report report);
     void SendNow(const Report& report);
-    /// Stores a report about something lasting, such as the user id. Before the next event, each service receives the
-    /// latest report for every `fact`, even if the service starts later.
+    /// Stores a report that applies to all later events, such as the player's user id. Each service receives it once,
+    /// before the next event. A new report with the same name in `fact` replaces the old one.
     void SetFact(const std::string& fact, Report report);
     /// Calls `work` for every service. If it throws for one service, logs the error and continues with the next.
     void ForEach(const Report& work);

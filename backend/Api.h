@@ -72,8 +72,9 @@ struct ServiceContext {
     /// The game's time. In a trial it may differ from the device's.
     Int Now() const { return DeviceNow() + clockOffset; }
     static Int DeviceNow();
-    /// The device's time without the service's down time. The records of answered requests expire by this clock, since
-    /// clients can retry only while the service runs.
+    /// The device's time minus the time in which the service was not running. The service remembers answers for clients
+    /// that repeat a request. They expire by this clock, since clients can repeat a request only while the service
+    /// runs.
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the clock for tests, which then run the same on every day.
     static void SetTestDate(Int now);
@@ -100,7 +101,7 @@ struct ServiceContext {
     RuleHistory ruleHistory{data};
     Signer signer;
     Int clockOffset = 0;
-    Int downTime = 0;    ///< total down time in seconds, without breaks of less than an hour
+    Int downTime = 0;    ///< seconds in which the service was not running; pauses of up to an hour do not count
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notification> notifications;
     std::vector<json::object> mails; ///< lines for the outbox: mails, push notifications, and reports in trials
@@ -112,15 +113,18 @@ struct ServiceContext {
     std::map<Id, WrongGuesses> passwordGuesses; ///< wrong password guesses; key: account
     /// Device and start time of the latest session, by player.
     std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
-    /// Send times of password mails, by account. Key 0 has those of all new accounts together.
+    /// Send times of mails for forgotten passwords, by account, to limit their number. The list with key 0 contains
+    /// those of all new accounts together.
     std::map<Id, std::vector<Int>> passwordMails;
     /// Sends a notification to connected players; empty if the service has no chat.
     std::function<void(const Notification&)> deliverNotification;
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse; ///< pieces of blobs that are being written
-    Id lastWipedPiece = 0;    ///< the unused storage piece that WipeFreePiece has cleared last
-    /// Whether WipeFreePiece starts again from the first unused piece when it has cleared the last one. Set when an
-    /// account is deleted, because this leaves pieces with personal data.
+    /// Saves and boards are stored in pieces. WipeFreePiece clears the unused pieces one after the other, in the order
+    /// of their ids. This is the id of the last one that it has cleared.
+    Id lastWipedPiece = 0;
+    /// Whether WipeFreePiece starts again with the first unused piece when it has cleared the last one. Set when an
+    /// account is deleted, because this leaves unused pieces with personal data.
     bool restartsWiping = false;
     DailyQuotas unverifiedMails, storageQuotas;
 };
@@ -168,7 +172,8 @@ bool FlagOf(const json::object& object, std::string_view name);
 
 enum class Needs { NoSignIn, Account, Player };
 
-/// The id that an action passes to its `answer`, such as that of a new match, or the reason why it was refused.
+/// The result of an action's `change`: an id for its `answer`, such as that of a new match, or the reason why the
+/// request is refused.
 using ChangeResult = std::expected<Id, Refusal>;
 using Answer = std::expected<json::object, Refusal>;
 

@@ -9,7 +9,8 @@ namespace {
 constexpr double pi = std::numbers::pi;
 constexpr double pointsPerTurn = 14;
 
-/// Maps real time to playing time, which hardly advances at night, when few people play.
+/// Converts a time into playing time, which hardly advances at night (UTC), when few people play. Bots earn their
+/// points evenly over the playing time of a contest.
 double PlayingTime(Int time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
 
 } // namespace
@@ -28,8 +29,8 @@ Int BotScore(const Contest& contest, Id bot, Int now) {
     const bool scoresPerGame = contest.pointsPerGame > 0;
     const double turns =
         std::max(1.0, std::round(finalScore / (scoresPerGame ? double(contest.pointsPerGame) : pointsPerTurn)));
-    // Shifts each bot's turns by a random fraction of a turn. Otherwise all bots would get their last points at the
-    // very end.
+    // A bot earns its points in equal steps, one for each of its turns. `turnOffset` brings all steps forward by a
+    // random part of a turn. Otherwise all bots would get their last points at the very end.
     const double turnOffset = PseudoRandom(seed + " ahead");
     const double length = std::max(1.0, PlayingTime(contest.ends) - PlayingTime(contest.starts));
     const double elapsedShare = std::clamp((PlayingTime(now) - PlayingTime(contest.starts)) / length, 0.0, 1.0);

@@ -15,7 +15,8 @@ constexpr int maxReads = 200;
 /// Maximum number of frames and bytes that wait for a client that does not read them. If there are more, the connection
 /// is closed.
 constexpr std::size_t unsentFramesLimit = 1000, unsentBytesLimit = 4 << 20;
-/// Number of queued bytes above which no more messages are read from the client.
+/// While more than this number of bytes wait to be sent to the client, the service reads no new messages from the
+/// client. Each message could add more.
 constexpr std::size_t maxUnsentBytesToRead = 32 << 10;
 
 class ChatSession : public ChatConnection, public std::enable_shared_from_this<ChatSession> {
@@ -93,8 +94,8 @@ private:
     }
     void Close() {
         if (!std::exchange(isOpen, false)) return;
-        // Disconnect may notify thousands of players. This CPU time counts against the client's own share, so that
-        // other clients do not have to wait.
+        // Disconnect may notify thousands of players, which takes CPU time. Charge counts this time for the client's
+        // address. So the rate limit delays later requests from this address, not those of other clients.
         listener.queue.Charge(*client, [this] { listener.chat.Disconnect(*this); });
     }
 
@@ -104,7 +105,7 @@ private:
     beast::flat_buffer buffer;
     std::list<std::shared_ptr<const std::string>> unsent; // a std::list, since it allocates no memory while it is empty
     std::size_t unsentBytes = 0;
-    int reads = 0; // number of reads for the current message
+    int reads = 0; // reads so far for the current message; at `maxReads`, the client is disconnected
     bool isOpen = false, isReading = true;
 };
 

@@ -4,8 +4,8 @@
 
 namespace backend {
 
-/// Returns up to ten of the player's latest help requests: those that are still open, and older ones with a helper for
-/// whom no reward was claimed.
+/// Returns up to ten help requests of the player, the latest first. Includes open requests, and expired ones with a
+/// helper whose help the player has not exchanged for a reward yet.
 json::array DescribeRequests(const Call& call, Id player);
 /// Returns when the caller asked for help, and when the caller helped others, by request type. Covers the last week.
 json::object DescribeHelpState(const Call& call);

@@ -145,7 +145,9 @@ void Serve(const Options& options, FolderLock& folderLock,
            const std::function<void(const std::string&)>& reportAddress) {
     AllowManyConnections();
     KeepFreedMemory();
-    const auto server = Listen(options); // needs no shutdown: the process may be killed at any moment
+    // When the process gets a signal, it ends without shutting down the server. The data must survive a kill at any
+    // moment anyway.
+    const auto server = Listen(options);
     const std::jthread damageWatcher = backend::WatchForDamage(options.settings.folder / "service.db");
     folderLock.WriteAddress(server->Address());
     reportAddress(server->Address());
@@ -183,7 +185,8 @@ int ServeInBackground(Options options, FolderLock& folderLock) {
     return 0;
 }
 
-/// Whether a service listens at the address. The connection also keeps an idle service from exiting.
+/// Whether a service listens at the address. A service without clients exits after a while. Connecting to it postpones
+/// that, so that it is still running when the game connects.
 bool IsListening(const std::string& address) {
     const unsigned short port = PortOf(address);
     if (!port) return false;

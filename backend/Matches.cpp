@@ -10,8 +10,9 @@ namespace backend {
 
 namespace {
 
-// The column `told` of a player's seat is 0 at first. It is set to the time at which the service first sends the player
-// a result that is at least two days old, and to `resultSeen` when the client reports that it has counted the result.
+// The column `told` of a player's seat shows whether the player's client knows the result of the match. It is 0 at
+// first, and `resultSeen` once the client has counted the result. In between, it may be a time: when the service first
+// sent the result, if the result was at least two days old by then.
 
 constexpr Int finishedListTime = 7 * 24 * 60 * 60;   // minimum time for which a finished match stays listed
 constexpr Int firstSentDelay = 2 * 24 * 60 * 60;     // minimum age of a result before `told` is set
@@ -55,7 +56,8 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         NotifyOpponent(call, *match);
     }
-    // Records when the client first gets a result that is at least two days old.
+    // Records when the client first gets a result that is at least two days old. From then on, DescribeMatches lists
+    // the result for up to 60 days, so that the client can still count it.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
                     call.Now(), call.caller.player, call.Now() - firstSentDelay);
@@ -64,9 +66,9 @@ void ExpireMatches(const Call& call) {
 json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> opponents;
-    // Maximum bytes of all listed matches, far above normal use. Clients could not load more in time, so further
-    // matches are left out. Challenges from strangers have a limit of their own, so that they do not crowd out other
-    // matches.
+    // Limits the size of the answer, in bytes, because clients could not load more in time. Matches beyond the limit
+    // are left out. Normal players never reach it. Challenges from strangers have a lower limit of their own, so that
+    // they cannot crowd out other matches.
     std::size_t remainingBytes = 8 << 20, remainingChallengeBytes = 2 << 20;
     for (const auto& [id, isChallenge] : call.Data().All<Id, bool>(
              "SELECT m.id, m.turns < 2 AND m.creator <> ?1 AND m.queue = '' AND m.creator NOT IN (SELECT followed "
@@ -113,8 +115,9 @@ Id ClearOldMatches(ServiceContext& context, Id afterId) {
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
              afterId, lastId, now - finishedListTime, now - firstSentListTime))
         HideMatch(data, match, player);
-    // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
-    // the stakes. Waits for a day, in which clients repeat lost requests.
+    // Deletes the boards and messages of matches that ended at least a day ago and that no player's list contains any
+    // more. In the first day, clients may still repeat a request whose answer was lost. Players whose list contains the
+    // match still need its result and its stakes.
     for (const auto& [match, key, finished] : data.All<Id, std::string, Int>(
              "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "
@@ -156,8 +159,9 @@ bool SendReminders(ServiceContext& context) {
         now);
     for (const auto& [id, active, lastMove, expires, formatName, remindAt, reminders] : dueMatches) {
         const Format* format = FindFormat(formatName);
-        // The delays of the reminders count from the last move. If the service was down since, `expires` was extended
-        // by that time, so the reminders are delayed by it, too.
+        // The delays of the reminders count from the last move. If the service was down since then, the match's
+        // deadline `expires` was extended by the down time. So the start of the delays is calculated from the deadline.
+        // This delays the reminders by the down time, too.
         const Int delaysStart = expires > 0 && format ? expires - format->expirySeconds : lastMove;
         Int nextReminder = 0;
         for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {

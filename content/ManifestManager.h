@@ -31,7 +31,8 @@ public:
     const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
     static std::filesystem::path ManifestDataPath();
 
-    /// Validates a file that was just downloaded. Returns the error, or none if the file is valid.
+    /// A function that checks a file that was just downloaded. Returns a description of the fault, or none if the file
+    /// is valid.
     using FindFault = std::function<std::optional<std::string>(const std::filesystem::path& file)>;
     /// Downloads a file, unless the device already has the version that the manifest requires. With `force`, downloads
     /// it in any case. If the download fails or is invalid, the old file is kept. Throws if the file cannot be stored.

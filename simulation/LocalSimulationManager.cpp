@@ -25,8 +25,9 @@ using platform::Task;
 
 namespace {
 
-/// Maximum number of batches that may follow directly from one another. A new batch follows if a command raises an
-/// event, and a subscriber of the event enqueues another command.
+/// Maximum number of further batches that ProcessQueue runs directly after a batch of commands. There is a further
+/// batch if a command raises an event, and a subscriber of that event enqueues another command. More batches than this
+/// indicate an endless loop.
 constexpr int MaxChainedDepth = 10;
 constexpr Seconds SaveInterval{10}, UploadInterval{300}, IdleTimeout{30};
 
@@ -81,7 +82,8 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
         BeginSave(); // saves on a background thread
-        // The following steps of the start-up change the record without commands, so it has to be saved again.
+        // Later steps of the start-up change the record directly, without the commands that would set `isDirty`. It is
+        // set here, so that these changes are saved, too.
         isDirty = true;
     } else {
         const auto started =
@@ -218,7 +220,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
                           {StatsProp::message, result.error_message()}});
             Panic(result.error_message());
             hasPartialBatch = results.size() > 1;
-            forceSave = true; // saves the changes of earlier batches, since nothing is saved after an error
+            forceSave = true; // saves once more, since Update saves nothing after an error
             break;            // skips the remaining commands; their callers get no result
         }
         logger.Info("Succesfully processed command {}", name);
@@ -227,7 +229,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // `Update` uploads the save some time after `lastChange`. Therefore urgent commands set `lastChange`, too.
+        // `Update` uploads the save when `IdleTimeout` has passed since `lastChange`. Urgent commands set `lastChange`
+        // even if the player is not active, so that their changes are uploaded, too.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
@@ -244,8 +247,9 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
-    // Adds the gains of abandoned saves to the player's record. Does so only after the game has loaded and while the
-    // service is reachable, since some gains refer to events of the service.
+    // Some gains, such as purchases, may be missing in the record, for example because they belong to a save that the
+    // player did not continue. They are added once the game has loaded and the service is reachable, since some of them
+    // refer to events of the service.
     if (!hasLoadedPendingGains && GameState::LoadComplete && UnreachableHost().empty() && saves) {
         hasLoadedPendingGains = true;
         if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);
@@ -269,7 +273,9 @@ void LocalSimulationManager::BeginSave() {
 }
 
 void LocalSimulationManager::SaveNow() {
-    forceSave = isExecuting; // while a batch is running, postpones the save until the batch is complete
+    // While a batch of commands is running, nothing is saved. ProcessQueue then calls this function again after the
+    // batch.
+    forceSave = isExecuting;
     if (!HasToSave()) return;
     if (const auto saved = saves->SaveLocally(player->record); !saved) return OnSaveFailed(saved.error());
     RecordSave();

@@ -68,13 +68,13 @@ public:
     /// the account's save contains all its actions. Marks the guest's purchases as transferred to this player.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
-    /// Stores the id of this player as the one who was last created on this device.
+    /// Writes this player's id to the file that names the player who was last created on this device.
     std::expected<void, std::string> SavePointer() const;
     /// Uploads the latest save. Only one upload runs at a time, since otherwise an older save could arrive last.
     platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
-    /// Whether the cloud is known to have the latest save. Also true if nothing was saved since the start. Call
-    /// FinishWriting before.
+    /// Whether the latest save is known to be in the cloud. Also true if nothing was saved since the start. Call
+    /// FinishWriting first, because a background thread may still be changing the data that this function reads.
     bool IsUploaded() const {
         return lastFingerprint.checksum.empty() || lastFingerprint.checksum == fingerprints.confirmed.checksum;
     }
@@ -106,8 +106,9 @@ private:
         game::Time modified;
         bool isCurrent; // true for the current save, false for the backup from the last start
     };
-    /// Identifies a save in the cloud by its checksum, the player's progress, and its version number. Version numbers
-    /// increase on all devices. So a save with a lower number than this one does not continue it.
+    /// Identifies a save in the cloud by its checksum, the player's progress, and its version number. On every device,
+    /// each save gets a higher version number than the save that it continues. So a save with a lower number than this
+    /// one cannot continue it.
     struct Fingerprint {
         std::string checksum, progress;
         int version = 0; // 0 if the save was written by an older version
@@ -162,7 +163,9 @@ private:
     std::shared_future<bool> writing;    // whether the latest save was written to the disk; the next save waits for it
     platform::Promise<bool> writeResult; // the same result, for coroutines
     CloudFingerprints fingerprints;
-    std::string sentProgress; // the player's progress in the latest save that another device may have loaded
+    /// The player's progress in the save that this device has loaded or uploaded last. Another device may have
+    /// continued from that save.
+    std::string sentProgress;
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
     std::size_t sentBytes = 0; // size of the latest upload in bytes

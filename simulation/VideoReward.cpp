@@ -8,7 +8,7 @@ namespace client {
 platform::Task<game::WatchedVideo> GiveVideoReward(game::RewardedVideoOffer offer) {
     game::WatchedVideo watched{.IsRewarded = true};
     if (offer.Reward.empty()) co_return watched;
-    platform::RecordInput(); // the player was active, although there was no input during the video
+    platform::RecordInput(); // counts the video as activity of the player, although there was no input meanwhile
     watched.Given = co_await EnqueueTogether(std::move(offer.Reward));
     co_return watched;
 }

@@ -128,8 +128,8 @@ Sale ReadSale(const platform::StorePurchase& purchase) {
     return sale;
 }
 
-/// Whether the current player made the purchase. The account id may have changed since, for example because a guest on
-/// this device has signed in.
+/// Whether the current player made the purchase, even if under another account id. The id may have changed since, for
+/// example because the player bought the product as a guest and then signed in.
 bool IsPayersAccount(const Sale& sale) {
     const auto accounts = IdentityFile::Load();
     const auto guest = accounts ? accounts->WithGuestActive() : std::nullopt;
@@ -137,9 +137,9 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Whether only the player who paid may receive this purchase. This is so for 60 days after the sale, because devices
-/// with the same store account see each other's purchases. If the current game began after the sale, the payer has
-/// probably reinstalled the game, so the purchase is granted here.
+/// Whether this purchase has to wait for the player who paid. Devices with the same store account see each other's
+/// purchases. So for 60 days after the sale, no other player gets this one. But if the current player's game began
+/// after the sale, the payer has probably reinstalled the game, and the purchase is granted here.
 bool IsLeftToPayer(const Sale& sale) {
     constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
@@ -187,7 +187,8 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *catalogueProduct; // a copy, since the catalogue may be reloaded meanwhile
     if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
-    // Records what the player was shown.
+    // Records what the product contains now, when the player sees it. The player gets exactly that, even if the product
+    // changes before the payment is complete.
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
                     game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())};
     if (!co_await ConfirmEnglishWords()) co_return PurchaseResult();
@@ -238,8 +239,8 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
         const bool isPayerOnDevice = local && local->HasSaveOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
-        // Does not finish the purchase in the store. The store reports it again when the player who paid starts the
-        // game.
+        // The purchase belongs to another player. It stays unfinished in the store, which reports it again when that
+        // player starts the game.
         if (!isPayersAccount && (isPayerOnDevice || IsLeftToPayer(sale))) co_return PurchaseResult();
         if (isPayerOnDevice && !local->StoreGainFor(sale.payer, command)) co_return PurchaseResult();
     }

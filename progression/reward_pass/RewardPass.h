@@ -20,8 +20,8 @@ bool IsPassUnused(const RewardPassState& pass);
 /// Whether a pass bought now is also valid for the next season. This is the case late in a season if the player has
 /// reached only few tiers. The pass would otherwise not be worth its price.
 bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
-/// Whether the player has a pass that will be used for the next season. For example, it was bought between two seasons,
-/// or a late purchase included it.
+/// Whether the player already has a pass for the next season. For example, a pass that is bought between two seasons is
+/// valid for the next one, and a pass that is bought late in a season may include the next one.
 bool HasPassForNextSeason(const Player& player);
 
 /// Whether the player has enough keys for a tier; `tierIndex` counts from 0.
@@ -44,8 +44,9 @@ PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tier
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 
-/// These functions return the event id of the running season (0 for none), its end, and the tile styles of past events
-/// that a season may give. RegisterRewardPass sets them.
+/// RegisterRewardPass sets these functions. CurrentPassEvent returns the event id of the running season, or 0 if there
+/// is none. CurrentPassEnd returns the end of that season. PastPassTiles returns the tile styles that earlier events
+/// gave, which a season may give again.
 inline std::int64_t (*CurrentPassEvent)() = [] { return std::int64_t(0); };
 inline Time (*CurrentPassEnd)() = [] { return Time::max(); };
 inline std::vector<int> (*PastPassTiles)() = [] { return std::vector<int>(); };

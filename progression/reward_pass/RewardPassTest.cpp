@@ -150,7 +150,7 @@ TEST_F(RewardPassTest, ALatePurchaseWithFewTiersIncludesTheNextSeason) {
         end = now + std::chrono::days(daysLeft);
         EarnKeys(keys);
         GrantPass();
-        EarnKeys(10); // reaches a tier; a pass that has paid a reward is not kept for the next season
+        EarnKeys(10); // reaches a tier, whose reward uses up the pass, so that it is not kept for the next season
         EXPECT_EQ(beginSeason(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
         EarnKeys(10);
     }
@@ -205,14 +205,15 @@ TEST_F(RewardPassTest, EachPassBoughtOnAnotherDeviceIsValidForASeason) {
     CurrentPassEvent = [] { return std::int64_t(firstSeason); };
     const auto shownSale = ResolvePassSale();
     EarnKeys(10);
-    // The player has bought the pass on three devices. Two of the purchases arrive now.
+    // The player has bought the pass on each of three devices. The purchases now reach the same record: two here, and
+    // the third one below.
     for (const int coins : {5, 10}) {
         ReceiveGrants(shownSale);
         EXPECT_EQ(Coins(), coins) << "each purchase pays the tier that it showed";
     }
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 15) << "the purchase has paid the first tier, so that only the second one pays here";
-    ReceiveGrants(shownSale); // the purchase made on the third device arrives
+    ReceiveGrants(shownSale); // the third purchase reaches the record
     Claim(firstSeason, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {
@@ -221,7 +222,7 @@ TEST_F(RewardPassTest, EachPassBoughtOnAnotherDeviceIsValidForASeason) {
         CurrentPassEvent = [] { return season; };
         Run(CreateRewardPassResetCommand(season));
         EXPECT_EQ(PassOf(player->record, season).purchased_premium(), isBought);
-        EarnKeys(10); // reaches a tier; a pass that has paid a reward is not kept for the next season
+        EarnKeys(10); // reaches a tier, whose reward uses up the pass, so that it is not kept for the next season
     }
 }
 
@@ -501,7 +502,8 @@ TEST_F(RewardPassAtHomeTest, RewardsCanBeClaimedBetweenSeasons) {
     EarnKeys(30);
     GameState::Player->record.mutable_reward_pass_state()->set_purchased_premium(true);
     OpenHomeOnDay(29);
-    // The player has closed the dialog that opened automatically. The tab must still offer the reward.
+    // The season is over. The dialog with the unclaimed reward has opened automatically, and was closed. The player
+    // must still be able to claim the reward in the tab.
     const int coinsBefore = CoinsHeld();
     EXPECT_FALSE(Pass().IsActive());
     Tap("RewardPassTab");

@@ -33,7 +33,8 @@ std::vector<std::string_view> GetIOSAppStoreSupportedLocales();
 inline std::vector<std::string_view> GetIOSAppStoreActiveMetadataLocales() { return GetIOSAppStoreSupportedLocales(); }
 std::vector<std::string_view> GetGooglePlayStoreActiveMetadataLocales();
 
-/// These return the names of the file with a language's texts: in the content manifest, and on the download server.
+/// The texts of each language are in one file. GetManifestKey returns the file's name in the content manifest,
+/// GetManifestFileName its name on the download server.
 std::string GetManifestKey(std::string_view locale);
 std::string GetManifestFileName(std::string_view locale, std::string_view build);
 

@@ -53,15 +53,16 @@ public:
     void SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& owner);
     /// Requests all cards from the data source again, and shows the first one in the middle.
     void Reload();
-    /// Scrolls to a card. With `center`, the card stops in the middle. Otherwise it stops at the second marker; markers
-    /// are the positions where cards rest.
+    /// Scrolls to a card. With `center`, the card stops in the middle of the row. Otherwise it stops at the second of
+    /// the positions that the layout defines for cards (`itemPlacementMarkers`). With `immediate`, there is no
+    /// animation.
     void ScrollToItem(int index, bool center, bool immediate);
-    /// Scrolls to the next card automatically. If the player presses a card directly afterwards, the press was meant
-    /// for the previous card. So the row then returns to that card.
+    /// Scrolls to the next card without an action of the player. If the player presses a card directly afterwards,
+    /// returns to the previous card, since the player probably meant to press that one.
     void AdvanceAutomatically();
 
-    /// `ItemIndex` returns the index of the card at the second marker, `MiddleIndex` that of the card in the middle.
-    /// Markers are the positions where cards rest.
+    /// ItemIndex returns the index of the card at the second of the positions in `itemPlacementMarkers`. MiddleIndex
+    /// returns the index of the card in the middle of the row.
     int ItemIndex() const;
     int MiddleIndex() const;
     /// Converts any whole number to the index of a card. After the last card, the row continues with the first one.
@@ -110,7 +111,7 @@ private:
     };
     std::optional<Snapping> snapping;
     double flingVelocity = 0; // speed at the end of the last drag, in cards per frame
-    int previousCard = 0;     // index of the card that was on the second marker before the last automatic step
+    int previousCard = 0;     // the card to return to if the player presses the row right after an automatic step
     platform::Seconds lastAutomaticStep{-10};
 };
 
