@@ -18,7 +18,7 @@
 namespace client {
 namespace {
 
-/// The duration of a frame and of its parts, in milliseconds.
+/// The duration of a frame in milliseconds, and how much of it the engine's step and the drawing take.
 struct Frame {
     double total = 0, opening = 0, painting = 0;
 

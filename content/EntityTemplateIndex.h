@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Returns the name under which the index lists the records with this tag. For four tags, it is spelled differently
-/// from the tag itself.
+/// Returns the name under which the index lists the records with this tag. This is the name of the tag, with four
+/// exceptions. For example, records with the tag IAP are listed as "Iap".
 std::string IndexKey(EntityTag tag);
 
 } // namespace game

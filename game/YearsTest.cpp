@@ -85,7 +85,8 @@ private:
             Do(CreateWordlySubmitWordCommand(boardEtid, guess, 1000 + day));
         Do(CreateWordlyBoardFinishedCommand(boardEtid, 1000 + day, true));
         const std::vector coins{Reward(ResourceGrant, KnownETs::Coins, 10)};
-        const std::int64_t event = (2 + day % 7) * 100'000 + day / 7; // each day of the week has its own weekly event
+        // Id of the event; there is one for each day of the week, and it gets a new id each week.
+        const std::int64_t event = (2 + day % 7) * 100'000 + day / 7;
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} place 4", event), 0));
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} goal 2", event), 2));
         if (day % 7 == 0) Do(CreateClaimLeagueRewardsCommand(160 + day / 7, 4, "Pro1", coins));

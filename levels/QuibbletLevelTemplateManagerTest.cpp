@@ -78,7 +78,7 @@ TEST_F(LevelTemplatesTest, RecentBoardsAreUsedOnlyIfNoOthersAreLeft) {
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), lastLevel)
         << "the level that was played longest ago";
     for (auto& [id, place] : levels.KnownLevelsByDifficulty["Medium"])
-        // Puts the level's offset beyond the end of the file.
+        // Simulates damaged levels, whose offsets are beyond the end of the file. Only the last level stays intact.
         if (id != levels.KnownLevelsByDifficulty["Medium"].back().first) place = 1 << 30;
     EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Medium"}, {})) << "damaged levels are skipped";
 }

@@ -7,12 +7,13 @@ namespace game {
 // Decides when rewarded videos are offered, and how large their rewards are. Players whose ads earn a high CPM (revenue
 // per thousand views) get higher rewards.
 
-/// Returns the level, from 0 to 3, by which the reward for a rewarded video is increased. It depends on the CPM of the
-/// video that was loaded last. Always 0 for players who are not in the experiment.
+/// Returns how much the reward for a rewarded video is increased, as a level from 0 to 3. The higher the CPM (revenue
+/// per thousand views) of the video that was loaded last, the higher the level. It is 0 for players who are not in the
+/// experiment RvCpmRewardBoost01.
 int GetRVBoostLevel(const LivePlayer& player);
-/// Returns the CPM level of the interstitial that was loaded last: 3 or 2 for a high CPM, 0 for an average one, and 1
-/// for the lowest. Players with level 2 or 3 see more interstitials. Returns 0 if none has been loaded, and for players
-/// who are not in the experiment.
+/// Returns a level for the CPM (revenue per thousand views) of the interstitial that was loaded last: 3 above 100, 2
+/// above 30, 0 above 4, otherwise 1. At levels 2 and 3, the player sees more interstitials. Returns 0 if no
+/// interstitial was loaded, or if the player is not in the experiment IttCpmAggro01.
 int GetITTBoostLevel(const LivePlayer& player);
 
 // --- Rewarded videos that are offered before a turn: either after a number of turns, or at random up to a daily limit.

@@ -8,8 +8,8 @@ namespace game {
 /// the player's gems. Keeps the latest 200 entries.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
-/// Minimum time for which a concluded match for gems stays in the player's record, to prevent a second payment. Matches
-/// that ended longer ago may be missing in the record, so nothing is charged or paid for them.
+/// After a match for gems, the player's record contains the match for at least this long, so that it is not paid twice.
+/// If a match ended longer ago, the record may no longer contain it. Nothing is then charged or paid for it.
 constexpr std::chrono::days concludedStakesRetention(120);
 
 } // namespace game

@@ -19,8 +19,8 @@ bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, goog
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state);
 
-/// Reads a backup whose date is in the future. Such a state was created while the clock was wrong. Returns false if
-/// there is none.
+/// Finds a backup that is dated later than `now`, because the clock was ahead when it was made. Copies it to `state`
+/// without deleting it. Returns false if there is none.
 bool FindFutureRun(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 /// Restores the state that FindFutureRun finds, and deletes its backup.
 bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);

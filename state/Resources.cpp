@@ -205,8 +205,8 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
                                    [&](const auto& discount) { return !IsRunning(discount, now); }),
                     discounts.end());
 
-    // While a higher discount applies, lower ones are paused. So the new discount extends existing lower ones by its
-    // duration, and starts after existing ones that are equal or higher.
+    // Only the highest discount applies at any time, and lower ones are paused meanwhile. So the new discount extends
+    // existing lower ones by its duration. It starts only after the existing ones that are equal or higher.
     Time start = now;
     for (DiscountedResource& discount : discounts) {
         if (discount.entity_template_id() != etid) continue;

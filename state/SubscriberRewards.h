@@ -8,8 +8,8 @@ namespace game {
 // rewards and the length of the period. They stay the same as long as the subscription runs.
 
 struct PendingSubscriberGrant {
-    /// Number of whole periods since the last reward; 1 for a new subscriber. The rewards are given only once, even
-    /// after several periods.
+    /// Number of whole periods that have passed since the last reward; 1 for a new subscriber. ApplySubscriberRewards
+    /// needs it. However many periods have passed, the player gets the rewards in `Grants` only once.
     int GrantCount = 0;
     std::vector<Grant> Grants;
 };
@@ -17,13 +17,14 @@ std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer&
 /// Records that the rewards have been given. The date of the last reward advances by `cycleCount` whole periods, so the
 /// time that has already passed in the current period still counts.
 void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now);
-/// Sets the date of the next reward when a subscription starts. `variant` is the experiment variant that selects the
-/// rewards.
+/// Call this when a subscription starts. The first reward can be claimed from `claimableDate` on. `variant` is the
+/// experiment variant that decides the rewards for as long as the subscription runs.
 void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, int variant);
 
 std::vector<Grant> GetSubscriberGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player);
-/// The rewards of a subscription that would start now: the experiment variant, the rewards, and the period in seconds.
+/// These functions describe the rewards that a subscription would have if it started now. They return the experiment
+/// variant that decides the rewards, the rewards themselves, and the seconds from one reward to the next.
 int OfferedSubscriberRewardsVariant(const LivePlayer& player);
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player);

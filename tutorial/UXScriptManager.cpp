@@ -90,7 +90,8 @@ bool UXScriptManager::UpdateLessonLocation() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
     if (lessonLocation.isHome) {
-        // End the lesson as soon as the board closes, so that prompts on the home screen do not have to wait for it.
+        // The lesson began on the home screen. If it has led into a match, it ends as soon as the board closes.
+        // Otherwise the prompts on the home screen would have to wait for it.
         const auto* board = OpenBoard();
         if (board) lessonLocation.match = board->Model().Match().UniqueId;
         if (!lessonLocation.match.empty()) return !board;

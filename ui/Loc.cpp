@@ -31,8 +31,9 @@ const ILocalizationManager& Texts() {
     return *packedTexts;
 }
 
-/// Localises a value from another player's message. Removes braces, so that other values are not inserted into it.
-/// Returns an empty text if it is too long, because nested values can double the length at each level.
+/// A message from another player is a text with values to insert. Localises one of these values. Removes opening
+/// braces, so that the value cannot contain placeholders for other values. Returns an empty text if the value is too
+/// long: values can be nested, and each level can double the length.
 std::string Localize(const game::LocalizationRealizedString& value) {
     constexpr std::size_t maxLength = 1000;
     std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());

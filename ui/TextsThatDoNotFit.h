@@ -22,7 +22,7 @@ inline std::string TextsThatDoNotFit(const platform::Node& root) {
         if (!style.wrap && layout.FontSize() <= style.smallest && !ShowsName(*text)) { // names may be truncated
             style.size = layout.FontSize();
             style.smallest = 0;
-            // The width that the whole text would need.
+            // The text may have been truncated to fit. So measures the width that the whole text would need.
             size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x;
         }
         if (size.x > room.x + 1 || size.y > room.y + 1)

@@ -125,8 +125,8 @@ MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context
     return CreateAdWithUpsell(context, std::move(prompt.Reason));
 }
 
-/// Returns an interstitial for players whose ads bring much revenue: at every opportunity if `level` is 3, otherwise at
-/// most once a minute. Newcomers get none.
+/// Returns an interstitial for players whose ads have a high CPM (revenue per thousand views). If `level` is 3, these
+/// players see one at every opportunity, otherwise at most one a minute. Newcomers get none.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     if (game::CountStartedMatches(Player()) <= game::Newcomer::MatchesWithoutAdsOrPowerUps) return {};
     if (level == 3) return CreateAdWithUpsell(context, "High CPM push - always show");
@@ -197,7 +197,7 @@ bool IsModeAdDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkippedByExperiment() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasUnlockedInterstitials()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd))
         return false;
-    // Modes without `hasOwnPacing` keep the minimum time between two interstitials.
+    // The general minimum time between two interstitials applies only to modes without `hasOwnPacing`.
     return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
            (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid));
 }

@@ -138,7 +138,7 @@ void PauseStatusChanged(bool isPaused) {
         return Flush();
     }
     const double secondsAway = state.suspendStart ? Now() - *state.suspendStart : std::numeric_limits<double>::max();
-    // After more than ten minutes in the background, this session is no longer traced.
+    // If the app was in the background for more than ten minutes, nothing more is traced in this session.
     if (secondsAway > 600)
         state.isLogging = false;
     else if (std::exchange(GameState::IsBeginningAd, false))

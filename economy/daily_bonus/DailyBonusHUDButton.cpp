@@ -71,8 +71,8 @@ void StartDuePeriods() {
             WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));
 }
 
-/// Schedules a notification for when the next cards are available. If the free card is unused, schedules one a day for
-/// 30 days.
+/// Schedules a notification for when the next daily cards are available. If the player has not used the current free
+/// card, the notification is repeated each day, 30 times in total.
 void ScheduleCardReminders(const ScheduleReminder& schedule) {
     if (!IsUnlocked(CardsEtid)) return;
     const auto now = GameTime::Now();

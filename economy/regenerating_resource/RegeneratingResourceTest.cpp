@@ -116,7 +116,7 @@ TEST_F(RegeneratingResourceTest, ManagerRegeneratesAfterSpending) {
     });
     EXPECT_TRUE(scheduled.ends_with("tickets_full")) << scheduled;
 
-    // Simulates a clock that was not synchronised with the service.
+    // A new TimeManager has not asked the service for the time yet. Tickets must be restored nevertheless.
     ServiceLocator::Time = std::make_shared<TimeManager>();
     SetDue(ticket, 1s);
     manager->Update();

@@ -19,8 +19,8 @@ public:
 
     /// Updates the items. Shop cards call this function when they have changed what is on sale.
     void Refresh() { Rebuild(); }
-    /// Records that the player has used the ad ladder, a series of rewards for videos. The shop then does not offer it
-    /// again when it closes.
+    /// Call this when the player has used the ad ladder, a series of rewards for videos. Otherwise the game may offer
+    /// the ladder when the shop closes.
     void OnAdLadderInteract() { answer.DidInteractAdLadder = true; }
     void Close() override;
     void OnFirstFrame() override;

@@ -59,8 +59,8 @@ protected:
         }
     }
 
-    /// Claims the gifts for subscribers. On the home screen, the gifts open by themselves only after some seconds, and
-    /// fast tests do not wait for that.
+    /// Claims the gifts for subscribers directly. On the home screen they open by themselves only after some seconds,
+    /// and this test does not wait for that.
     void ClaimSubscriberRewards() {
         ComeBackAfter(platform::Seconds(300));
         CloseOpenDialogs();

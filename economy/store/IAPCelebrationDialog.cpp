@@ -19,8 +19,8 @@ struct Params : AnswerDialogParams<bool> {
     std::vector<game::Grant> Given;
 };
 
-/// Removes counters, which are not shown. Sorts time without ads first, then one grant of each power-up, one of coins
-/// and one of gems, then all others.
+/// Returns the grants in the order in which the dialog shows them, without counters, which are not shown. Time without
+/// ads comes first. Then comes one grant each of the three power-ups, of coins and of gems. All others follow.
 std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
@@ -52,7 +52,7 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     parameters->IsSystemDialog = isSystemDialog;
     parameters->Given = Sorted(game::GetFlattenedAndOtherGrants(given));
     const std::vector<game::Grant> shown = parameters->Given;
-    // Cosmetics are shown by a dialog of their own.
+    // CelebrateCosmetics shows cosmetics in another dialog. If there are only cosmetics, this dialog does not open.
     const bool areOnlyCosmetics = std::ranges::all_of(shown, &IsCosmetic);
     if (shown.empty() || !areOnlyCosmetics) co_await ShowForAnswer(std::move(parameters));
     co_await CelebrateCosmetics(shown, "iap", isSystemDialog);

@@ -196,7 +196,7 @@ TEST_F(StoreTest, PurchasesReportStartAndEndToAnalytics) {
     using enum StatsAction;
     EXPECT_EQ(reportedActions, (std::vector{iap_transaction_initiated, iap_transaction_failed,
                                             iap_transaction_initiated, iap_transaction_completed}));
-    Start(); // removes the analytics provider
+    Start(); // restarts the game, which removes the callback before `reportedActions` is destroyed
 }
 
 TEST_F(StoreTest, WarnsPlayersOfOtherLanguagesAboutEnglishWords) {
@@ -286,14 +286,14 @@ TEST_F(StoreTest, PaidTileArrivesAfterTheGameWasKilled) {
 TEST_F(StoreTest, InterruptedPurchaseIsGrantedAtTheNextStart) {
     const int before = CoinsHeld(), pack = ProductCoins();
     ASSERT_TRUE(BuyAtTheStore().Result());
-    Start(); // the store has sold the product, but the game ended before it received the answer
+    Start(); // restarts the game after the store sold the product, but before the game received the answer
     EXPECT_EQ(CoinsHeld(), before + pack);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
 
     const auto purchase = *BuyAtTheStore().Result();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
-    Start(); // the product was granted, but the game ended before it marked the purchase as finished in the store
+    Start(); // restarts the game after the grant, but before it marked the purchase as finished in the store
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
     WrapErrors(PurchaseProduct(Product(), "test"));
@@ -380,7 +380,7 @@ enum class StoreBehaviour { AnswersImmediately, AlsoAnswersImmediately, AnswersT
 struct BareShop {
     BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates,
              int playerId) {
-        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
+        platform::SetTestDate({}); // uses the real time, since a test date would begin again in each new process
         Devices::Use({folder}).bridge.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPurchaseCommands(*commands);

@@ -84,8 +84,8 @@ void UpdateSubscriber() {
 bool ShouldShowAdFreeButton() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
-    // The button also advertises the subscription. While the offer card does so, the button is shown only if it has to
-    // count down the player's time without ads.
+    // The button counts down the player's time without ads. When there is none, the button advertises the subscription.
+    // It is then hidden while the offer card on the home screen advertises the subscription, too.
     return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 
@@ -208,8 +208,8 @@ static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
             schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
-/// Whether to show this prompt for a subscription. There is one prompt for former subscribers and another for all other
-/// players.
+/// Whether to show a prompt that offers a subscription. `featureEtid` is one of two prompts: one is for players who
+/// have subscribed before, the other for players who never have.
 static bool ShouldShowSignup(int featureEtid) {
     const bool isRenewal = featureEtid == game::KnownETs::FeatureSubscriptionsRenewalInterstitial;
     return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&

@@ -28,9 +28,8 @@ const game::FeatureTeaserComponent* Configuration() {
                : nullptr;
 }
 
-/// Calls `call` with the requirements of a content record, and returns its result. The record may define a feature, a
-/// daily bonus or a lesson. The second argument is true for a lesson. Returns 0 or false if the record defines none of
-/// these.
+/// Calls `call(requirements, isLesson)` and returns its result. The record defines a feature, a daily bonus or a
+/// lesson, and `requirements` are the conditions for unlocking it. For other records, returns 0 or false instead.
 template <class Call> auto WithRequirements(const game::EntityTemplate* record, Call call) {
     if (const auto* feature = game::FindComponent<game::FeatureComponent>(record))
         return call(game::RequirementsOf(*feature), false);

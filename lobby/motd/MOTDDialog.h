@@ -30,8 +30,8 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    /// Messages on the second and later pages with rewards that the player need not tap to receive. These rewards are
-    /// given and shown when the dialog opens.
+    /// Messages on the second and later pages whose rewards the player gets without tapping a button. These rewards are
+    /// granted and shown when the dialog opens, since the player may never turn to these pages.
     std::vector<MOTD> giftsOnLaterPages;
 };
 

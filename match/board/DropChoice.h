@@ -23,7 +23,8 @@ struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        bool isHighlighted = false; // set by a tutorial; letters then only return to highlighted slots
+        /// Set by a tutorial; if any slots are highlighted, a letter can only be put into one of these.
+        bool isHighlighted = false;
     };
     platform::Rect letter;
     LetterPlace from;
@@ -34,9 +35,9 @@ struct DropContext {
     std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter
 };
 
-/// Returns the place for a dropped letter. The letter's centre decides whether that is on the board, in the tray or in
-/// the trash. There, the letter gets the free place that it covers most. `Nowhere` means that the letter returns to its
-/// old place.
+/// Returns where a dropped letter goes. First, the letter's centre decides between the board, the tray and the trash.
+/// The letter then gets the free place there that it covers most. `Nowhere` means that the letter returns to its old
+/// place.
 LetterPlace ChooseDrop(const DropContext& context);
 /// Returns the tray slot that the letter covers most. If it covers none, returns its old slot, or the first free one if
 /// the letter was not in the tray.

@@ -65,8 +65,7 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    // In the experiment FtueTweaks01, the card "Your turn!" has no button to the home screen. It offers a video
-    // instead.
+    // In the experiment FtueTweaks01, the card "Your turn!" offers a video in place of this button.
     return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1;
 }
 
@@ -74,8 +73,8 @@ void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count =
         std::ranges::count(FindMatchesExcept(Model().Match().UniqueId), PendingAction::Move, &PendingActionOf);
-    // Only changes the button to the home screen when the card "Your turn!" appears or disappears. If the button
-    // appeared later, the player might tap it by mistake.
+    // The button to the home screen appears or disappears only together with the card "Your turn!". If it appeared
+    // while the card was already open, the player might tap it by mistake.
     if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);

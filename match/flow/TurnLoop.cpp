@@ -72,16 +72,17 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
             model.SetPhase(MatchPhase::Playing);
             if (model.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
-            // The prompts point at buttons, which are all visible now.
+            // These prompts point at buttons of the board, so they must not open before all buttons are visible.
             if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowDuePrompts());
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) {
-                if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn is kept until the player returns
+                // If the player gave up sending the turn, it stays saved on the device, and the board closes.
+                if (Part<TurnSubmissionUI>().WasGivenUp()) {
                     if (model.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeaveChoice(true, true);
                     co_await LeaveForHome();
                 }
-                continue; // the match has continued without this turn
+                continue; // starts again with the current state of the match, which does not contain this turn
             }
             if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
             if (model.Match().IsComplete() && !model.Match().IsPractice)
@@ -104,7 +105,8 @@ void TurnLoop::ResetBoard() {
     Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
     Part<BoardLayout>().UpdateLayout(model.State());
-    // The board may show only a part of a turn, if the player tried to leave during the animation.
+    // Shows all letters from the turns that the player has seen. Some may be missing on the board, because the player
+    // tried to leave while a turn was being animated.
     Part<BoardLayout>().ShowSolved(model.State(), model.UnseenTurn());
     ShowLastTurn();
     // Restores the letters now, so that they are visible while the opponent's turn is shown.
@@ -129,7 +131,7 @@ void TurnLoop::ExtendMatchForTurn() const {
 
 Task<void> TurnLoop::LeaveForHome() {
     matchDone(MatchExit::Lobby);
-    do // an open dialog may delay leaving
+    do // gives the board time to close; an open dialog delays this
         co_await Wait(std::chrono::seconds(2));
     while (ServiceLocator::UI->IsDialogOpen());
 }
@@ -180,8 +182,8 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Save();
     LogLetterMismatchBug();
-    // The turn card may have been open for a long time. Extends the match again, so that it does not expire during the
-    // turn.
+    // The match's deadline was extended before the card "Your turn!" opened. The card may have been open for a long
+    // time since then. So extends the deadline again, because the match must not expire during the turn.
     ExtendMatchForTurn();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());

@@ -33,8 +33,8 @@ private:
         game::Cell cell;
         std::string letter;
     };
-    /// These open a dialog when the player wants to end the first turn too early. After the dialog, ExplainPlacements
-    /// also shows where the letters belong.
+    /// OfferFirstTurnHelp calls one of these functions when the player ends the first turn with too few letters. Both
+    /// announce the help in a dialog. ExplainPlacements then also shows where the letters belong.
     platform::Task<void> ExplainSpot();
     platform::Task<void> ExplainPlacements();
     /// Finds for each letter of the tray the first free cell where it is right.

@@ -9,7 +9,7 @@ struct EndedMatches {
     struct DifficultyResults {
         std::string Difficulty;
         std::vector<Match> Won, Lost;
-        int Streak = 0;         // win streak including the won matches; the lost matches would end it
+        int Streak = 0;         // win streak after the matches in `Won`; the matches in `Lost` would end it
         int KeepStreakCost = 0; // price for keeping the streak, in coins
     };
     std::vector<DifficultyResults> difficulties; // small boards first
@@ -17,8 +17,8 @@ struct EndedMatches {
     /// Returns the results for one board size; null if no match had that size.
     const DifficultyResults* Find(const std::string& difficulty) const;
     int TotalCost() const;
-    /// Returns the resulting streaks by difficulty. If `keepsLostStreaks` is true, the player pays, and the lost
-    /// matches do not end the streaks.
+    /// Returns the player's win streak after these matches, by difficulty. Lost matches end a streak, unless
+    /// `keepsLostStreaks` is true, because the player pays to keep it.
     std::map<std::string, int> NewStreaks(bool keepsLostStreaks) const;
     std::vector<std::string> MatchIds() const;
 };

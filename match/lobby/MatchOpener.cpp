@@ -70,8 +70,8 @@ DetachedTask<bool> OfferToUnblock(std::int64_t opponent) {
 
 } // namespace
 
-/// Returns the player's board size. While hand-picked boards for new players are left, first switches the player to
-/// large boards, for which they were made.
+/// Returns the board size for the player's next match. New players first get hand-picked boards, which are all large.
+/// While some of these are left, this function sets the player's board size to large.
 static std::string ChooseDifficulty() {
     const game::LivePlayer& player = *GameState::Player;
     if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))
@@ -155,8 +155,9 @@ static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
-/// Asks the player to pay the buy-in. If the player has already paid but the service does not know, only reports the
-/// payment again. Returns whether the match can begin.
+/// Makes sure that the player's buy-in is paid before the match begins. If the player has not paid yet, asks for it. If
+/// the player has paid, but the service does not know, only reports the payment again. Returns whether the match can
+/// begin.
 static platform::Task<bool> EnsureBuyInIsPaid(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;

@@ -17,7 +17,7 @@ using namespace platform;
 
 namespace {
 
-constexpr Seconds spinSpeed(1.1); // time for a sweep in one direction
+constexpr Seconds spinSpeed(1.1); // time in which the arrow moves from one end of the wheel to the other
 constexpr float maxAngle = 180;
 constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // angles at which the segments end
 

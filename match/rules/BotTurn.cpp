@@ -39,7 +39,8 @@ QuibbletTurn PlayDifficultyTurn(QuibbletGameState& state, const BotTurnRules& ru
     if (!move.newTray.empty()) DealTray(state, *bot, move.newTray);
     auto turn = PlayMove(state, rules, move);
 
-    // Leaves the last letters of the match to the player.
+    // If the bag no longer has enough letters to fill the player's tray, the bot puts its own letters back into the
+    // bag. So the player gets the last letters of the match.
     const auto* player = FindOpponent(state, rules.bot);
     if (bot && player && state.remaining_letters_size() + CountHeldLetters(*player) < TraySize)
         ReturnTrayToBag(state, *bot);

@@ -11,7 +11,7 @@ namespace {
 
 const platform::Log generatorLog("game.BotTurnGenerator");
 
-/// Builds a new tray from the bag and the old tray together.
+/// Draws a new tray for the bot. `pool` contains the letters of the bag and of the bot's old tray.
 class TrayDraw {
 public:
     TrayDraw(const BotBoard& board, std::vector<std::string> pool, client::Random& random)
@@ -40,7 +40,8 @@ private:
         if (cell != board.cells.end()) MoveToTray(cell->letter);
     }
 
-    /// Takes the missing letters of randomly chosen words, as long as the tray has room for them.
+    /// Takes letters with which the bot can complete words. Chooses words at random that lack at most `maxLetters`
+    /// letters, as long as the tray has room for them.
     void TakeWords(int maxLetters) {
         std::vector<const BotBoard::Word*> candidates;
         for (const auto& word : board.words) {
@@ -51,7 +52,8 @@ private:
         }
         client::Shuffle(candidates, random);
 
-        std::set<int> usedCells; // cells already used; words that cross share a cell
+        // Cells whose letter is already in the tray; words that cross share a cell, which needs only one letter.
+        std::set<int> usedCells;
         for (const auto* word : candidates) {
             std::vector<std::string> letters;
             for (const int cell : word->openCells)
@@ -79,8 +81,9 @@ bool PrefersSpecialCells(const BotDifficultyComponent& difficulty) {
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
-/// Removes moves that use bonus or multiplier cells, unless there are no other moves. Returns the letters of the tray
-/// that the largest remaining move does not use, so that the bot can put them back into the bag.
+/// Removes the moves that use bonus or multiplier cells. Returns the letters that the bot should put back into the bag:
+/// those that the largest remaining move does not use. If all moves use such cells, keeps them all and returns no
+/// letters.
 std::vector<std::string> AvoidSpecialCells(std::vector<PossibleMove>& moves, const BotBoard& board,
                                            std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
@@ -99,9 +102,11 @@ void FilterMovesByBoardFill(std::vector<PossibleMove>& moves, float filledShare)
     if (std::ranges::any_of(moves, isSuitable)) std::erase_if(moves, std::not_fn(isSuitable));
 }
 
-/// Keeps only the moves that the bot prefers: those onto bonus cells, followed by those onto multiplier cells. Returns
-/// the number of moves onto bonus cells. If the bot prefers none of the moves, keeps the others, except those that
-/// would waste a multiplier, and returns their number.
+/// Keeps only the moves that use a bonus cell, followed by those that use a multiplier cell in the way that
+/// `multiplierUsage` demands. Returns how many moves use a bonus cell.
+///
+/// If there are no moves of either kind, keeps the others and returns their number. With UseToSolve, this leaves out
+/// moves that would use a multiplier without completing a word, unless there are only such moves.
 size_t KeepSpecialCellMoves(std::vector<PossibleMove>& moves, BotBonusUsageType multiplierUsage) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
@@ -147,7 +152,8 @@ PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const B
                                                     difficulty.winning_move_range_max(), random)
                                       : PickBetween(moves.size(), difficulty.losing_move_range_min(),
                                                     difficulty.losing_move_range_max(), random);
-    // Sorting tens of thousands of moves would take longer than finding them, and only one is needed.
+    // Finds the move that would be at `pickedIndex` if both parts of the list were sorted by points. Only this move is
+    // needed, and sorting tens of thousands of moves would take longer than finding them.
     const auto firstPartEnd = moves.begin() + firstPartSize, pickedMove = moves.begin() + pickedIndex;
     std::ranges::nth_element(pickedMove < firstPartEnd ? moves.begin() : firstPartEnd, pickedMove,
                              pickedMove < firstPartEnd ? firstPartEnd : moves.end(), {}, &PossibleMove::points);
@@ -182,7 +188,8 @@ std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std:
         tray = result.newTray = TrayDraw(board, std::move(pool), random).Run(difficulty.steal_config());
     }
 
-    // The player may draw all remaining letters next turn, so this may be the bot's last turn.
+    // If the bag and the player together have at most one tray of letters, the player may place them all next turn. So
+    // this may be the bot's last turn. Depending on the difficulty, the bot then has to place its whole tray.
     const bool mustEmptyTray =
         !difficulty.allow_last_turn_spill() && state.remaining_letters_size() + CountHeldLetters(*player) <= TraySize;
     auto moves = ListMoves(board, tray);

@@ -8,8 +8,9 @@ class Random;
 
 namespace game {
 
-/// Returns how many letters of its tray the plain bot tries to place. This depends on how many letters the player
-/// placed.
+/// Returns how many letters of its tray a bot without a difficulty tries to place. After the first turns, the number is
+/// random, but higher on average if the player has just placed four or five letters. Near the end of the match, it is
+/// the whole tray.
 int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int lettersPlayerPlaced,
                        client::Random& random);
 /// Returns how many letters the bot tries to place in the opening turn of a match.

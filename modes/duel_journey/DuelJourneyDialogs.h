@@ -88,8 +88,8 @@ private:
     platform::Ref<DuelJourneyBoss> boss;
 };
 
-/// Lists the bosses, and how often a player has beaten each of them. Bosses that the player has not beaten are shown as
-/// unknown.
+/// Lists the bosses, and how often a player has beaten each of them. Until the player has beaten a boss, the list does
+/// not show who it is.
 class DuelJourneyBossStatsDialog : public AnswerDialog<bool> {
 public:
     using Counts = std::map<std::string, int>; // number of defeats, by the key from DuelJourneyBossKey()

@@ -71,7 +71,8 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    /// States: "won" if there are rewards; otherwise "nothing", or "known" if the player has seen the result before.
+    /// States: "won" if the player gets rewards. Without rewards, "nothing" if the player sees the result for the first
+    /// time, otherwise "known".
     platform::Ref<StateSwitch> prizeSwitch;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };

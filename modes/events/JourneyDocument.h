@@ -27,7 +27,7 @@ struct JourneyRotation {
     int recurSeconds = 0, indexOffset = 0;
 
     static std::optional<JourneyRotation> Parse(const json::object& generation, const char* key);
-    /// Returns the index of the map or boss for a journey that starts at `startsOn`, from 0.
+    /// Returns which of the `count` maps or bosses a journey has that starts at `startsOn`. The index counts from 0.
     int IndexAt(platform::Time startsOn, int count) const;
 };
 /// Returns the non-negative remainder of `index` divided by `count`.
@@ -53,8 +53,8 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
     return elements;
 }
 
-/// Picks at most one entry at random. Each entry has a chance of `pickChance` percent. Returns null if the chances add
-/// up to less than 100 and no entry was hit.
+/// Picks an entry at random. The `pickChance` of an entry is its probability in percent. If all of them add up to less
+/// than 100, the result may be null.
 template <class Entries> auto* PickByChance(const Entries& entries, game::RandomManager& random) {
     const int roll = random.RollInclusive(1, 100);
     int sum = 0;

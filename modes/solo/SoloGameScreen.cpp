@@ -103,8 +103,8 @@ void SoloGameScreen::OnShown(bool back) {
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
-        // Closes the board if the player has not decided about the lapsed streak, since solving the board would end the
-        // streak.
+        // The player's streak has lapsed, and solving a board would end it for good. So the board closes if the player
+        // has neither kept the streak nor declined the offer to keep it.
         Navigate();
         co_return;
     }
@@ -233,7 +233,7 @@ Task<void> SoloGameScreen::GameOver() {
     const bool isDaily = board.type() == game::SoloBoard::Normal;
     const bool shouldLeave =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
-    // Has no effect unless the journey's last level is completed.
+    // Grants the journey's prize after its last level. After other levels, this does nothing.
     if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney();
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
     if (shouldLeave) Navigate();

@@ -19,9 +19,11 @@ public:
     static bool IsSoloMetaStreakEnabled();
     /// Whether the player can play a board for free: today's or an unfinished one.
     bool IsFreeDayPlayable() const { return GetPlayableFreeDayIndex() >= 0; }
-    /// Returns the day of the free board to play next: today's, or if that is complete, the latest board of this month
-    /// that the player has begun but not finished. Returns -1 if there is none. A board begun yesterday comes first if
-    /// it can still save the streak or belongs to last month.
+    /// Returns the day whose board the player can play next for free; -1 if there is none. This is today. If today's
+    /// board is complete, it is the latest day of this month with an unfinished board.
+    ///
+    /// A board that the player began yesterday comes first in two cases: if it can still save the streak, or if it
+    /// belongs to last month, whose boards are soon deleted.
     int GetPlayableFreeDayIndex() const;
     static const game::SoloBoard* GetGameStateForDay(int day);
     /// Returns the difficulty of the day's board. If the day has no board yet, returns the difficulty that the next new

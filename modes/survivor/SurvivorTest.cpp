@@ -177,7 +177,7 @@ TEST_F(SurvivorTest, AnInterruptedTournamentPaysTheReachedPlace) {
     Start();
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
     const auto getPaidPrize =
-        [coinsBefore] { // the prize is either still pending, or the home screen has already granted it
+        [coinsBefore] { // the home screen may have granted the prize already; otherwise it is still pending
             const auto& pendingRewards = GameState::Player->record.pending_rewards();
             return CoinsHeld() - coinsBefore +
                    (pendingRewards.empty() ? 0 : pendingRewards[0].rewards(0).grant_amount());
@@ -198,7 +198,7 @@ TEST_F(SurvivorTest, ATicketIsRefundedIfNoRoundHasBegun) {
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets);
     ServiceLocator::LevelTemplates = levels;
     driver.Tap("SurvivorModeView/play");
-    driver.Wait(platform::Seconds(1)); // stops while the animation of the seats is running
+    driver.Wait(platform::Seconds(1)); // opponents are still taking their seats, so no round has begun
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
     ServiceLocator::SimulationManager->ForceSave();
     Start();
@@ -300,8 +300,8 @@ TEST_F(SurvivorRankingTest, TheRankingPrizeIsGrantedOnce) {
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // another tournament in the same week
     const auto previousRankingId = State().last_leaderboard_instance_id();
     RunUntilIdle();
-    // Claims the prize that the service gives for the ranking. The game must still give the ticket for the ranking
-    // afterwards.
+    // A ranking has two rewards: a prize from the service, and a ticket from the game. Claims only the prize here. The
+    // ticket must still be granted below.
     for (const int day : {6, 7, 8}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);
@@ -322,7 +322,8 @@ TEST_F(SurvivorRankingTest, TheRankingPrizeIsGrantedOnce) {
         PressBack();
     }
     const auto currentRankingId = State().last_leaderboard_instance_id();
-    // The same ranking ends a second time, which happens if the clock was wrong.
+    // Reports the results of both rankings again, which happens if the clock was wrong. The player must not get another
+    // ticket.
     for (const auto& [ranking, place] : {std::pair(previousRankingId, -1), {currentRankingId, 1}})
         WrapErrors(Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking, place)));
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);

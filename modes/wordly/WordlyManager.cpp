@@ -182,7 +182,8 @@ Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) 
     }
     co_await Enqueue(
         game::CreateWordlyStartBoardCommand(slot.gameBoardEtid, answers[index], slot.dateOffset, easyIndex));
-    // The word remains empty if the command was ignored, since the player has continued on another device.
+    // The game ignores commands if the player has meanwhile continued on another device. The word then remains empty,
+    // and the board cannot be played on this device.
     if (FindWordState(slot)) slot.word = answers[index];
     co_return slot;
 }

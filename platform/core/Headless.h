@@ -2,8 +2,8 @@
 
 namespace platform {
 
-/// Waits for background threads between the frames of a run without a window: up to 16 ms or, if no timer is pending,
-/// until they have finished.
+/// Call this between the frames of a run without a window, so that background threads can keep up. Waits until they
+/// have finished, but for at most 16 ms while a timer is pending.
 void WaitForBackgroundThreads();
 
 } // namespace platform

@@ -74,7 +74,8 @@ std::shared_ptr<Bitmap> ApplyOrientation(const Bitmap& stored, int orientation) 
 
 /// Reads the size and orientation of a JPEG. Stops at the end marker, since phones append whole videos to a picture.
 std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
-    // A progressive JPEG usually has ten scans. Even an empty scan takes time to decode.
+    // Rejects files with very many scans. Even an empty scan takes time to decode, so a small file could keep the
+    // decoder busy for long. A progressive JPEG usually has ten scans.
     constexpr int maxScans = 100;
     std::optional<Header> header;
     int scans = 0, orientation = 0;
@@ -85,7 +86,8 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
         if (marker == 0xffd9) break;
         if (marker == 0xffff) {
             ++at;
-        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // occurs only within the data of a scan
+        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) {
+            // This is not the start of a segment. It occurs only within the data of a scan.
             if (scans == 0) return std::nullopt;
             ++at;
         } else {

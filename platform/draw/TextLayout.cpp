@@ -195,8 +195,9 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
     pango_font_description_free(font);
 }
 
-/// Sets the line height. The emoji font reports only half of its real line height, so texts with emojis set the gap
-/// between lines instead.
+/// Sets the line height. Pango's function for this gives wrong results with emojis, because the emoji font reports only
+/// half of its real height. So for texts with emojis, sets the gap between the lines instead, which is calculated from
+/// the text's own font.
 void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasEmojis) {
     if (!hasEmojis) return pango_layout_set_line_spacing(layout, lineHeight);
     PangoFontMetrics* font = pango_context_get_metrics(Context(), pango_layout_get_font_description(layout), nullptr);

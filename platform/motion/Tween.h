@@ -18,7 +18,7 @@ struct Timing {
     Seconds delay{0}; ///< once, before the first loop
     int loops = 1;
     bool backAndForth = false; ///< every second loop runs backwards
-    bool onRealTime = false;   ///< goes on while the app is suspended
+    bool onRealTime = false;   ///< uses the real time, which continues while the app is suspended
 };
 
 /// The change that a tween makes, independent of its timing.
@@ -27,8 +27,8 @@ public:
     virtual ~Motion() = default;
     /// Called when the movement starts, after its delay: reads the start value.
     virtual void Begin() {}
-    /// Applies the value for `progress`, the share of the duration that has passed, from 0 to 1. The ease has not been
-    /// applied to this share yet.
+    /// Sets the value that the target has at `progress`, the share of the duration that has passed, from 0 to 1. The
+    /// implementation has to apply `ease` to this share.
     virtual void Apply(double progress, const Curve& ease) = 0;
     /// Called before each repetition of the motion.
     virtual void Restart() {}

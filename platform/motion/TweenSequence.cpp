@@ -24,7 +24,8 @@ public:
             step.isDone = tween->Seek(progress >= 1 ? tween->TotalLength() : now - step.startTime);
             if (!step.isDone) continue;
             tween->NotifyCompleted();
-            if (!tween->ended) tween->ended.emplace(); // for callers that await it later
+            // Created even if no caller is waiting, since Ended() may be called later.
+            if (!tween->ended) tween->ended.emplace();
             tween->ended->Resolve();
         }
     }
@@ -63,7 +64,9 @@ private:
 TweenSequence& TweenSequence::At(Seconds time, Tween step) {
     auto& tween = step.state;
     if (!tween) return *this;
-    if (tween->hasBegun) { // a tween of length 0 was applied at once: undo that until its step starts
+    // A tween starts when it is created. If its length is 0, it has already applied its end value. This is undone until
+    // its step of the sequence starts.
+    if (tween->hasBegun) {
         tween->motion->Apply(0, tween->timing.ease);
         tween->hasBegun = false;
     }

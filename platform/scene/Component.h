@@ -133,7 +133,8 @@ void Destroy(Ref<Component> component);
 void DestroyNow(Ref<Node> node);
 void DestroyNow(Ref<Component> component);
 
-/// Like dynamic_cast, but faster for final classes. Every button uses this in each frame, to look for groups above it.
+/// Like dynamic_cast, but faster for final classes. The speed matters: in each frame, every button uses this to search
+/// all nodes above it for an OpacityGroup, which may disable the button.
 template <class T> T* As(Component& component) {
     if constexpr (std::is_final_v<T>)
         return &typeid(component) == &typeid(T) ? static_cast<T*>(&component) : nullptr;

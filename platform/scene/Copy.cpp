@@ -5,8 +5,8 @@ namespace platform {
 std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     Copies copies;
     std::vector<std::pair<Component*, Component*>> components;
-    // Returns the counterpart of a component in the copy. Adds it, unless the constructor of another component has
-    // already done so.
+    // Returns the component of `to` that corresponds to the component `index` of `from`. Adds it if it does not exist.
+    // It may exist already, because the constructor of a component can add other components.
     const auto counterpart = [](const Node& from, std::size_t index, Node& to) -> Component& {
         const ComponentType& type = from.components[index]->Type();
         const auto isSame = [&](const auto& other) { return &other->Type() == &type; };
@@ -26,8 +26,8 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsPartOfLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            // A copy that is only displayed takes over the current look. OnCreated and OnFirstFrame must not change it
-            // again.
+            // With `onlyLook`, the copy must keep the look that the original has now. OnCreated and OnFirstFrame could
+            // change it. So they are marked as already called.
             copy.created = copy.hadFirstFrame = onlyLook;
             copies.Add(component, copy);
             components.push_back({&component, &copy});

@@ -78,7 +78,7 @@ private:
     FindTemplate findLook, findAsset;
     const std::string* source = nullptr;
     std::deque<Owner> owners;
-    std::deque<Scope> scopes; // kept until `deferred` has run
+    std::deque<Scope> scopes; // kept until `deferred` has run, whose functions still use them
     std::map<const Component*, Owner*> componentOwners;
     std::vector<std::pair<Component*, Element>> addedComponents;
     std::vector<std::function<void()>> deferred; // resolve references to nodes that come later in the file

@@ -53,7 +53,9 @@ private:
     struct Entry {
         Ref<const Object> owner;
         std::shared_ptr<Handler> handler;
-        const Operation* operation; // set if a layout has added the handler; copies of the widget then get it too
+        /// The function that a layout file connects to this signal. Null for handlers that code has added; these are
+        /// not copied when the widget is copied.
+        const Operation* operation;
         std::string argument;
     };
     std::vector<Entry> handlers;

@@ -51,7 +51,8 @@ public:
     bool horizontal = false;
     float spacing = 0;
     float paddingBefore = 0, paddingAfter = 0;
-    bool looping = false;  ///< like the fields above, applies from the next reload on
+    /// The list continues with its first cell after the last; applies after the next ReloadData().
+    bool looping = false;
     bool snapping = false; ///< the list comes to rest with a cell in the middle
     float snapSpeedThreshold = 300;
     Seconds snapTime{.3};
@@ -98,7 +99,9 @@ public:
 
 private:
     struct VisibleCell {
-        long virtualIndex; // index of the cell; in a looping list, each repetition continues the count
+        /// Index of the cell. In a looping list, it continues beyond the data: with five items, the cells 0, 5 and 10
+        /// all show the first one.
+        long virtualIndex;
         Ref<ListCell> cell;
     };
     void OnCreated() override;

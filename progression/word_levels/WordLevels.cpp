@@ -19,7 +19,7 @@ const google::protobuf::RepeatedField<int>& LevelsOfStage(const IEntityTemplateP
     return stage ? stage->word_levels() : WordStageComponent::default_instance().word_levels();
 }
 
-/// Returns the player's state of a stage; null if the player has never started it.
+/// Returns the player's progress in a stage, which is a group of levels; null if the player has never started it.
 EntityInstance* GetMutableStageState(LivePlayer& player, int stageEtid) {
     return const_cast<EntityInstance*>(GetStageState(player, stageEtid));
 }

@@ -27,7 +27,8 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player);
 
 /// Starts to record the player's ad revenue, beginning with the current total. Has an effect only once for each player.
 PlayerCommand CreateRewardedInitProgressiveLtvCommand();
-/// Creates a command that deletes the queued progress. If `clearStoredEvents` is false, the command does nothing.
+/// Creates a command that deletes the progress that IncrementProgressiveLtv has queued, once the game has shown it. If
+/// `clearStoredEvents` is false, the command does nothing.
 PlayerCommand CreateRewardedIncrementProgressiveLtvCommand(bool clearStoredEvents);
 void AddProgressiveLtvCommands(CommandTable& commands);
 

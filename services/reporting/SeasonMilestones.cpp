@@ -7,7 +7,8 @@ namespace client {
 
 namespace {
 
-/// A league with the names of its milestones: for reaching the league, and for finishing a season among the top five.
+/// A league, and the events that are reported after a season in it. `reached` is reported only the first time,
+/// `topFive` each time that the player finishes among the top five.
 struct League {
     std::string_view name, reached, topFive;
 };

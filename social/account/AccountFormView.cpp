@@ -24,7 +24,7 @@ namespace {
 struct FormConfig {
     const char *addressMissing, *addressInvalid, *loadingTitle, *loadingBody;
     Task<AccountResult> (*send)(UserAccountManager&, std::string address, std::string password);
-    /// The only error code with its own text. Its text key is `knownErrorKey`; the text of all other errors is
+    /// The error that has a text of its own, whose key is `knownErrorKey`. All other errors show the text
     /// `otherErrorsKey`.
     int knownError;
     const char *knownErrorKey, *otherErrorsKey;

@@ -67,8 +67,8 @@ DetachedTask<bool> PickAndUploadImage() {
     co_return true;
 }
 
-/// The path of the picture that was dropped onto the window. Empty while the dialog waits for a picture; has no value
-/// while no dialog is open.
+/// On a computer, players choose a picture by dropping its file onto the window while a dialog asks for it. This is the
+/// path of that file. It is empty until the player drops a file, and has no value while no such dialog is open.
 static std::optional<std::string> droppedPicture;
 
 void SimulatePictureChooser() {

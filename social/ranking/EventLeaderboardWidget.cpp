@@ -184,7 +184,7 @@ Task<void> EventLeaderboardWidget::LoadMissingNames(ListItems rows) {
         if (!social || social->IsOffline()) co_return; // retrying is useless while offline
         co_await platform::Wait(retryDelay);
         const auto loadedProfiles = co_await social->LoadPlayerProfiles(missingPlayers);
-        // Do not load these again, even if their names are empty.
+        // Profiles that have been loaded are not requested again, even if the player's name is empty.
         std::erase_if(missingPlayers, [&](std::int64_t id) { return loadedProfiles.contains(id); });
         for (const auto& item : rows) {
             auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);

@@ -25,8 +25,8 @@ template <class T> struct ExperimentField {
     }
 };
 
-/// Several nodes of a screen, of which only the one for the player's variant is shown. `T` is the component that GetC
-/// returns from that node.
+/// Nodes of a screen, one for each variant of an experiment. SetActive shows the node for the player's variant and
+/// hides the others. GetC returns the component of type `T` of that node.
 template <class T> struct ExperimentObjectField : ExperimentField<platform::Ref<platform::Node>> {
     void SetActive() const {
         Show(this->control, false);

@@ -4,7 +4,7 @@ namespace boardmaker {
 
 namespace {
 
-constexpr double week = 90; // number of boards that the most active players complete in a week
+constexpr double week = 90; // boards that the most active players solve in a week; words should rarely repeat within it
 
 } // namespace
 

@@ -12,8 +12,8 @@ namespace client {
 
 namespace {
 
-/// Words are broken only if the font would otherwise be smaller than this. The smallest cells are drawn at 75 %, so
-/// this size appears there as 24.
+/// If a clue fits without breaking words only at a smaller font size than this, its words may be broken. The smallest
+/// cells are drawn at 75 %, so this size appears there as 24.
 constexpr float minWholeWordSize = 32;
 constexpr float minFontSize = 12;
 constexpr float capitalHeight = .72f; // height of capitals, relative to the font size

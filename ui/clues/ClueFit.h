@@ -10,8 +10,9 @@ struct FittedHint {
     std::string text;
     float size;
 };
-/// Finds the largest font size, up to `maxSize`, at which the clue fits without splitting words. If that size would be
-/// hard to read, words may break at their "#" marks, but only where it saves a line.
+/// Finds the largest font size, up to `maxSize`, at which the clue fits into `area`. Each "#" in the clue marks a place
+/// where a word may be broken. Words are broken only if the text would otherwise be hard to read, and only where this
+/// saves a line.
 FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 area, float maxSize);
 
 /// Two clues that share one cell. Both have the same font size, and each gets the height that its lines need.

@@ -51,9 +51,10 @@ private:
         std::shared_ptr<ListCellData> item;
         float position;
     };
-    std::vector<Row> previousRows; // rows that were visible before Populate was called in this frame
-    bool centerFirstItem = false;  // a horizontal list starts with its first cell in the middle
-    bool scaleByHeight = false;    // cells have the list's height and keep their aspect ratio
+    /// Rows that were visible before Populate was called in this frame; shows whether a row has moved.
+    std::vector<Row> previousRows;
+    bool centerFirstItem = false; // a horizontal list starts with its first cell in the middle
+    bool scaleByHeight = false;   // cells have the list's height and keep their aspect ratio
 };
 
 /// A list with one kind of cell.

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Shows nodes depending on the player's variants of experiments: those of the first entry whose variant matches.
-/// Players who are not in an experiment have variant 0.
+/// Shows the nodes of one entry, and hides those of all others. This is the first entry whose `variant` is the player's
+/// variant of the experiment `experimentName`. Players who are not in an experiment have variant 0.
 class ExperimentStateSwitch : public platform::Component {
 public:
     struct Entry {

@@ -23,20 +23,22 @@ public:
 
     const std::string& State() const { return state; }
     void SetState(const std::string& name);
-    /// Like SetState, but fades objects that have an opacity group. The result of State() does not change.
+    /// Like SetState, but fades objects that have an OpacityGroup. State() still returns the state that was set with
+    /// SetState.
     platform::Task<void> SetStateFade(std::string name, platform::Seconds fadeDur);
     bool HasState(std::string_view name) const;
 
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FindState(std::string_view name) const;
-    /// Calls `call(objects, isVisible)` for each state. `isVisible` is true for the state `shown`. With
-    /// `setOnlyActive`, first passes false for all states, and then true for `shown`.
+    /// Calls `call(objects, isVisible)` for each state. `isVisible` is true for the state `shown`, and false for all
+    /// others. With `setOnlyActive`, hides the objects of all states first, and then shows those of `shown`.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;
-    /// Matters only for objects that belong to several states. If true, an object is visible if any of its states is
-    /// the current one. If false, it is visible only if the last of its states is the current one.
+    /// Matters only for objects that belong to several states. If true, such an object is visible in each of its
+    /// states. If false, it is visible only in the last of them, because each state in `Objects` overrides the previous
+    /// ones.
     bool setOnlyActive = false;
     std::string experimentName; // the player's variant of this experiment is the initial state
     std::string state;

@@ -25,8 +25,8 @@ public:
     // --- Animations. The letters of a word light up one after the other, and fade out together.
     void PlayEnterLetterTween();
     platform::Task<void> PlayHintSolvedFeedback(int letterIndex, int numLetters);
-    /// Highlights the letter after `delay`. `longestDelay` is the delay of the last letter; all letters stay
-    /// highlighted until then.
+    /// For letters that are revealed together. They light up one after the other, and fade out at the same time. This
+    /// letter lights up after `delay`, the last one after `longestDelay`.
     platform::Task<void> PlayCellRevealedFeedback(std::chrono::milliseconds delay,
                                                   std::chrono::milliseconds longestDelay);
 

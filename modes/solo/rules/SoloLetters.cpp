@@ -73,8 +73,8 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
-/// Returns cells to reveal as a bonus after the player has solved a clue, and records the bonus on the board. Usually
-/// returns no cells.
+/// Decides whether the player gets some letters as a bonus for solving a clue. Returns the cells of these letters, and
+/// records the bonus on the board. Usually returns none, because the content limits how often there is a bonus.
 std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, Time now, int solvedHintLength) {
     const auto* tuning = FeedbackTuning(player, board.difficulty(), now);
     if (!tuning || solvedHintLength < tuning->solved_hint_min_length()) return {};
@@ -133,7 +133,8 @@ int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     return newStars;
 }
 
-/// Reveals bonus letters for a solved clue. If they complete the board, `board` may be deleted.
+/// Reveals bonus letters for a solved clue. If this completes the board of a journey or quest, the board is removed
+/// from the player's record, and `board` must not be used any more.
 void RevealBonusLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
                         SoloGameEnterLetterCommandResult& result) {
     const int hintId = hint.hint_id();

@@ -40,8 +40,8 @@ bool HasUnseenSoloStars(const Player& player);
 
 /// Makes the month of `day` the current one, and deletes the data of older months. Called when a board begins.
 void OpenSoloMonth(SoloGameState& solo, int day);
-/// If the streak was lost because the device's clock was ahead, and the clock has been corrected, restores the streak
-/// from before. The days played while the clock was wrong extend its expiry.
+/// The player may have lost a streak only because the device's clock was ahead. If the clock is right again, restores
+/// that streak. It stays valid one day longer for each day that the player played with the wrong clock.
 void RestoreStreak(Player& player, Time now);
 /// Called when the player has solved a daily board. Updates the best result of the day, the month's stars and the
 /// streak.
@@ -57,8 +57,8 @@ bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// Returns the length of a lapsed streak that the player can still pay to keep; 0 if no streak has lapsed or the player
 /// has declined.
 int SoloStreakToKeep(const Player& player, Time now);
-/// Whether completing this board saves a lapsed streak without payment. This is possible if the player began the board
-/// before midnight.
+/// Whether completing this board saves a streak that lapsed at midnight, without payment. This is so if it is
+/// yesterday's board, and the player began it yesterday.
 bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 

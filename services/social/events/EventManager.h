@@ -25,8 +25,8 @@ public:
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
-        /// Number of prizes that the player has claimed, as far as the service knows. The player's record is
-        /// authoritative.
+        /// Number of prizes of the event that the player has claimed, as reported to the service. It may be too low. To
+        /// decide whether a prize is still unclaimed, use the player's record.
         int HighestThresholdClaimed = 0;
     };
     /// Returns the player's state in the event; null until the service has confirmed that the player has joined.
