@@ -59,8 +59,8 @@ private:
         bool hasStarted = false;
         /// The player's properties with the values that were last sent.
         std::map<std::string, json::value, std::less<>> sentProperties;
-        /// SetFact numbers the reports for each fact. This is the number of the report that the service has received
-        /// last, by name of the fact. The service is sent only newer ones.
+        /// For each fact, the number of the report that this service has received last. SetFact numbers the reports, so
+        /// that the service is sent only newer ones.
         std::map<std::string, int> facts;
     };
     using Report = std::function<void(Destination&)>;

@@ -72,9 +72,9 @@ struct ServiceContext {
     /// The game's time. In a trial it may differ from the device's.
     Int Now() const { return DeviceNow() + clockOffset; }
     static Int DeviceNow();
-    /// The device's time minus the time in which the service was not running. The service remembers answers for clients
-    /// that repeat a request. They expire by this clock, since clients can repeat a request only while the service
-    /// runs.
+    /// The device's time minus the time in which the service was not running. The service remembers which requests it
+    /// has answered, in case a client repeats one. These records expire by this clock, since clients can repeat a
+    /// request only while the service runs.
     Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the clock for tests, which then run the same on every day.
     static void SetTestDate(Int now);
