@@ -59,9 +59,8 @@ ChangeResult CreateSessionIfRequested(const Call& call) {
     return session;
 }
 
-/// If the request has created a session, returns the session's id. A resent request gets the same id, even if another
-/// device has begun a newer session since. For all other requests, returns whether the client's session is still
-/// current.
+/// Returns the id of the session that the request has created. If the client repeats the request, only this function
+/// runs again, with the same id. For all other requests, returns whether the client's session is still current.
 Answer AnswerSession(const Call& call, Id sessionId) {
     if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(sessionId)}};
     return json::object{{"SessionValid", IsCurrentSession(call.context, call.caller.player, call.Text("SessionId"))}};

@@ -156,7 +156,8 @@ bool ConcedeMatch(const Call& call, MatchRecord& match) {
             NotifyOpponent(call, match);
             return true;
         }
-        if (match.turnCount > 1) return false; // the opponent has moved meanwhile
+        // Both players have moved, so the match can no longer end without a result.
+        if (match.turnCount > 1) return false;
     }
     const Id player = call.caller.player, opponent = match.Opponent(player);
     const Int now = call.Now();

@@ -156,7 +156,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
         if (isBeginner) {
-            // A beginner has played fewer than 100 levels. Older entries belong to another player on this device.
+            // `recentLevels` contains the boards that should not be used again. A beginner has played fewer than 100
+            // boards, so all further entries belong to another player on this device and are ignored.
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }

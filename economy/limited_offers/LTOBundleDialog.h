@@ -29,13 +29,14 @@ private:
 class LTOBundleDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* SeveralPurchasesLayout = "UI/Dialogs/MultiOfferLTODialog";
-    /// Layout of an offer that ends with the first purchase, even if it has more products.
+    /// Layout of an offer in which the player can buy only one of the products: the first purchase ends the offer.
     static constexpr const char* SinglePurchaseLayout = "UI/Dialogs/BuyAllLTODialog";
 
     /// Whether the offer is sold in this dialog.
     static bool CanShow(const game::LimitedTimeOfferComponent& offer);
-    /// Returns the running offer that contains `productEtid` among several products but sells only one of them; 0 for
-    /// none. The player should see the other products before buying.
+    /// If a running offer sells `productEtid` as one of several products, of which the player can buy only one, returns
+    /// the id of the offer. Otherwise returns 0. Show this offer before selling the product, so that the player can
+    /// compare the products.
     static int FindOfferWithAlternatives(int productEtid);
     /// Returns whether the player bought something.
     static platform::Task<bool> Display(int ltoEtid);

@@ -98,7 +98,8 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
-    // The progress bar after the turn introduces the chest, so the home screen does not have to announce it.
+    // Prevents the home screen from announcing the chest as a new feature, since the progress bar after this turn
+    // already introduces it.
     Feature::MarkOpened(game::KnownETs::FeaturePointsChest);
 }
 

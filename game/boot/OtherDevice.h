@@ -30,8 +30,8 @@ public:
     /// and false to continue the save of the test's game. If this function is not set, such a question fails the test.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// Returns a command that only a player can cause. A command that sets a flag would not do, because the game also
-    /// sets flags without the player.
+    /// Returns a command that the game regards as an action of the player. A command that sets a flag would not be
+    /// sufficient, because the game also sets flags without the player.
     static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
     /// Opens the game on the second device, runs these commands as actions of the player, and closes it. If `isOnline`

@@ -23,7 +23,8 @@ public:
     void ShowToNewcomer(bool hasNextMatch);
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowRematchRequest(const std::string& text);
-    /// Updates the buttons if `hasNextMatch` has changed. It says whether it is the player's turn in another match.
+    /// Updates the buttons if `hasNextMatch` differs from the last call. `hasNextMatch` is true if it is the player's
+    /// turn in another match.
     void UpdateNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }

@@ -34,8 +34,8 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 constexpr double lastTurnSeconds = 1.4;
-/// Speed of the animations, as a factor. In the experiment that first adds up the points below the board, the player's
-/// own turns use 1 instead.
+/// Speed of the animations that show the points of a turn, as a factor. If IsSumShownFirst() is true, the player's own
+/// turns use 1 instead.
 constexpr float defaultSpeed = 2.4f;
 
 } // namespace
@@ -350,7 +350,9 @@ Task<void> TurnScoreAnimation::DisplayOpponentTurnSequence(game::QuibbletTurn tu
     if (IsSumShownFirst()) co_await Part<ScoringSpotlight>().AwaitFlights();
     if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    const auto finalScoresShown = AwaitFinalScores(opponent); // the player's turn begins when all points have arrived
+    // The player's turn begins when all points have arrived. This wait starts now, so that it runs during the pause
+    // below.
+    const auto finalScoresShown = AwaitFinalScores(opponent);
     // A short pause is enough, since the opponent's letters stay highlighted until the player picks up a letter.
     co_await pace.Pause(450);
     co_await finalScoresShown;

@@ -70,9 +70,9 @@ public:
     /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// The result of the callback PrepareGuestTransfer. The callback is called when a guest signs in to another
-    /// account, before the device stores that account. Afterwards, `game` is called to move the guest's save. If `game`
-    /// is empty or fails, the player stays a guest.
+    /// Decides what happens to the data of a guest who signs in to another account. The callback PrepareGuestTransfer
+    /// returns it, before the device stores that account. Afterwards, `game` is called to move the guest's save. If
+    /// `game` is empty or fails, the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too
@@ -116,8 +116,8 @@ private:
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
-    /// Signs in to the first of these accounts that the service knows. Returns 0 if there is one, otherwise an error
-    /// code.
+    /// Signs in with these device keys, and activates the account of the first key that the service knows. Returns 0 on
+    /// success, otherwise an error code.
     platform::Task<int> ActivateFirstKnown(std::int64_t appId, std::vector<std::string> deviceKeys);
     platform::Task<IdentifyUserResult> StartNewAccount(std::int64_t gameId);
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);

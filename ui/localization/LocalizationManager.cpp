@@ -51,7 +51,8 @@ std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem:
     return packedTexts;
 }
 
-/// Implements LocalText, through which code in lower layers gets localised texts.
+/// Returns a text of the sheet "General", or its key while no texts are loaded. The function LocalText calls it. So
+/// code that must not depend on this class can still get texts.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
     const auto& texts = ServiceLocator::LocalizationManager;
