@@ -99,7 +99,9 @@ std::expected<std::string, Refusal> ReadCode(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.context.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    const json::value claim = ParseUntrustedJson(payload); // the signature may belong to a text that is not JSON
+    // The service also signs other texts, which need not be JSON. So a valid signature does not prove that this is a
+    // claim.
+    const json::value claim = ParseUntrustedJson(payload);
     std::string code = claim.is_object() ? TextOf(claim.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;

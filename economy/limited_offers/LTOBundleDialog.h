@@ -34,9 +34,8 @@ public:
 
     /// Whether the offer is sold in this dialog.
     static bool CanShow(const game::LimitedTimeOfferComponent& offer);
-    /// If a running offer sells `productEtid` as one of several products, of which the player can buy only one, returns
-    /// the id of the offer. Otherwise returns 0. Show this offer before selling the product, so that the player can
-    /// compare the products.
+    /// Finds a running offer that contains `productEtid` and other products, but ends with the first purchase. Returns
+    /// its id, or 0 if there is none. The player should see the other products before buying this one.
     static int FindOfferWithAlternatives(int productEtid);
     /// Returns whether the player bought something.
     static platform::Task<bool> Display(int ltoEtid);
@@ -54,7 +53,8 @@ private:
     bool isBusy = false;
 };
 
-/// Returns the discount in percent, in steps of 5; 50 if a price is unknown.
+/// Returns how much cheaper the product is than the product `normalEtid`, in percent, rounded to a multiple of 5.
+/// Returns 50 if a price is unknown.
 int GetPercentOff(int productEtid, int normalEtid);
 
 } // namespace client

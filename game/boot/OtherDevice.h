@@ -49,7 +49,7 @@ public:
         platform::Engine::Get().Pause();
         while (!service.IsHoldingSave() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        // Nothing is being uploaded, so do not hold back a later save.
+        // The game had nothing to upload. So cancels HoldNextSave, which would otherwise hold back a later save.
         if (!service.IsHoldingSave()) service.ReleaseHeldSave(uploadOutcome);
         if (dice.Next(2)) onGameOpened = [&] { service.ReleaseHeldSave(uploadOutcome); };
         play();

@@ -45,7 +45,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // While the final reward for the missions is pending, this prompt follows the rule ExtraRule::CanWait.
+    // Exception: the final reward for the missions may be postponed, as with ExtraRule::CanWait.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},

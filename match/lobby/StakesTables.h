@@ -43,8 +43,7 @@ private:
 /// buy-in, otherwise opens the shop.
 ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
 /// Returns the board size for the player's next match for gems: the size that the player has chosen for other matches.
-/// Matches for gems have no medium boards. If the player has chosen medium, returns the size of the last match for gems
-/// instead.
+/// Matches for gems have no medium boards. If the player has chosen medium, returns the same size as the last time.
 std::string ChooseTableSize();
 /// Returns a text that tells how long each player may take for a turn in a match for gems.
 std::string DescribeTurnTimeLimit();

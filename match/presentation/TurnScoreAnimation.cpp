@@ -213,7 +213,7 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().AddReason(reason);
     auto& stage = Part<ScoringSpotlight>();
-    // True after a tap, with fast-forward, and in the last turns of a match, which are shown faster.
+    // The speed is higher after a tap, with fast-forward, and in the last turns of a match.
     const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
     if (!isSpedUp) co_await stage.AwaitFlights(); // otherwise, flying points would cross the text
     stage.HighlightCells({});
@@ -241,7 +241,9 @@ Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
     const auto restoreStage = Part<ScoringSpotlight>().RestoreOnExit();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters)
-            Part<TurnPace>().BeginAnimation(); // the points for letters have been shown already
+            // A tap finishes the current animation very fast. The next one begins here, except for letters, whose
+            // points were shown before.
+            Part<TurnPace>().BeginAnimation();
         switch (reason.kind) {
         case game::TurnReason::Word: co_await ShowWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:
@@ -264,8 +266,8 @@ Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
 
 Task<void> TurnScoreAnimation::AwaitFinalScores(std::int64_t player) {
     co_await Part<ScoringSpotlight>().AwaitFlights();
-    // After the player's turn, the opponent may already have replied. That reply is shown next, so its points are left
-    // out.
+    // After the player's turn, the opponent may already have replied. Leaves out the points of the reply, because it is
+    // shown next.
     const bool isMine = player == Model().MyPlayerId();
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }

@@ -97,7 +97,8 @@ void WackyModeDialog::Show() {
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
     over->SetActive(!event);
-    // The switch shows the mode's name. Hidden after the mode has ended, because the title then contains the name.
+    // `stateSwitch` shows the name of the mode. After the mode has ended, the title contains the name, so the switch is
+    // hidden.
     stateSwitch->node->SetActive(event.has_value());
     const auto* config = WackyMode::GetMatchConfigByFormat(format);
     titleText->SetText(event || !config ? Loc::alize("wacky_leaderboard_header")

@@ -123,7 +123,8 @@ Task<void> AchievementsManager::RepairStates() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<game::PlayerCommand> commands;
-    // Missions are only for players who have no achievement state when missions are unlocked.
+    // Missions are only for new players. When missions are unlocked, stores whether the player already has a state for
+    // any achievement. If so, the player never gets missions.
     if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissionsFlag))
         commands.push_back(game::CreateSetFlagCommand(skipMissionsFlag, !player.record.achievement_states().empty()));
     for (const auto& [etid, state] : player.record.achievement_states()) {

@@ -97,7 +97,8 @@ Task<bool> LocalizationManager::Init() {
         if (auto packedTexts = PackedTextsIfDifferent(GetDataFilePath(locale), locale))
             FullPackage = std::move(packedTexts);
     } else {
-        // Removes the version of an invalid file, so that it is downloaded again on the next start.
+        // If the file was downloaded but is invalid, deletes the file that stores its version, so that the next start
+        // downloads it again.
         std::error_code error;
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "
