@@ -630,7 +630,7 @@ TEST_F(GameboardTest, WrongLettersAreReportedUntilTheBotsTurnIsScored) {
         return label ? label->Get<Text>()->GetText() : "";
     };
     const std::string expected = Loc::alize(game::General, "turn_reason_wrong", {{"letters", "1"}});
-    for (const double wait : {.3, 1.}) { // while the letter flies back, and during the bot's turn
+    for (const double wait : {.3, 1.}) { // first while the letter flies back, then during the bot's turn
         driver.Wait(Seconds(wait));
         EXPECT_EQ(readReason(), expected);
     }

@@ -76,9 +76,8 @@ private:
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
         const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
-        const std::shared_ptr here =
-            // Replaces the current player, because some rules read GameState::Player.
-            std::exchange(GameState::Player, loaded.PlayerState);
+        // Some rules read GameState::Player. So it is the second device's player until the commands have run.
+        const std::shared_ptr here = std::exchange(GameState::Player, loaded.PlayerState);
         simulation->Update();
         if (onGameOpened) onGameOpened();
         std::vector<game::PlayerCommand> allCommands = commands;

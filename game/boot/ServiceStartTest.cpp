@@ -521,9 +521,9 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     RunUntilIdle();
     engine.reset();
 
-    // While the game waits for responses, its simulated clock runs faster than the service's clock. The second device
-    // would therefore start at an earlier time than that of the first device's save. Sets the service's clock ahead, so
-    // that the newer save also has the later time.
+    // While the game waits for responses, its simulated clock runs faster than the service's clock. So the save of the
+    // first device may have a time that the service has not reached yet, and would seem newer than that of the second
+    // device. Setting the service's clock ahead prevents this.
     host.SetClockOffset(3600);
     TempFolder other;
     platform::Devices::Use({other.Path()});

@@ -120,7 +120,8 @@ void RegisterWackyMode(Features& features) {
     HomeCards::Get().SetRank(HomeCard::WackyMode, [] { return HomeCards::DailyGame; });
     home.AddEntry<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
     home.AddDestination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
-        // The match that the feature's announcement opens is against a bot, since a bot answers immediately.
+        // If the player comes from the announcement of this mode, begins a match against a bot, so that the player need
+        // not wait for the opponent's first turn.
         WrapErrors(BeginWackyMatch(source, source == "feature_popup"));
     });
     features.Layout<WackyModeDialog>(rankingLayout);

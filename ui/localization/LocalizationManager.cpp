@@ -41,8 +41,8 @@ std::string DeviceLocale() {
     return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
 }
 
-/// Returns the texts that are packed with the game, if they differ from the texts in use. They serve as a fallback,
-/// since the texts in use may lack some.
+/// The texts in use may be older than the game, and may lack some. Returns the texts that are packed with the game as a
+/// fallback; none if they are the same.
 std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem::path& inUse,
                                                           const std::string& locale) {
     std::optional<LocalizationPackage> packedTexts;
