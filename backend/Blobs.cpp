@@ -28,8 +28,9 @@ std::string TextToSign(std::string_view method, std::string_view path, Int expir
     return fmt::format("{} {} {}", method, path, expires);
 }
 
-/// Returns a suffix for the text that is signed: the account's generation number, for private blobs and for uploads.
-/// This number changes with the password, so that leaked URLs become invalid. The suffix is empty for all other URLs.
+/// Returns a text that is signed together with a URL. For private blobs and for uploads, it contains the account's
+/// generation number. This number changes with the password, so leaked URLs become invalid. For all other URLs, the
+/// text is empty.
 std::string GenerationSuffix(ServiceContext& context, std::string_view method, const Blob& blob) {
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
@@ -59,9 +60,8 @@ ChangeResult CreateSessionIfRequested(const Call& call) {
     return session;
 }
 
-/// If the request has created a session, returns the session's id. A resent request gets the same id, even if another
-/// device has begun a newer session since. For all other requests, returns whether the client's session is still
-/// current.
+/// Returns the id of the session that the request has created. If the client repeats the request, only this function
+/// runs again, with the same id. For all other requests, returns whether the client's session is still current.
 Answer AnswerSession(const Call& call, Id sessionId) {
     if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(sessionId)}};
     return json::object{{"SessionValid", IsCurrentSession(call.context, call.caller.player, call.Text("SessionId"))}};

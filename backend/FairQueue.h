@@ -30,8 +30,10 @@ private:
     /// Returns how long the rate limit delays the next small request; 0 or less if it does not.
     Clock::duration RequestDelay(Clock::time_point now) const;
 
-    Clock::time_point paidOffAt;     ///< when the used CPU time is paid off; each second pays for 250 ms of CPU time
-    Clock::time_point othersTurnEnd; ///< after a slow request, this address's small requests wait until this time
+    /// The debt for used CPU time is paid off at this time. Each second of CPU time moves it four seconds ahead.
+    Clock::time_point paidOffAt;
+    /// After a slow request, further small requests of this address wait until this time, so that others come first.
+    Clock::time_point othersTurnEnd;
     Clock::duration recentCpuTime{}; ///< recent CPU time; decays by a tenth each second
 };
 

@@ -65,7 +65,8 @@ void Listener::Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Wor
     if (!std::exchange(isRunningQueue, true))
         RunQueue(0);
     else
-        queueTimer.cancel(); // runs the queue now, in case it waits for the rate limit of another client
+        // The queue may be waiting because of another client's rate limit. Cancelling the timer runs the queue now.
+        queueTimer.cancel();
 }
 
 void Listener::RunQueue(int rounds) {

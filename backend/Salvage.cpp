@@ -42,7 +42,8 @@ struct Source {
     DamagedFile::Tree found;
 
     bool Fits(const Row& row) const {
-        // Older rows end before the columns that were added later.
+        // Rows that are older than a column do not contain it. So a row of a table may have fewer values than the table
+        // has columns. In an index, all rows are complete.
         if (row.values.size() > columns.size() || (isIndex && row.values.size() < columns.size())) return false;
         return std::ranges::equal(row.values, columns | std::views::take(row.values.size()),
                                   [](const Value& value, const Column& column) { return column.Fits(value); });
@@ -102,8 +103,8 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
         source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.FindTree(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
-    // An orphaned page is one that no table or index refers to. If its rows fit exactly one incomplete table or index,
-    // assigns the page to it. Otherwise ignores the page.
+    // The damage may have separated pages from their table or index. If the rows of such an orphaned page fit exactly
+    // one of the incomplete tables and indexes, assigns the page to it. Otherwise ignores the page.
     for (const Page page : damaged.OrphanedPages()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;
@@ -170,7 +171,8 @@ void Salvage(DamagedFile& damaged, Database& data) {
                 if (table.Fits(row)) Insert(data, table.name, ColumnValuesOf(table, row));
     CopyFromIndexes(damaged, data, sources);
     data.Run("UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)");
-    // New players must not get the ids of lost ones, whose other rows may still exist.
+    // New ids follow the highest id that was found. The damage may have destroyed rows with higher ids, while other
+    // rows still refer to them. Skips 100,000 ids, so that no new player gets the friends and matches of a lost one.
     data.Run("UPDATE sqlite_sequence SET seq = seq + 100000");
     transaction.Commit();
 }

@@ -28,7 +28,9 @@ ChangeResult LinkNetworkUser(const Call& call) {
     const auto user = RequestedUser(call);
     if (!user) return Refuse(Refusal::Unknown);
     if (OtherPlayerLinkedTo(call, *user) && !FlagOf(*user, "Confirm"))
-        return 0; // the client asks for confirmation first
+        // Another player has already linked this account. Changes nothing: the response tells the client to ask the
+        // player, and then to repeat the request with "Confirm".
+        return 0;
     call.Data().Run("DELETE FROM network_user WHERE player = ?", call.caller.player);
     call.Data().Run("INSERT OR REPLACE INTO network_user (id, player, name) VALUES (?, ?, ?)",
                     NumberOf(*user, "FacebookUserId"), call.caller.player, TextOf(*user, "AuthToken", 105).substr(5));

@@ -32,8 +32,8 @@ void AddRecentLevel(const Call& call, const std::string& level) {
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
 }
 
-/// Applies a request to a match of the caller. Returns false if the match is not in a state that allows the request.
-/// The match then stays unchanged, and is sent to the client.
+/// Applies a request to a match. Returns false if the match is not in a state that allows the request. Then the match
+/// is not saved, and the client receives the stored one.
 using Step = bool (*)(const Call& call, MatchRecord& match);
 
 ChangeResult ChangeMatch(const Call& call, Step step) {
@@ -43,13 +43,14 @@ ChangeResult ChangeMatch(const Call& call, Step step) {
     return match->id;
 }
 
-/// Accepts the sent board only if it has exactly `newTurns` more turns than the stored one. Otherwise an old board that
-/// arrives late could undo a turn.
+/// Stores the board that the client has sent, if it has exactly `newTurns` more turns than the stored one. Otherwise
+/// returns false, because a delayed request could replace the board with an older one and so undo a turn.
 bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", Limits::MaxBoardBytes);
     const auto turns = CountTurns(board);
     if (!turns || (*turns < 0) != (match.boardTurns < 0)) return false;
-    if (*turns < 0) return true; // the client uploads this board separately, to the match's URL
+    // The request contains no board: the client uploads the boards of this match separately, to the match's URL.
+    if (*turns < 0) return true;
     if (*turns != match.boardTurns + newTurns) return false;
     match.boardTurns = *turns;
     match.board = std::move(board);
@@ -76,7 +77,8 @@ bool StartMatch(const Call& call, MatchRecord& match) {
          {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(nameInRequest, maxOptionLength); !text.empty()) *storedText = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        // A match from the queue keeps the GameMeta with which it was requested, since matchmaking may still use it.
+        // In a match from the matchmaking queue, "GameMeta" is part of the player's request. Matchmaking may still need
+        // it, so it is not replaced.
         match.clientMembers["GameMeta"] = std::move(meta);
     AddRecentLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
@@ -156,7 +158,8 @@ bool ConcedeMatch(const Call& call, MatchRecord& match) {
             NotifyOpponent(call, match);
             return true;
         }
-        if (match.turnCount > 1) return false; // the opponent has moved meanwhile
+        // Both players have moved, so the match can no longer end without a result.
+        if (match.turnCount > 1) return false;
     }
     const Id player = call.caller.player, opponent = match.Opponent(player);
     const Int now = call.Now();

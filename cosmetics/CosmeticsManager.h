@@ -19,7 +19,7 @@ public:
 
     static bool IsCosmeticFramesEnabled();
     static bool IsCosmeticNameStyleEnabled() { return IsCosmeticFramesEnabled(); }
-    /// Returns the entity template id of the equipped frame or name style; 0 for none.
+    /// Both return the entity template id of what the player has equipped: a frame, or a name style. 0 for none.
     static int UsingCosmeticFrameEtid();
     static int UsingCosmeticNameEtid();
     static bool IsTileStyleBoardVariant();

@@ -103,7 +103,7 @@ std::vector<DeveloperRow> Inventory() {
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> player;
-    // Kept between updates of the page, since a new object would report each restriction again.
+    // Reports each restricted experiment to analytics once. So this object is kept when the page is updated.
     std::shared_ptr<ExperimentDeviceRestrictions> restrictions;
 };
 

@@ -31,8 +31,8 @@ constexpr std::string_view recentLevelsKey = "RecentLevels", lastCluesKey = "Las
 /// The maximum length of the list of recent levels, in characters. It has room for a year with 13 boards and one solo
 /// crossword a day. Older boards may be used again.
 constexpr size_t maxRecentLevelsLength = 56'000;
-/// Solo crosswords use the boards that matches used this many days ago. Matches use the same boards again only many
-/// months later.
+/// Solo crosswords and matches use the same boards, and each day has a few of them. Solo crosswords use the boards of
+/// the day this many days ago, which matches will not use again for many months.
 constexpr int soloBoardAge = 30;
 
 /// Returns the number of the day, the same for all players.
@@ -156,11 +156,13 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string l
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::MatchesOnPrefilledBoards;
         if (isBeginner) {
-            // A beginner has played fewer than 100 levels. Older entries belong to another player on this device.
+            // `recentLevels` contains the boards that should not be used again. A beginner has played fewer than 100
+            // boards, so all further entries belong to another player on this device and are ignored.
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
-        // If the opponent is not known yet, do not prefer today's boards: the opponent may have played all of them.
+        // Each day has a few boards, the same for all players. They are usually tried first. But if the opponent is not
+        // known yet, the opponent may have played all of today's boards, so begins with a random one.
         const bool isOpponentUnknown = logPrefix.empty() && setup.opponent == game::ComputerPlayerId;
         if (!state)
             state = templates->CreateGame(setup, recentLevels, theme,

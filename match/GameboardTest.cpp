@@ -75,7 +75,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(eventCounts[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
-    GameState::Player->record.clear_flags(); // now the player seems to be a newcomer
+    GameState::Player->record.clear_flags(); // without these flags, the player seems to be a newcomer
     EXPECT_FALSE(PracticeStarter::FindTutorialMatch()) << "a finished match does not reopen by itself";
     driver.Tap("rematchButton");
     ContinueToNextTurn();
@@ -441,7 +441,9 @@ TEST_F(GameboardTest, TheBoardCanBePinchedWhileALetterIsDragged) {
     driver.Pinch("Tile_1_1", 1.5f);
     EXPECT_NEAR(zoom.Zoom(), 1.5, .1);
     const Node& tile = *Part<BoardLayout>().TileAt({0, 0})->node;
-    for (int i = 0; i < 4; ++i) { // several steps, since the letter's distance from the finger changes
+    // The letter floats above the finger, at a distance that depends on the finger's position. So approaches the cell
+    // in several steps.
+    for (int i = 0; i < 4; ++i) {
         finger = finger + middleOf(tile) - middleOf(*letter->node);
         input.Move(0, finger);
         engine->Step();
@@ -628,7 +630,7 @@ TEST_F(GameboardTest, WrongLettersAreReportedUntilTheBotsTurnIsScored) {
         return label ? label->Get<Text>()->GetText() : "";
     };
     const std::string expected = Loc::alize(game::General, "turn_reason_wrong", {{"letters", "1"}});
-    for (const double wait : {.3, 1.}) { // while the letter flies back, and during the bot's turn
+    for (const double wait : {.3, 1.}) { // first while the letter flies back, then during the bot's turn
         driver.Wait(Seconds(wait));
         EXPECT_EQ(readReason(), expected);
     }
@@ -734,7 +736,7 @@ TEST_F(GameboardTest, TheScoreIsShownWordByWord) {
             for (const auto* tile : Tiles())
                 if (tile->node->SiblingIndex() > scrim.SiblingIndex()) shown.raisedCells.insert(tile->node->Name());
         }
-        driver.Wait(Seconds(1)); // the last points arrive when the bot's turn has begun
+        driver.Wait(Seconds(1)); // the last points arrive only after the bot's turn has begun
         shown.finalScore = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
         EXPECT_FALSE(scrim.IsActive());
         return shown;

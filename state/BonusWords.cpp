@@ -13,8 +13,7 @@ struct WordRewards {
     int rewardedWords = 0;
 };
 
-/// Returns the sum of the rewards for the first `count` bonus words. The first reward decides which resource is
-/// granted.
+/// Adds up the rewards for the first `count` bonus words. The sum is granted in the resource of the first reward.
 WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState& level, int count) {
     WordRewards rewards;
     for (int i = 0; i < count; ++i) {
@@ -32,8 +31,9 @@ WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState&
     return rewards;
 }
 
-/// Whether the time window that started with an earlier bonus word is still open. If so, the words rewarded in it count
-/// towards its limit.
+/// Only a limited number of bonus words is rewarded in a time window. A window starts with the first word that is
+/// rewarded after the previous window. Returns whether the last window is still open, so that its words count towards
+/// the limit.
 bool IsWindowOpen(const LivePlayer& player, Time now) {
     return ToUnixTime(now) - player.record.bonus_word_start_time() < Tuning(player).bonus_word_time_period();
 }

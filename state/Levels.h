@@ -18,14 +18,14 @@ int GetLevelIndex(const Player& player, int trackEtid);
 /// Returns the level to display. If a level-up has rewards, the displayed level increases only after the player has
 /// received them.
 int GetDisplayedLevelIndex(const Player& player, int trackEtid);
-/// Returns the experience needed to get from the current level to the next. Returns 0 at the last level, and for a
-/// track that does not count experience yet.
+/// Returns the experience needed to get from the current level to the next. Returns 0 at the last level, and while the
+/// track's feature is locked.
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
 struct LevelProgress {
     int Points = 0, Goal = 0;
 };
-/// Returns the progress from the displayed level to the next one. The goal is 0 at the last level, and for a track that
-/// does not count experience yet.
+/// Returns the progress from the displayed level to the next one. The goal is 0 at the last level, and while the
+/// track's feature is locked.
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now);
 /// Returns the player's level, counted from 1.
 int PlayerLevel(const Player& player);

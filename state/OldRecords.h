@@ -12,8 +12,8 @@ struct GrowingField {
     std::string_view name;
     const char* whyBounded;
     void (*trim)(Player&) = nullptr; ///< removes old entries; null if the field needs no trimming
-    /// For data that belongs to the account, such as prizes: takes over the data from the account's previous save. Null
-    /// if the data belongs to the save.
+    /// Takes over the data from the account's previous save. Set only for data that belongs to the account, such as
+    /// prizes. Null for data that belongs to the save.
     void (*adoptAccountData)(Player& newSave, const Player& previousSave) = nullptr;
 };
 std::span<const GrowingField> GrowingFields();

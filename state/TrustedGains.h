@@ -28,15 +28,16 @@ bool HasGained(const Player& player, const PlayerCommand& command);
 /// Returns the commands of gains that `other` has and `player` lacks.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 
-/// Whether `player` has purchases that `other` lacks and is allowed to receive.
+/// Whether `player` contains purchases that `other` lacks. Ignores purchases that a guest has transferred to an account
+/// other than that of `other`.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Adds the gains of an abandoned save to `pending`. The save that the player continues receives them from there. Skips
-/// gains that a guest has transferred to another account.
+/// Call this when the player continues another save than `abandoned`. Adds the gains of the abandoned save to
+/// `pending`, from which the continued save receives them. Skips gains that a guest has transferred to another account.
 void AddPendingGains(Player& pending, const Player& abandoned);
 
-/// Returns the gains that an account receives when a guest signs in to it. Marks them as transferred in the guest's
-/// save, since the guest may later sign in to another account.
+/// Returns the gains that an account receives when a guest signs in to it. Also marks them as transferred in the
+/// guest's save. So if the guest later signs in to another account, that account does not receive them again.
 Player TransferGains(Player& guest, std::int64_t account);
 
 /// Removes gains that are prizes of events. Call it when the save moves to another account, since that account has its

@@ -13,7 +13,8 @@ class ObservedRunTest : public platform::WidgetTest {
 protected:
     ObservedRunTest() {
         ObserveRun(shop, [this] { return currentRun; }, [this] { endedRuns.push_back(currentRun.id); });
-        ObserveVideos(shop, [] {}); // the shop may also offer videos
+        // A page can observe videos, too. This must not affect how it is notified of runs.
+        ObserveVideos(shop, [] {});
     }
     client::Run currentRun{.id = 1};
     std::vector<std::int64_t> endedRuns;

@@ -42,7 +42,8 @@ platform::Task<PaymentResult> Pay(PaidOffer offer) {
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
-        payment.reset(); // ends this payment, so that the player can pay in the shop
+        // Only one payment can run at a time. Ends this one, so that the player can buy something in the shop.
+        payment.reset();
         const ReentrancyGuard guard(isShopOpen);
         if (guard) co_await offer.OpenShop();
         co_return PaymentResult();

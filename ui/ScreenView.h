@@ -32,8 +32,8 @@ public:
     /// Handles the back key. Returns whether the key was handled.
     virtual bool OnEscapePressed();
     virtual void Back();
-    /// Shows another screen of the scene. Does nothing while the scene ignores input, for example while a screen
-    /// slides. The same is true of Back.
+    /// Shows another screen of the scene. While the scene ignores input, for example while a screen slides in,
+    /// ShowScreen and Back do nothing.
     void ShowScreen(std::string screenId, std::shared_ptr<BaseScreenViewParams> parameters = {});
 
     platform::Task<void> Show(platform::Ref<ScreenView> from, bool back, bool immediate);

@@ -32,8 +32,8 @@ public:
     /// Returns the ad that is shown now or, if there is none, the next loaded one. Does not count the ad as shown. Null
     /// if CanShowNativeAd() is false.
     const platform::NativeAd* Preview(const std::string& placementName) const;
-    /// Shows and returns an ad. Keeps an ad that is already shown for ten seconds, and longer if no other ad is loaded.
-    /// Null if CanShowNativeAd() is false.
+    /// Shows and returns an ad. If an ad is shown already, keeps it for at least ten seconds. After that, replaces it
+    /// as soon as another one is loaded. Returns null if CanShowNativeAd() is false.
     const platform::NativeAd* ShowOrRefresh(const std::string& placementName);
     /// Returns the next loaded ad immediately, even if no experiment enables the placement. Null if there is none.
     const platform::NativeAd* ShowNext(const std::string& placementName);

@@ -73,7 +73,8 @@ Task<bool> DisplayRVOffer(int variant) {
     co_return !choice.empty();
 }
 
-/// Shows the video for DisplayW2EPrompt. The command that grants the gift also records when the prompt was shown.
+/// Shows the video for DisplayW2EPrompt. The reward is a single command, which grants the gift and records that the
+/// prompt was shown.
 static platform::DetachedTask<bool> WatchVideoForGift() {
     game::RewardedVideoOffer video{"w2e_prompt", "w2e_prompt"};
     video.Reward = {game::CreateClaimW2EPromptReward(true)};

@@ -25,9 +25,8 @@ void RecordPrompt(PromptKind kind, bool wasAccepted = true);
 /// Whether a prompt has opened automatically within the last minute.
 bool HasPromptOpenedRecently();
 
-/// Returns how many `NewsBadge` components may be visible at the same time. This is 1 on the player's first day, and
-/// one more for each further day on which the player has played. It is one less for a minute after a prompt has opened
-/// automatically.
+/// Returns how many `NewsBadge` components may be visible at the same time. This is the number of recent days on which
+/// the player has played, including today. For a minute after a prompt has opened automatically, it is one less.
 int MaxNewsBadges();
 
 /// Whether an event may open its dialog automatically now. Only one event a day may do so. Other events show a badge,

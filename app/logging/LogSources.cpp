@@ -10,7 +10,9 @@ LogSources& LogSources::Get() {
 }
 
 void LogSources::Trace(std::string line) {
-    static bool isTracing = false; // true while the trace service itself logs
+    // Whether the trace service is just receiving a line. Lines that it logs itself meanwhile are not sent to it, since
+    // this would never end.
+    static bool isTracing = false;
     struct TracingScope {
         TracingScope() { isTracing = true; }
         ~TracingScope() { isTracing = false; }

@@ -7,7 +7,9 @@ using platform::Task;
 namespace {
 
 std::map<int, std::vector<std::function<Task<>()>>> queueItems;
-std::weak_ptr<char> queueToken; // expires when RunQueue ends, even if a restart of the game has cancelled it
+// RunQueue owns the token. So while the token has expired, RunQueue is not running. This is also true if a restart of
+// the game has cancelled RunQueue.
+std::weak_ptr<char> queueToken;
 
 Task<> RunQueue(std::shared_ptr<char> /*token*/) {
     co_await platform::EndOfFrame();

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// Runs each trial: briefly by default, long if TRIAL_SEED is set, or for TRIAL_ROUNDS rounds.
+/// Runs each trial, usually for `shortRounds`. If the environment variable TRIAL_SEED is set, runs it for `longRounds`
+/// with this seed. TRIAL_ROUNDS sets another number of rounds.
 class TrialTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(TrialTest, SameSeedGivesTheSameRun) {
@@ -17,7 +18,8 @@ TEST_P(TrialTest, SameSeedGivesTheSameRun) {
     const int rounds = givenRounds ? std::atoi(givenRounds) : seed ? trial.longRounds : trial.shortRounds;
     fmt::print("{}\n", trial.run(seed ? std::atoi(seed) : 0, rounds));
     const platform::Time startTime = platform::UtcClock::now();
-    const auto runWithFixedSeed = [&] { // with the same start time
+    // Both runs also start at the same time, since a trial may depend on the date.
+    const auto runWithFixedSeed = [&] {
         platform::MainLoop::Get().ResetClock();
         platform::SetTestDate(startTime);
         backend::ServiceContext::SetTestDate(backend::Id(platform::ToUnixTime(startTime)));

@@ -86,8 +86,8 @@ void CrownsChestCarouselItem::OnChestClicked() {
 }
 
 platform::DetachedTask<void> CrownsChestCarouselItem::BeginCollect() {
-    // A first tap may have emptied the chest already. A second command would then be rejected, and a rejected command
-    // stops the game.
+    // Does nothing if the chest is no longer full: after a double tap, the first tap has already emptied it. The second
+    // command would be rejected, and a rejected command stops the game.
     const auto player = GameState::Player;
     if (!player || player->record.daily_point_count() < game::CrownsChestCapacity) co_return;
     const auto result = co_await Enqueue(game::CreateTurnInDailyWinCommand());

@@ -29,13 +29,13 @@ private:
 class LTOBundleDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* SeveralPurchasesLayout = "UI/Dialogs/MultiOfferLTODialog";
-    /// Layout of an offer that ends with the first purchase, even if it has more products.
+    /// Layout of an offer in which the player can buy only one of the products: the first purchase ends the offer.
     static constexpr const char* SinglePurchaseLayout = "UI/Dialogs/BuyAllLTODialog";
 
     /// Whether the offer is sold in this dialog.
     static bool CanShow(const game::LimitedTimeOfferComponent& offer);
-    /// Returns the running offer that contains `productEtid` among several products but sells only one of them; 0 for
-    /// none. The player should see the other products before buying.
+    /// Finds a running offer that contains `productEtid` and other products, but ends with the first purchase. Returns
+    /// its id, or 0 if there is none. The player should see the other products before buying this one.
     static int FindOfferWithAlternatives(int productEtid);
     /// Returns whether the player bought something.
     static platform::Task<bool> Display(int ltoEtid);
@@ -53,7 +53,8 @@ private:
     bool isBusy = false;
 };
 
-/// Returns the discount in percent, in steps of 5; 50 if a price is unknown.
+/// Returns how much cheaper the product is than the product `normalEtid`, in percent, rounded to a multiple of 5.
+/// Returns 50 if a price is unknown.
 int GetPercentOff(int productEtid, int normalEtid);
 
 } // namespace client

@@ -16,8 +16,9 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
-/// Returns the price in coins for the next repetition of a stage, or for the next game, after `previousUses` earlier
-/// ones. Each entry in `steps` applies up to a number of earlier ones. The last entry has no such limit.
+/// Returns the price in coins for repeating a stage, or for starting another game, if the player has already done so
+/// `previousUses` times. The first step whose `value` is at least `previousUses` sets the price; if there is none, the
+/// last step does.
 int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int previousUses);
 
 /// Picks a card in a stage. The result holds the prize, or no prize for the losing card. There is no result if no card

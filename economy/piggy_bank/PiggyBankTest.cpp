@@ -104,7 +104,9 @@ TEST_F(PiggyBankTest, PurchaseGrantsTheContentsAndStartsANewBank) {
     RunUntilIdle();
     EXPECT_EQ(Bank().Amount, 100) << "other purchases must not empty the piggy bank";
     const auto sold = game::DescribeSale(*GameState::Player, Bank().Content->iap_etid(), GameTime::Now());
-    AddCoins(3); // the bank fills while the payment is pending
+    // These coins arrive while the payment is pending. They are not part of the purchase, so they stay in the piggy
+    // bank.
+    AddCoins(3);
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, "paid later")));
     EXPECT_EQ(Bank().Amount, 3);
 }
@@ -151,7 +153,7 @@ TEST_F(PiggyBankTest, RemindsWhenItCanBeBoughtAndThenWaits) {
 TEST_F(PiggyBankTest, MentionsACheaperOffer) {
     AddCoins(120);
     GameState::Player->record.set_turns_completed(5);
-    driver.Wait(platform::Seconds(1)); // within this second, an offer with cheaper coins begins
+    driver.Wait(platform::Seconds(1)); // meanwhile, an offer begins that sells coins cheaper than the piggy bank
     WrapErrors(PiggyBankManager::Remind());
     RunUntilIdle();
     EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));

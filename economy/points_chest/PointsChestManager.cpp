@@ -39,7 +39,8 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
     const std::string turns = game::CanOpenChest(now)
                                   ? Loc::alize("points_chest_turns_opening_now")
                                   : LocaliseTurns("points_chest_turns_to_open_short", now.turns_to_open());
-    // Each correct letter gives the chest a point, so the text names letters as well as turns.
+    // The text names letters and turns: each correct letter gives the chest a point, and each turn brings its opening
+    // closer.
     return {.Icon = PointsChestManager::PictureOf(tier),
             .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns),
             .Before = std::min(before.points(), goal),
@@ -93,12 +94,13 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     const auto before = State();
     co_await Enqueue(game::CreatePointsChestIncPointsCommand(correctLetters));
     const auto now = State();
-    // If the number of turns until the opening has risen, a new chest has started, because the previous one reached no
-    // tier. Then there is no progress to show.
+    // Each turn normally brings the opening closer. If it is further away now, a new chest has started, because the
+    // previous one had too few points for a prize. Then there is no progress to show.
     if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
-    // The progress bar after the turn introduces the chest, so the home screen does not have to announce it.
+    // Prevents the home screen from announcing the chest as a new feature, since the progress bar after this turn
+    // already introduces it.
     Feature::MarkOpened(game::KnownETs::FeaturePointsChest);
 }
 

@@ -73,7 +73,7 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
-    // Removes the badge from the coin balance.
+    // Stores when the shop was last opened. This removes the badge from the coin balance.
     WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now())));
     SafeSetActive(promoCode, PromotionService::Check);
     if (List)

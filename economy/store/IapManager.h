@@ -43,7 +43,7 @@ private:
     std::map<std::string, int> etids;
     std::set<std::string> pendingPurchases; // store ids of products whose purchase has no answer yet
     std::vector<game::Grant> lateRewards;
-    /// `mayHaveUnfinishedPurchases`: whether to ask the store for unfinished purchases again.
+    /// `mayHaveUnfinishedPurchases`: whether Update has to ask the store for unfinished purchases, and complete them.
     bool isLoaded = false, isCompletingPurchases = false, mayHaveUnfinishedPurchases = false;
 };
 

@@ -53,9 +53,11 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
 
 namespace {
 
-/// Adds the product's current contents to a purchase that was recorded without them. Older versions recorded the
-/// first-purchase bonus among the override grants, together with its requirements. If the player still meets those, the
-/// current contents include the bonus already, so the recorded one is skipped.
+/// Older versions recorded purchases without the contents of the product. Adds the current contents to such a purchase.
+///
+/// Older versions also recorded the bonus for a first purchase in `override_grants`, together with its requirements. If
+/// the player still meets these, the current contents already include the bonus. Then the recorded bonus is skipped, so
+/// that the player does not get it twice.
 ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = DescribeProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList recordedGrants = command.override_grants();

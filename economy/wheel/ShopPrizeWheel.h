@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Records a spin. `firstSpin` is true for the free spin, which starts a new period. Later spins replace its prize.
+/// Counts a spin. `firstSpin` is true for the free spin: it restarts the count, and the time until the next free spin.
 PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin);
 /// Stores the prize that the player may collect, in place of the previous one.
 PlayerCommand CreateSetShopPrizeWheelGrantCommand(const Grant& grant);
@@ -32,7 +32,7 @@ public:
     /// Draws a prize, takes the payment and stores the prize, and saves all of this together. Returns none if the
     /// player did not pay. While a free spin is available, `payment` must be Free; otherwise it must not be Free.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
-    /// Takes the payment and grants the stored prize.
+    /// Grants the stored prize, for which the player has to pay. So `payment` must not be Free.
     platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);
 
     /// Schedules a notification for the next free spin. If a free spin is available now, schedules the notification in

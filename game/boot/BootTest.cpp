@@ -152,7 +152,7 @@ TEST_F(BootTest, TheGameCanBeQuitDuringStartup) {
     platform::Input::Get().PressKey(platform::Key::Back);
     engine->Step();
     EXPECT_EQ(Read("HeaderText"), "Are you sure?");
-    driver.timeout = 400ms; // tap before the loading screen disappears
+    driver.timeout = 400ms; // the button must react this early, since the loading screen soon disappears
     driver.Tap("RedButton");
     EXPECT_TRUE(engine->IsQuitting());
 }

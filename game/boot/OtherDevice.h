@@ -30,8 +30,8 @@ public:
     /// and false to continue the save of the test's game. If this function is not set, such a question fails the test.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// Returns a command that only a player can cause. A command that sets a flag would not do, because the game also
-    /// sets flags without the player.
+    /// Returns a command that the game regards as an action of the player. A command that sets a flag would not be
+    /// sufficient, because the game also sets flags without the player.
     static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
     /// Opens the game on the second device, runs these commands as actions of the player, and closes it. If `isOnline`
@@ -49,7 +49,7 @@ public:
         platform::Engine::Get().Pause();
         while (!service.IsHoldingSave() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        // Nothing is being uploaded, so do not hold back a later save.
+        // The game had nothing to upload. So cancels HoldNextSave, which would otherwise hold back a later save.
         if (!service.IsHoldingSave()) service.ReleaseHeldSave(uploadOutcome);
         if (dice.Next(2)) onGameOpened = [&] { service.ReleaseHeldSave(uploadOutcome); };
         play();
@@ -76,9 +76,8 @@ private:
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
         const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
-        const std::shared_ptr here =
-            // Replaces the current player, because some rules read GameState::Player.
-            std::exchange(GameState::Player, loaded.PlayerState);
+        // Some rules read GameState::Player. So it is the second device's player until the commands have run.
+        const std::shared_ptr here = std::exchange(GameState::Player, loaded.PlayerState);
         simulation->Update();
         if (onGameOpened) onGameOpened();
         std::vector<game::PlayerCommand> allCommands = commands;

@@ -338,7 +338,8 @@ TEST_F(ServiceStartTest, ThePopupExplainsWhyTheGameCannotStart) {
 }
 
 TEST_F(ServiceStartTest, ANewPlayerSeesAnErrorIfNoAccountCanBeCreated) {
-    // A folder with this name makes writing the file fail, as if the disk were full.
+    // The game first writes the file with the account under this name. A folder in its place makes this fail, as if the
+    // disk were full.
     create_directory(folder / "__identity.bin.new");
     Start();
     EXPECT_TRUE(driver.IsShown("PanicPopup"));
@@ -520,8 +521,9 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     RunUntilIdle();
     engine.reset();
 
-    // The simulated clock of the game runs faster than the service's clock while the game waits for answers. The wrong
-    // time must not determine which save is newer, so set the service's clock ahead.
+    // While the game waits for responses, its simulated clock runs faster than the service's clock. So the save of the
+    // first device may have a time that the service has not reached yet, and would seem newer than that of the second
+    // device. Setting the service's clock ahead prevents this.
     host.SetClockOffset(3600);
     TempFolder other;
     platform::Devices::Use({other.Path()});
@@ -545,7 +547,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     platform::Devices::Use({folder.Path()});
     Start();
     EXPECT_EQ(GetMark(), 2);
-    // Start a new session, as another device would.
+    // Begins a new session for the same account, as another device would. This ends the session of the running game.
     const auto session = std::make_shared<StorageManager>();
     const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
     RunUntilIdle();

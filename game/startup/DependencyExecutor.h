@@ -11,7 +11,7 @@ struct DependencyExecutionResults {
     bool ExecutionSucceeded = true;
     int TasksRequested = 0;
     platform::Seconds TotalTime{};
-    // the steps that have ended, in the order in which they ended; includes optional steps that have failed
+    // The steps that have ended, in this order. Despite the name, they include optional steps that have failed.
     std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions;
     std::shared_ptr<BaseDependencyAction> FirstFailedAction;
     PanicReport Failure; // the error that ended the startup
@@ -71,8 +71,8 @@ class DependencyExecutor final : public ParallelDependencyExecutor {
     std::size_t MaxConcurrentSteps() const override { return 1; }
 };
 
-/// Simulates the progress of the startup steps without running them. The loading screen then covers something else,
-/// such as an ad.
+/// Simulates a startup without running its steps. The loading screen then shows progress while it covers something
+/// else, such as an ad.
 class FakeDependencyExecutor final : public ParallelDependencyExecutor {
 public:
     FakeDependencyExecutor() { checksTimeOuts = false; }

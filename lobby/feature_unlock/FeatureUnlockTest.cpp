@@ -95,7 +95,8 @@ TEST_F(FeatureUnlockTest, DoesNotAnnounceUsedOrOldFeature) {
     TriggerHomePrompts();
     EXPECT_FALSE(IsAnnounced());
 
-    // A message of the day opens instead of the announcement. After three days, the announcement is dropped.
+    // A new message of the day opens first, so the feature is not announced at this start. After three days, it is no
+    // longer announced at all.
     LeaveOnlyUnannounced(game::KnownETs::FeatureSoloMode);
     GameState::Player->record.clear_seen_motds();
     ServiceLocator::SimulationManager->ForceSave();

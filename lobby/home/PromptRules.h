@@ -12,8 +12,8 @@ enum class PromptTrigger {
     Start,
     StartOrMatch,
     Match,
-    // After the game starts or after a match, once all other prompts were handled; may open even if another prompt has
-    // opened before.
+    // After the game starts or after a match, when all other prompts were checked. These prompts are checked even if
+    // another one has just opened.
     AfterAllOthers
 };
 
@@ -23,9 +23,8 @@ enum class ExtraRule {
     AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// The rules for one prompt on the home screen. A prompt that can show either a reward or news has the kind Due, which
-/// may always open. The prompt's own function then chooses between the reward and the news, and calls MayOpenPrompt for
-/// the chosen kind.
+/// The rules for one prompt on the home screen. Some prompts show either a reward or news. They have the kind Due,
+/// which may always open. Their function then decides what to show, and calls MayOpenPrompt with the kind for it.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger trigger, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
@@ -45,7 +44,8 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    // While the final reward for the missions is pending, this prompt follows the rule ExtraRule::CanWait.
+    // The final reward for the missions is more urgent. While it is pending, this prompt may open as soon as no other
+    // prompt has opened for a minute, as with ExtraRule::CanWait.
     {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},
@@ -85,7 +85,8 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::BoardSize, PromptTrigger::Match, PromptKind::Question},
-    {HomePrompt::AchievementNews, PromptTrigger::AfterAllOthers, PromptKind::Due}, // shows either rewards or news
+    // Due, since it may show rewards. If it would show news instead, its function first calls MayOpenPrompt for news.
+    {HomePrompt::AchievementNews, PromptTrigger::AfterAllOthers, PromptKind::Due},
 });
 
 static_assert(promptRules.size() == std::size_t(HomePrompt::End), "each HomePrompt needs a row in promptRules");

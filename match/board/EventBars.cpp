@@ -24,7 +24,8 @@ void EventBars::OnCreated() {
 Task<void> EventBars::SlideIn() {
     const auto summary = std::exchange(pendingTurn, std::nullopt);
     if (!summary) co_return;
-    co_await platform::NextFrame(); // all features have counted the turn by the next frame
+    // The features count the turn during this frame, so their progress is complete in the next one.
+    co_await platform::NextFrame();
     for (const auto kind : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
         if (!progress) progress = TurnProgressBars::Of(kind, *summary);
     if (!progress || Model().Phase() != MatchPhase::Scoring) co_return;

@@ -27,8 +27,8 @@ public:
     bool HasTimedOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
-    /// Adds time to the player's turn, and shows the added time beside the clock. An online match also gets more time
-    /// at the service.
+    /// Adds time to the player's turn, and shows the added time beside the clock. In an online match, also asks the
+    /// service to extend the deadline of the turn.
     void AddTime(int seconds, const std::string& reason = "Time Added");
 
     static void Describe(platform::Description& d);

@@ -27,9 +27,11 @@ void QuibbletLetterTray::Describe(Description& d) {
 
 void QuibbletLetterTray::UpdateFromMatch() {
     const bool isCovered = Model().IsTrayCovered();
-    LettersInTray->opacity = isCovered ? 0 : 1; // the panel above them covers only half of each letter
+    // Hides the letters while a panel covers the tray, because the panel covers only half of each letter.
+    LettersInTray->opacity = isCovered ? 0 : 1;
     TrashCan->SetActive(hasTrash && !isCovered);
-    if (Model().Phase() == MatchPhase::Idle) SetRollButtonActive(false); // the player left without pressing it
+    // If the player has left the match without pressing the roll button, hides it.
+    if (Model().Phase() == MatchPhase::Idle) SetRollButtonActive(false);
 }
 
 void QuibbletLetterTray::SetHasTrash(bool isAvailable) {

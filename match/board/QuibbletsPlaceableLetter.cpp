@@ -77,7 +77,7 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     turnLetters->OnLetterBeganDragging(*this);
     const Vec3 oldPosition = node->WorldPosition();
     OnDrag(event);
-    // The picture moves up from the letter's old place.
+    // The letter is above the finger now. Its picture starts at the old place and follows quickly.
     Visuals->SetWorldPosition(oldPosition);
     MoveTo(*Visuals, {0, 0}, {Seconds(.09), Ease::OutQuad});
 }

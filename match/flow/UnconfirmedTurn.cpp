@@ -78,19 +78,20 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
     for (const std::string& text : texts) FromText(text, words.emplace_back());
 }
 
-/// The player's flag with the hash of the last counted turn. If the game closes before the turn's note is deleted, the
-/// flag keeps the turn from counting twice.
+/// Name of the player's flag that stores a hash of the last counted turn. A turn's note on the disk is deleted after
+/// the turn has been counted. If the game closes before that, the next start finds the note again, and the flag keeps
+/// the turn from being counted twice.
 constexpr auto lastCountedFlag = "last_turn_counted";
 int HashOf(const std::string& turnKey) { return int(std::hash<std::string>()(turnKey) & 0x7fffffff); }
 
-/// Turns that the player gave up sending, but that the service may still receive. As long as a turn is in this map, its
-/// object listens for updates of the match.
+/// Listeners for turns that the player no longer tries to send. The service may still receive such a turn late. When an
+/// update of the match contains the turn, its listener counts it.
 std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// Whether the match contains the turn that the note describes. The match may have continued without it, by a turn on
-/// another device or by the opponent's turn.
+/// Whether the match contains the turn that the note describes. A higher number of turns does not prove this: the match
+/// may have continued with the opponent's turn, or with one that the player made on another device.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int index = SafeGetInt(note, "Place", -1);
@@ -166,8 +167,8 @@ platform::DetachedTask<void> UnconfirmedTurn::CountArrivedTurns() {
             continue;
         }
         ParseNote(note.get_object(), *match).Count();
-        // The flag remembers only the last counted turn. So this turn's note has to be deleted before the next turn is
-        // counted.
+        // `lastCountedFlag` keeps a turn from being counted twice, but it stores only the last counted turn. So this
+        // turn's note has to be deleted before the next turn is counted.
         if (!co_await WhenSaved() || !OnlineMatches()) co_return;
         UpdateNote(turnKey, std::nullopt);
     }

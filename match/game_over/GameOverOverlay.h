@@ -23,7 +23,8 @@ public:
     void ShowToNewcomer(bool hasNextMatch);
     /// Shows this text when the opponent has begun a rematch; an empty text hides it.
     void ShowRematchRequest(const std::string& text);
-    /// Updates the buttons if `hasNextMatch` has changed. It says whether it is the player's turn in another match.
+    /// `hasNextMatch`: whether it is the player's turn in another match. Updates the buttons if this has changed since
+    /// they were shown.
     void UpdateNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
@@ -91,7 +92,7 @@ private:
     platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
     platform::Ref<platform::Node> openChest; // button that opens the chest; shown while the chest is full
-    /// States: "large"; "quiet" while the button for the chest is shown as well.
+    /// States: "quiet" while `openChest` is shown too, otherwise "large".
     platform::Ref<StateSwitch> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;

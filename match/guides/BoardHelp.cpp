@@ -34,7 +34,8 @@ void BoardHelp::UpdateFromMatch() {
     SkipTutorialButton->SetActive(canSkip);
     auto* corner = WackyMode::GetMatchConfig(Model().Match()) ? Part<BoardLayout>().TileAt({-1, -1}) : nullptr;
     if (!corner || corner == rulesTile) return;
-    rulesTile = *corner; // the mode's icon in the corner opens the rules
+    // In special match modes, the cell in the corner shows the icon of the mode. A tap on it opens the rules.
+    rulesTile = *corner;
     corner->node->Find("OriginState")->Add<platform::Button>().tapped.Add(*this, &BoardHelp::OnTutorialClick);
 }
 

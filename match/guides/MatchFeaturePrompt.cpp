@@ -31,8 +31,8 @@ void MatchFeaturePrompt::PointAtButton() {
     ring->SetSize(buttonArea.Size() + platform::Vec2{2 * ringWidth, 2 * ringWidth});
     ring->SetAnchoredPosition(buttonArea.Centre());
 
-    // A button in the upper half of the screen has the text below it, and the text partly covers the arrow. Otherwise
-    // the text is above the letters.
+    // If the button is in the upper half of the screen, places the text below it, with an arrow that points up to the
+    // button. Otherwise places the text above the player's letters, without the arrow.
     const bool isBelow = buttonArea.Centre().y > 0;
     const float halfTextHeight = textPanel->Size().y / 2;
     const float textY =
@@ -40,7 +40,7 @@ void MatchFeaturePrompt::PointAtButton() {
     const float maxOffset =
         std::max(0.f, (std::min(node->Size().x, columnWidth) - textPanel->Size().x) / 2 - columnEdge);
     textPanel->SetAnchoredPosition({std::clamp(buttonArea.Centre().x, -maxOffset, maxOffset), textY});
-    arrow->SetActive(isBelow); // if the text is above the button, the arrow would point at a letter
+    arrow->SetActive(isBelow);
     arrow->SetAnchoredPosition({buttonArea.Centre().x, buttonArea.y - 28});
 }
 

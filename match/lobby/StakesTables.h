@@ -42,8 +42,8 @@ private:
 /// Returns a row for each kind of match for gems. When the player taps a row, calls `play` if the player can pay the
 /// buy-in, otherwise opens the shop.
 ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
-/// Returns the board size for the player's matches for gems. This is the size that the player has chosen for other
-/// matches. If that is medium, which is not available for gems, returns the size that was last used for gems.
+/// Returns the board size for the player's next match for gems: the size that the player has chosen for other matches.
+/// Matches for gems have no medium boards. If the player has chosen medium, returns the same size as the last time.
 std::string ChooseTableSize();
 /// Returns a text that tells how long each player may take for a turn in a match for gems.
 std::string DescribeTurnTimeLimit();

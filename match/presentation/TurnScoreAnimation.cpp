@@ -34,8 +34,8 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 constexpr double lastTurnSeconds = 1.4;
-/// Speed of the animations, as a factor. In the experiment that first adds up the points below the board, the player's
-/// own turns use 1 instead.
+/// Speed of the animations that show the points of a turn, as a factor. If IsSumShownFirst() is true, the player's own
+/// turns use 1 instead.
 constexpr float defaultSpeed = 2.4f;
 
 } // namespace
@@ -213,7 +213,7 @@ Task<void> TurnScoreAnimation::ShowPerfectTurn(std::int64_t player, game::TurnRe
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().AddReason(reason);
     auto& stage = Part<ScoringSpotlight>();
-    // True after a tap, with fast-forward, and in the last turns of a match, which are shown faster.
+    // The speed is higher after a tap, with fast-forward, and in the last turns of a match.
     const bool isSpedUp = Part<TurnPace>().Speed() > defaultSpeed;
     if (!isSpedUp) co_await stage.AwaitFlights(); // otherwise, flying points would cross the text
     stage.HighlightCells({});
@@ -241,7 +241,9 @@ Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
     const auto restoreStage = Part<ScoringSpotlight>().RestoreOnExit();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters)
-            Part<TurnPace>().BeginAnimation(); // the points for letters have been shown already
+            // A tap finishes the current animation very fast. The next one begins here, except for letters, whose
+            // points were shown before.
+            Part<TurnPace>().BeginAnimation();
         switch (reason.kind) {
         case game::TurnReason::Word: co_await ShowWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:
@@ -264,8 +266,8 @@ Task<void> TurnScoreAnimation::ShowReasons(game::QuibbletTurn turn) {
 
 Task<void> TurnScoreAnimation::AwaitFinalScores(std::int64_t player) {
     co_await Part<ScoringSpotlight>().AwaitFlights();
-    // After the player's turn, the opponent may already have replied. That reply is shown next, so its points are left
-    // out.
+    // After the player's turn, the opponent may already have replied. Leaves out the points of the reply, because it is
+    // shown next.
     const bool isMine = player == Model().MyPlayerId();
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }
@@ -350,7 +352,9 @@ Task<void> TurnScoreAnimation::DisplayOpponentTurnSequence(game::QuibbletTurn tu
     if (IsSumShownFirst()) co_await Part<ScoringSpotlight>().AwaitFlights();
     if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    const auto finalScoresShown = AwaitFinalScores(opponent); // the player's turn begins when all points have arrived
+    // The player's turn begins when all points have arrived. This wait starts now, so that it runs during the pause
+    // below.
+    const auto finalScoresShown = AwaitFinalScores(opponent);
     // A short pause is enough, since the opponent's letters stay highlighted until the player picks up a letter.
     co_await pace.Pause(450);
     co_await finalScoresShown;

@@ -39,8 +39,9 @@ bool HasFinishedCounters(const Player& player, const std::string& difficulty) {
     return player.counters().contains(CounterOf(FinishedCounter::Turns, difficulty));
 }
 
-/// Adds the turns, words and bonus cells of a match to the totals. If there are no totals yet, they start from the
-/// player's older statistics in `stats`. So call this before the match is added to `stats`.
+/// Adds the turns, words and bonus cells of a match to the totals of all finished matches. Saves of older versions have
+/// no such totals. They then start from `stats`, which already contains the turns of this match. Call this before
+/// `stats.games_played` is increased, because it must tell whether there were earlier matches.
 void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
     const auto& mine = match.my_performance();
     const bool isFirst = !HasFinishedCounters(player.record, match.difficulty()) && stats.games_played() > 0;

@@ -218,7 +218,8 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
 
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
-    // Modes use the same match id again and again, so they record the end of each match themselves.
+    // The matches of a game mode reuse their ids, so IsRecorded cannot tell them apart. A mode that records its matches
+    // has a function for this in `Settlements`.
     if (BelongsToMode(match)) {
         const auto settlement = MatchHooks::Settlements.find(match.LocalType);
         if (settlement != MatchHooks::Settlements.end()) result = co_await settlement->second(result);

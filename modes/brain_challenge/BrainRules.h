@@ -13,8 +13,8 @@ inline bool HasStartedBrain(const DailyBrainChallengeState& state) { return stat
 bool IsBrainTodayComplete(const DailyBrainChallengeState& state);
 /// Returns how many seconds the player must still play to reach today's goal.
 int BrainSecondsLeft(const DailyBrainChallengeState& state);
-/// Returns the number of days completed in earlier challenges. Add it to a day's number for display, since the numbers
-/// continue from one challenge to the next.
+/// Returns the number of days in the challenges that the player completed before the current one. Add it to the number
+/// of a day for display, because the numbers continue: if a challenge has seven days, the next one begins with day 8.
 int CountEarlierBrainDays(const LivePlayer& player);
 /// Returns the rewards that the player has earned today: one for reaching the goal and, on the last day of a challenge,
 /// another one for the whole challenge. Empty if the goal is not reached yet.

@@ -11,8 +11,8 @@
 
 namespace game {
 
-/// Stores the event's costs and rewards in the player's record. They depend on what the player has spent so far; later
-/// purchases do not change them.
+/// Stores in the player's record what the event costs and which rewards it gives. This depends on whether the player
+/// has ever spent real money. Later purchases do not change the stored values.
 PlayerCommand CreateInitDraftStateCommand(std::int64_t eventId);
 void AddDraftEventCommands(CommandTable& commands);
 const DraftEventState* FindDraftState(const Player& player, std::int64_t eventId);

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Shows the player's event points on the board if the match counts in an event's ranking. A tap opens the event.
-/// (Events with goals have a progress bar instead.)
+/// Shows the player's points in an event on the board, if the match counts in the event's ranking. A tap opens the
+/// event. Events that have goals instead of a ranking are shown by a progress bar.
 class EventHUDScore : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -152,7 +152,8 @@ int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestS
 
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
     constexpr int defaultCost = 100;
-    // At least 1, even if the content now has fewer levels than when the round began.
+    // The content may have changed during the round, and may now have fewer levels than the player has reached. So the
+    // result is at least 1.
     const int levelsLeft = std::max(1, config.levels() - levelIndex);
     for (const auto& costRange : config.revive_costs())
         if (levelsLeft >= costRange.min_level() && (costRange.max_level() == 0 || levelsLeft <= costRange.max_level()))

@@ -225,7 +225,8 @@ DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
     const auto commandResult = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
-    // If the player has no stamps left, an accidental further tap would open the shop.
+    // If this was the player's last stamp, a tap on another square opens the shop. Ignores taps for a moment, since the
+    // player may still be tapping squares.
     if (!Travel().CanOpenSquare()) IgnoreTapsBriefly();
     Stats::Count(StatsAction::travel_buy_square,
                  {{StatsProp::location_id, place}, {StatsProp::squares_missing, std::to_string(missing)}});

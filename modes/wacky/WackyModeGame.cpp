@@ -97,7 +97,8 @@ void WackyModeDialog::Show() {
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
     over->SetActive(!event);
-    // The switch shows the mode's name. Hidden after the mode has ended, because the title then contains the name.
+    // `stateSwitch` shows the name of the mode. After the mode has ended, the title contains the name, so the switch is
+    // hidden.
     stateSwitch->node->SetActive(event.has_value());
     const auto* config = WackyMode::GetMatchConfigByFormat(format);
     titleText->SetText(event || !config ? Loc::alize("wacky_leaderboard_header")
@@ -119,7 +120,8 @@ void RegisterWackyMode(Features& features) {
     HomeCards::Get().SetRank(HomeCard::WackyMode, [] { return HomeCards::DailyGame; });
     home.AddEntry<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
     home.AddDestination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
-        // The match that the feature's announcement opens is against a bot, since a bot answers immediately.
+        // If the player comes from the announcement of this mode, begins a match against a bot, so that the player need
+        // not wait for the opponent's first turn.
         WrapErrors(BeginWackyMatch(source, source == "feature_popup"));
     });
     features.Layout<WackyModeDialog>(rankingLayout);

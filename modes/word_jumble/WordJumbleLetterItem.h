@@ -19,9 +19,10 @@ public:
     /// has one.
     void SetEnteredLetter(const std::string& value);
     void SetHintLetter(const std::string& value);
-    /// Sets whether the player collects this letter for the phrase. Such tiles have a special look.
+    /// Sets whether the tile looks special, because the player collects its letter for the phrase of the week.
     void SetSpecial(bool isSpecial) { typeSwitch->SetState(isSpecial ? "special" : "normal"); }
-    /// Shows the letter in the style of a hint if the player has used it in the phrase.
+    /// For a tile with a collected letter: sets whether the player has already entered this letter in the phrase. The
+    /// tile then looks like a hint.
     void SetUsed(bool isUsed);
     void SetSelected(bool on) { selected->SetActive(on); }
     void SetCorrect();

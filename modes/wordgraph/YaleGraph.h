@@ -45,10 +45,12 @@ private:
     /// Maps a letter, minus the first letter in `letters`, to its index in `letters`; `none` for unused letters.
     std::vector<std::int16_t> letterIndex;
     std::vector<int> firstEdge, targets;
-    /// A bitmask for each node, with a bit set for each letter that has an edge. The edges are in the order of the
-    /// bits, so the number of lower bits that are set is the index of a letter's edge. If there are more than 32
-    /// letters or the edges are not sorted, `masks` is empty, and `edgeLetters` contains the letter of each edge
-    /// instead.
+    /// For each node, a bitmask with a bit for each letter of `letters`. The bit is set if the node has an edge with
+    /// this letter. The edges of a node are stored in the order of the bits. So the number of lower bits that are set
+    /// is the position of an edge among them.
+    ///
+    /// If there are more than 32 letters, or if edges are not sorted by letter, `masks` is empty. Then `edgeLetters`
+    /// contains the index of each edge's letter.
     std::vector<std::uint32_t> masks;
     std::vector<std::uint16_t> edgeLetters;
 };

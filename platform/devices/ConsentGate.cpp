@@ -52,7 +52,8 @@ Task<DeviceResult<bool>> ConsentGate::ShowFormIfRequired() {
 }
 
 Task<DeviceResult<bool>> ConsentGate::ShowOptions() {
-    // The answer where no form can be shown: the saved consent, or an agreement if there is none.
+    // The last argument is the result if no script of DeviceBridge answers: the saved consent, or an agreement if there
+    // is none.
     return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
 }
 

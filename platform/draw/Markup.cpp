@@ -7,7 +7,8 @@ constexpr std::pair<std::string_view, Markup::Kind> kinds[] = {{"b", Markup::Bol
                                                                {"color", Markup::Tint}, {"colour", Markup::Tint},
                                                                {"size", Markup::Size},  {"link", Markup::Link}};
 
-/// Stands on both sides of an escaped "<". Texts never contain it otherwise.
+/// Markup::Escape puts this character before and after each "<", so that the parser does not take it for the beginning
+/// of a tag. Escape also removes this character from the text itself.
 constexpr char escapeMark = 2;
 
 std::optional<Markup::Kind> KindOf(std::string_view name) {

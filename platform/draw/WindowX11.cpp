@@ -24,7 +24,8 @@ bool ActivateX11(SDL_Window* shown) {
     XGetWindowProperty(display, window, XInternAtom(display, "_NET_WM_DESKTOP", False), 0, 1, False, XA_CARDINAL, &type,
                        &format, &count, &rest, &desktop);
     const auto desktopNumber = count == 1 ? std::int32_t(*reinterpret_cast<long*>(desktop)) : -1;
-    // A window that is shown on all desktops has the number -1.
+    // Switches to the desktop on which the window is. If the window is on all desktops, its desktop number is -1, and
+    // no switch is needed.
     if (desktopNumber >= 0) sendMessage("_NET_CURRENT_DESKTOP", root, desktopNumber);
     if (desktop) XFree(desktop);
     constexpr long userAction = 2;

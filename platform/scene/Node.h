@@ -150,7 +150,7 @@ private:
     friend Node& CopyLook(const Node& original, Node* parent);
 
     explicit Node(std::string name) : name(std::move(name)) {}
-    // A new node is part of no scene yet, so that nothing runs while it is being filled in.
+    // The new node is not part of a scene yet. So its components do not run before the node is complete.
     static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
     static std::shared_ptr<Node> CopyOf(const Node& original, bool onlyLook = false);
     void CopyPlacement(const Node& other);
@@ -160,7 +160,7 @@ private:
     std::string name;
     bool active = true, activeInTree = false, survivesRestart = false, isBeingDestroyed = false;
     bool isHiddenRoot = false, hasArranger = false;
-    // Whether size, local position and toWorld are valid. If so, those of the parent are valid as well.
+    // Whether the stored `size`, `anchorPoint` and `toWorld` are up to date. If they are, those of the parent are too.
     mutable bool isPlacementValid = false;
     Node* parent = nullptr;
     std::vector<std::shared_ptr<Node>> children;

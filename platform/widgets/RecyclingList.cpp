@@ -29,8 +29,8 @@ void RecyclingList::OnCreated() { GetScrollView(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
-    // The target of a jump depends on the size of the list. If the list has not been scrolled since the last jump,
-    // jumps again.
+    // The position to which a jump leads depends on the size of the list. So repeats the last jump, unless the list has
+    // been scrolled since.
     if (repeatJump && ScrollPosition() == jumpPosition) repeatJump();
     FillViewport();
 }

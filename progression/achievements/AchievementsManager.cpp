@@ -123,7 +123,8 @@ Task<void> AchievementsManager::RepairStates() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<game::PlayerCommand> commands;
-    // Missions are only for players who have no achievement state when missions are unlocked.
+    // Missions are only for new players. When missions are unlocked, stores whether the player already has a state for
+    // any achievement. If so, the player never gets missions.
     if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissionsFlag))
         commands.push_back(game::CreateSetFlagCommand(skipMissionsFlag, !player.record.achievement_states().empty()));
     for (const auto& [etid, state] : player.record.achievement_states()) {
@@ -248,9 +249,9 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        // The group's goals are replaced at a stored time. If goals are active, this time is at most one slot ahead. If
-        // none are active, it is at most one cycle of the schedule ahead. A later time was stored while the clock was
-        // wrong, so the goals are replaced now.
+        // The state stores the time at which the group's goals are replaced. Active goals last for at most
+        // `SlotSeconds`. Without active goals, the next ones begin within one cycle of the schedule. If the stored time
+        // is further ahead, the device's clock was wrong when it was stored. The goals are then replaced now.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
                                                    : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);

@@ -169,8 +169,8 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player) {
     const double dollars = record.lifetime_ads_rev_dollars();
     auto& centHistory = *record.mutable_rewarded_progressive_periodic_ltv();
     auto& milliCentHistory = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
-    // Older versions recorded the revenue in whole cents. Their history is deleted once the more precise history has 50
-    // entries.
+    // Saves of older versions contain the revenue in whole cents. That history is continued until the more precise
+    // history has 50 entries. Then it is deleted.
     if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !centHistory.empty()) {
         if (milliCentHistory.size() >= 50) {
             centHistory.Clear();

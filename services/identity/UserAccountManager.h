@@ -57,8 +57,8 @@ public:
     /// account, creates a new one for the player. Later starts first try the earlier account again, since the service
     /// may have lost it only temporarily.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called at start-up if the player may get a different account than at the last start, before the device stores
-    /// that account.
+    /// Called at start-up if the service does not know the stored account, or knows an earlier one again. The player
+    /// may then get a different account than at the last start. Called before the device stores that account.
     std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
@@ -70,9 +70,9 @@ public:
     /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// The result of the callback PrepareGuestTransfer. The callback is called when a guest signs in to another
-    /// account, before the device stores that account. Afterwards, `game` is called to move the guest's save. If `game`
-    /// is empty or fails, the player stays a guest.
+    /// What happens to the data of a guest who signs in to another account. The callback PrepareGuestTransfer returns
+    /// this before the device stores that account. Afterwards, `game` is called to move the guest's save. If `game` is
+    /// empty or fails, the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
         bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too
@@ -86,9 +86,9 @@ public:
     // --- Signing in with credentials other than the device key
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
-    /// Sets a new password with the token from a reset link. Then signs in to that account, unless another player is
-    /// already signed in on this device. A guest with progress to keep is signed in only if this device has requested
-    /// the link, since other links may come from a stranger.
+    /// Sets a new password with the token from a reset link. Then signs in to that account, except in two cases. First,
+    /// another player is already signed in on this device. Second, a guest with progress plays here (`hasGameToKeep`),
+    /// and this device has not requested the link, which may then come from a stranger.
     platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password,
                                                           bool hasGameToKeep = false);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);
@@ -116,8 +116,8 @@ private:
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
-    /// Signs in to the first of these accounts that the service knows. Returns 0 if there is one, otherwise an error
-    /// code.
+    /// Signs in with these device keys, and activates the account of the first key that the service knows. Returns 0 on
+    /// success, otherwise an error code.
     platform::Task<int> ActivateFirstKnown(std::int64_t appId, std::vector<std::string> deviceKeys);
     platform::Task<IdentifyUserResult> StartNewAccount(std::int64_t gameId);
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);

@@ -60,7 +60,7 @@ TEST_F(FriendsTest, PlayersCanBeFoundAddedAndRemoved) {
     PressBack();
     WrapErrors(FriendsListDialog::Display("test"));
     RunUntilIdle();
-    findPlayerAndTapButton(); // searches again: the player found is now a friend
+    findPlayerAndTapButton(); // the player found is already a friend, so the button starts a match
     EXPECT_TRUE(isPlaying());
     PressBack();
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(false, other.id, false)), 0);

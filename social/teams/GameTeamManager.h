@@ -73,8 +73,9 @@ private:
     platform::Task<Rewards> RequestHelpRewards(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    /// Ids of requests for help. `claimedFormerRequests` contains requests in former teams whose reward was already
-    /// claimed.
+    /// Ids of requests for help. `requestsInProgress`: the player has just helped or claimed the reward, and the
+    /// service has not answered yet. `claimedFormerRequests`: the player's own requests in former teams, for which the
+    /// game has already tried to claim the reward.
     std::set<std::string> requestsInProgress, claimedFormerRequests;
     bool isCreatingTeam = false, isJoining = false, isCharging = false;
     /// Id and name of the team that the player last had; the id is 0 for no team.

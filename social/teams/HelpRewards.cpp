@@ -52,7 +52,8 @@ template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& comm
     }
     if (HasReceivedHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
     const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
-    // Unknown reward: do not record it as given, because a later version of the game may know it.
+    // This version of the game does not know the reward. Does not record it as given, so that a later version can still
+    // give it.
     if (!grants) return OkResult();
     auto& rewardKeys = *scope.player.record.mutable_recent_requests_clicked();
     *rewardKeys.Add() = GetRewardKey(command.request_id(), command.player_id());
@@ -139,8 +140,8 @@ bool IsHelpUnanswered(const std::string& requestId) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::SavePolicy::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
-    // The service accepts each help only once, so these rewards cannot be earned again. If the player switches to
-    // another save, that save therefore receives them too.
+    // The service gives the reward for each help only once. If the player later continues another save, that save must
+    // not lack the reward. So both commands are registered as gains, which the continued save executes too.
     game::RegisterGainName<game::RecordRequestClickedCommand>(&game::GetGainName);
     game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::GetGainName);
     Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {

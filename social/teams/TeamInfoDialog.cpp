@@ -86,7 +86,8 @@ Task<void> TeamInfoDialog::LeaveTeam() {
     GameTeamManager& teams = *ServiceLocator::Teams;
     if (!guard || !teams.MyTeam()) co_return;
     const std::string name = EscapeUntrustedText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
-    const bool isAlone = teams.MyTeam()->Roster.size() == 1; // if the last member leaves, the team is dissolved
+    // Before leaving, an admin must appoint another one. The last member can always leave, which dissolves the team.
+    const bool isAlone = teams.MyTeam()->Roster.size() == 1;
     if (teams.MyRole() == TeamRole::Admin && !isAlone) {
         co_await AlertDialog::Display(Loc::alize("abdication_required_title"),
                                       Loc::alize("abdication_required_body", {{"teamName", name}}));

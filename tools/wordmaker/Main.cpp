@@ -102,7 +102,7 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
                                   std::inserter(easy, easy.end()));
     std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.allWords,
                                   std::inserter(hard, hard.end()));
-    // Removes the words in hard.txt from the easy ones, since some of them were moved there by hand.
+    // Words that were moved from the easy to the hard ones by hand must not become easy again.
     for (const auto& word : ReadLinesIfExists(folder / "hard.txt")) easy.erase(word);
     for (const auto& word : easy) hard.erase(word);
 

@@ -41,8 +41,8 @@ std::string DeviceLocale() {
     return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
 }
 
-/// Returns the texts that are packed with the game, if they differ from the texts in use. They serve as a fallback,
-/// since the texts in use may lack some.
+/// The texts in use may be older than the game, and may lack some. Returns the texts that are packed with the game as a
+/// fallback; none if they are the same.
 std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem::path& inUse,
                                                           const std::string& locale) {
     std::optional<LocalizationPackage> packedTexts;
@@ -51,7 +51,8 @@ std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem:
     return packedTexts;
 }
 
-/// Implements LocalText, through which code in lower layers gets localised texts.
+/// Returns a text of the sheet "General", or its key while no texts are loaded. The function LocalText calls it. So
+/// code that must not depend on this class can still get texts.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
     const auto& texts = ServiceLocator::LocalizationManager;
@@ -96,7 +97,8 @@ Task<bool> LocalizationManager::Init() {
         if (auto packedTexts = PackedTextsIfDifferent(GetDataFilePath(locale), locale))
             FullPackage = std::move(packedTexts);
     } else {
-        // Removes the version of an invalid file, so that it is downloaded again on the next start.
+        // If the file was downloaded but is invalid, deletes the file that stores its version, so that the next start
+        // downloads it again.
         std::error_code error;
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "

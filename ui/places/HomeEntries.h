@@ -142,7 +142,7 @@ enum class HomePrompt {
     LatePurchase,
     Invitation,
     LoginCalendar,
-    EndedLeague, // after the prompts with rewards, since it may be bad news
+    EndedLeague, // after the prompts with rewards, since the player may have been moved to a lower league
     DuelJourney,
     WelcomeBack,
     EndedMatches,
@@ -160,7 +160,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used: while the player waits for the opponent, a button asks for this permission
+    Notifications, // not used, because a button asks for this permission while the player waits for the opponent
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -281,8 +281,8 @@ public:
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int BadgeNumberOf(const HomeButton& button);
 
-    /// Emitted when different entries may be visible than before: in each frame in which commands ran, and twice a
-    /// second while the home screen is shown.
+    /// Emitted when other entries may have become visible. This is not checked exactly: the signal is emitted in each
+    /// frame in which commands ran, and twice a second while the home screen is shown.
     platform::Signal<> changed;
     /// Emit it when a new prompt is due while the home screen is already shown. The prompts are then checked again,
     /// unless something covers the home screen. It may be emitted repeatedly until the prompt is shown.

@@ -48,7 +48,8 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
     SafeSetActive(SpecialNoticeContainer, !notice.empty());
     SafeSetActive(ExpireTimeContainer, false);
     SafeSetState(stateSwitch, "normal");
-    // A loot table has no look of its own, so it is shown only in a row that the layout has designed for it.
+    // A loot table has no icon and no text of its own. So it is shown only in a row that the layout has designed for it
+    // (`grantHint`), with a suitable icon and text.
     if (grant.grant_type() == game::LootTableGrant) return grantHint.Matches(grant);
     if (grant.grant_type() == game::ExtendAdFreeGrant && !options.includeAdFree) return false;
 

@@ -21,9 +21,10 @@ public:
     /// Selects the crossing word in the current cell.
     void SwitchDirection(const game::SoloBoard& board);
 
-    /// Moves the cursor after a letter was entered. Selects the next empty cell of the answer. If the answer has none,
-    /// selects the next clue with an empty cell. If the whole board is full, moves on to the following cell, or to the
-    /// next clue at the end of the answer.
+    /// Moves the cursor after a letter was entered:
+    /// - to the next empty cell of the answer
+    /// - if the answer is full, to the next clue with an empty cell
+    /// - if the whole board is full, to the following cell of the answer or, after its last cell, to the next clue
     void MoveToNextCell(const game::SoloBoard& board);
     /// Handles the delete key. If the current cell can be cleared, returns it. Otherwise moves the cursor back by one
     /// cell, and returns that cell if it can be cleared. At the start of an answer, moves the cursor to the end of the

@@ -9,8 +9,8 @@ namespace game {
 /// letters, and finishes a completed board. Change the letters of a board only with this function.
 PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id, int cellId, const std::string& letter,
                                             bool isReveal);
-/// Reveals the cells one after the other, until the board is complete. Returns a result for each cell that was not
-/// locked before.
+/// Reveals the cells one after the other, and stops when the board is complete. Returns a result for each revealed
+/// cell. Locked cells are skipped, since their letter is already final.
 std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope, SoloBoardId id,
                                                             std::span<const int> cells);
 

@@ -164,7 +164,8 @@ Task<void> MatchManager::FetchChangedMatches() {
         for (const auto& [id, lastMove] : previousMoveTimes) {
             const Match* match = Find(id);
             if (!match) continue;
-            // If the match has changed, RefreshMatches has already emitted the signal.
+            // After a new move, RefreshMatches has already emitted OnMatchUpdated. After other changes, it may not have
+            // done so.
             if (lastMove == match->LastMoveOn) OnMatchUpdated(id);
             if (!lastMove) OnMatchCreated(id);
         }
