@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::size_t groupSize = 30;
 constexpr Id leaderboardId = 1; // the same for all groups, as a client shows only one group
-/// `typicalScore`: the final points of an average bot in the lowest league. `leagueFactor`: how much more a bot gets in
-/// each higher league. Bots are weak in the lower leagues, because occasional players stay there.
+/// `typicalScore`: the final points of an average bot in the lowest league. `leagueFactor`: the factor by which these
+/// points grow from each league to the next. Occasional players stay in the lower leagues, so bots are weaker there.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
 constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
@@ -61,7 +61,7 @@ public:
     }
 
     /// Returns the league rules for clients. Clients calculate the number of the current season from "RecurBaseTime".
-    /// So this member gets a value from which they calculate the right number.
+    /// So replaces this member with a time from which they get the right number.
     json::object RulesForClients() const {
         json::object rules = *run.rules;
         rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");

@@ -16,8 +16,8 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// Returns one state for each time that the player has started a stage, the latest first. A stage that was started
-/// several times occurs several times. Its first state here is the current one.
+/// Returns one state for each time that the player has started a stage, the latest first. If a stage was started
+/// several times, the first of its states is the current one.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

@@ -111,7 +111,7 @@ platform::Task<void> ReconnectToService() {
 }
 
 void ReconnectIfOffline() {
-    // The service can be reached even if it rejects this copy of the game, because newer copies have replaced it.
+    // If newer copies of the game have replaced this one, the service can be reached, but rejects all requests.
     // Reconnecting would then restart the game again and again.
     if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReconnectToService());
 }

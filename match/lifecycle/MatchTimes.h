@@ -15,8 +15,8 @@ bool IsBotActionDue(std::int64_t dueTime, std::int64_t now);
 /// To write them for the opponent, call this function through InOpponentsLanguage.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
-/// Whether the match expires soon. That is so when the third last reminder is due. If the match's format has only one
-/// reminder, the first of `defaultReminders` decides instead. Also true if the match has already expired.
+/// Whether the match has expired or will expire soon. It expires soon once one of its last three reminders is due. If
+/// the match's format has only one reminder, the first of `defaultReminders` counts instead.
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
 /// Whether the bot seems to be online. Bots appear online shortly before and after their moves.

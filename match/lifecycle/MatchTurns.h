@@ -42,8 +42,8 @@ public:
     /// Stores changes of the board without ending the turn.
     platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
     /// Ends the match early. The match is shown as conceded at once; if the request fails, it is shown as before.
-    /// Returns whether the match is over. Once both players have moved, only a player can give up: the service rejects
-    /// the other values of `givenUpBy`, unless the match belongs to an event that is over.
+    /// Returns whether the match is over. Once both players have had a turn, the service accepts only
+    /// `GivenUpBy::Player`. It accepts the other reasons as well if the match belongs to an event that is over.
     platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy givenUpBy = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 

@@ -38,14 +38,15 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// Whether the player's buy-in does not have to be sent again: the service has received it, the match is over, or
-/// another action in the match has no response yet. A match that is not listed is null here. Its buy-in is sent again.
+/// Whether the player's buy-in is settled with the service: it has arrived, the match is over, or an action in the
+/// match has no response yet. Otherwise the buy-in has to be sent again, also if `match` is null because the service
+/// does not list it.
 bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// Whether the match ended so long ago that the player's record of its payout may already be deleted. Without that
-/// record, the match must not be paid again. The service may still list it, until the player opens its result.
+/// Whether the match ended so long ago that the record of its payout may be deleted. Then a missing record does not
+/// mean that the payout is still due. The service lists such a match until the player has opened its result.
 bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesRetention < GameTime::Now();

@@ -29,8 +29,8 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return secondsIntoPeriod >= 0 && secondsIntoPeriod <= schedule.duration();
 }
 
-/// Returns the place, counted from 0, that a rival gets for reaching the goal. The place that was chosen for the player
-/// stays free. The rivals share out the other places in the order of their indices.
+/// Returns the place, counted from 0, that a rival gets for reaching the goal. One place was chosen for the player. The
+/// others go to the rivals in the order of their indices.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }

@@ -11,8 +11,8 @@ inline constexpr const char *LobbyAuto = "lobby_auto_pop", *BackToLobby = "back_
                             *LevelAuto = "level_auto", *LevelOver = "level_over", *StartTurn = "start_turn";
 }
 
-/// Whether the prize wheel or an ad may follow directly after a prompt. In normal operation neither follows; this
-/// matters only for players in an experiment.
+/// Whether the prize wheel or an ad may follow directly after a prompt. Only players in an experiment get such
+/// additional offers, so this has no effect for others.
 enum class AfterPrompt {
     MoreIfRefused,
     More,
