@@ -35,7 +35,7 @@ inline bool IsReleaseBuild = true;
 constexpr bool IsSimulatorBuild = false;
 constexpr bool LoadETFromZipInEditor = false;
 
-// The configuration that the service sends at start-up may change these, except for SocialOffline.
+// Default values. The configuration that the service sends at start-up may change them, except for SocialOffline.
 inline bool SocialOffline = false;
 inline bool DoAutoLobbyReload = true;
 inline bool CompressSocialCalls = true;

@@ -17,8 +17,8 @@ constexpr std::string_view solutionNames[] = {"Unknown", "None", "Update", "Rest
 void Panic(PanicReport report) {
     logger.Error("Panicking game for reason {} {}", report.message, solutionNames[int(report.solution)]);
     Trace::Log("PANIC - " + report.message);
-    if (!pendingReport || !IsHDFull(pendingReport->message))
-        pendingReport = std::move(report); // keeps a report of a full disk, which causes the later errors
+    // Keeps a report of a full disk, since that is the cause of the later errors.
+    if (!pendingReport || !IsHDFull(pendingReport->message)) pendingReport = std::move(report);
 }
 
 std::optional<PanicReport> TakePanic() { return std::exchange(pendingReport, {}); }

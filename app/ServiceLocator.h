@@ -88,8 +88,8 @@ class XPromoManager;
 
 [[noreturn]] void ThrowEmptySlot(const char* caller);
 
-/// A pointer to one service. The slots are defined only in ServiceLocator.cpp, which makes files that use a service
-/// compile a third faster.
+/// A pointer to one service. Its constructor is defined in ServiceLocator.cpp, so files that use a service do not
+/// compile it. This makes them compile a third faster.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
@@ -115,7 +115,6 @@ struct ServiceLocator {
     static Slot<client::GameLeaderboardManager> GameLeaderboard;
     static Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
 
-    // Created by Bootstrap or by later start-up steps.
     static Slot<client::GameProfileManager> GameProfileManager;
     static Slot<client::UIManager> UI;
     static Slot<client::AssetManager> AssetManager;
@@ -143,7 +142,6 @@ struct ServiceLocator {
     static Slot<client::ComplianceManager> Compliance;
     static Slot<client::EntityTemplateManager> GlobalEntityTemplateManager;
 
-    // Created by later start-up steps.
     static Slot<client::UserAccountManager> UserAccountManager;
     static Slot<client::RemoteConfigurationManager> RemoteConfiguration;
     static Slot<client::StorageManager> StorageManager;

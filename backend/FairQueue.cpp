@@ -64,7 +64,8 @@ FairQueue::Work FairQueue::TakeNext(Entries& entries,
     if (next == entries.end()) return {};
     Work work = std::move(next->works.front());
     next->works.pop_front();
-    std::rotate(next, next + 1, entries.end()); // of client addresses with equal CPU time, this one now comes last
+    // Moves the entry to the end, so that client addresses with equal CPU time take turns.
+    std::rotate(next, next + 1, entries.end());
     if (entries.back().works.empty()) entries.pop_back();
     return work;
 }

@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::size_t groupSize = 30;
 constexpr Id leaderboardId = 1; // the same for all groups, as a client shows only one group
-/// Final points of an average bot in the lowest league, and the factor from each league to the next. Rivals are weaker
-/// in lower leagues, where occasional players settle.
+/// `typicalScore`: the final points of an average bot in the lowest league. `leagueFactor`: the factor by which these
+/// points grow from each league to the next. Occasional players stay in the lower leagues, so bots are weaker there.
 constexpr double typicalScore = 150, leagueFactor = 1.17;
 constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
@@ -60,8 +60,8 @@ public:
         return 0;
     }
 
-    /// Returns the rules for clients. Clients calculate the season's number from "RecurBaseTime", so this member is set
-    /// to a time that gives the right number.
+    /// Returns the league rules for clients. Clients calculate the number of the current season from "RecurBaseTime".
+    /// So replaces this member with a time from which they get the right number.
     json::object RulesForClients() const {
         json::object rules = *run.rules;
         rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");
@@ -109,8 +109,8 @@ Standings StandingsOf(const Call& call, const Group& group) {
     return {call.Data(), fmt::format("league {}", group.id)};
 }
 
-/// Ranks the group's players, and fills free places with bots. A bot's points begin only shortly before the group was
-/// founded. So even in a group that is founded late in the season, the player can catch up with the bots.
+/// Ranks the group's players, and fills free places with bots. The bots begin with 0 points, at most `headStart` before
+/// the group was founded. So the player can catch up with them even in a group that is founded late in the season.
 std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Int now) {
     const Int begin = season.Starts(), end = season.Ends();
     const Int botsStart = std::max(begin, group.founded - headStart);

@@ -18,7 +18,8 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
 constexpr Int reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
 json::object DescribeBoardUrl(ServiceContext& context, std::string_view method, const MatchRecord& match, Id reader) {
-    // Both players read the same board. The URL for writing names the writer.
+    // Both players read the same board, so the URL for reading names no player. The URL for writing contains the
+    // writer's id, because the service checks the writer's session.
     const std::string id = method == "PUT" ? std::to_string(reader) : "board";
     const auto signedUrl = SignBlobUrl(context, method, {match.id, "MatchState", id}).value();
     return {{"Action", method == "PUT" ? "Post" : "Get"},
@@ -128,7 +129,8 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void ExtendDeadlines(Database& data, Int now, Int downTime) {
-    const Int downSince = std::max(Int(0), now - std::abs(downTime)); // deadlines before this time are not extended
+    // Start of the downtime; deadlines that passed before it are not extended.
+    const Int downSince = std::max(Int(0), now - std::abs(downTime));
     if (std::abs(downTime) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
@@ -207,8 +209,8 @@ std::optional<Int> CountTurns(std::string_view board) {
     if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
     if (!history) return 0;
-    // Rejects entries that are no objects. Clients would count them differently, and the service would then reject all
-    // later boards because of their turn count.
+    // Each entry must be an object. The service and the clients would count other entries differently. The service
+    // would then reject all later boards of the match, since their turn count would seem wrong.
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });

@@ -379,7 +379,7 @@ TEST_F(ServiceTest, SlowPasswordChecksDoNotDelayOthers) {
             answerNumbers[i] =
                 NumberOf(borisClients[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
         });
-    // Waits until all requests have arrived and the first is being handled.
+    // Waits 20 ms. All requests have arrived by then, and the service is still checking the first password.
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     const Int annasNumber = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
     threads.clear();
@@ -540,7 +540,7 @@ TEST_F(ServiceTest, PasswordGuessesAreLimited) {
     for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
     host.Do([](Service& service) {
         for (auto& [account, guesses] : service.GetContext().passwordGuesses)
-            guesses.wrong = 1000; // as after a day of guessing
+            guesses.wrong = 1000; // simulates a thousand wrong guesses, as made in a day
     });
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "wrong guesses from other addresses do not lock out the player";
     for (ServiceClient* player : {&boris, &anna})
@@ -706,8 +706,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}});
     const auto unfollowed = boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
     EXPECT_EQ(unfollowed.at("CurrentPlayer").at("FollowingPlayerIds"), json::array{BotPlayers().front()});
+    // Waits for the message that makes anna's client reload her profile, since it lists her followers.
     while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
-    } // anna's client must reload her profile, which lists her followers
+    }
 }
 
 /// Clients send statistics after each turn. These must not notify the followers, since each notification makes them

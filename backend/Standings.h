@@ -29,11 +29,11 @@ private:
     std::string board;
 };
 
-/// How long, in seconds, the service waits for a device that is offline. For this time it keeps unclaimed prizes, and
-/// the tokens that RecordOnce has recorded.
+/// How long, in seconds, a player's device may be offline without a loss. For this time the service keeps unclaimed
+/// prizes, and the tokens by which RecordOnce recognises repeated requests.
 constexpr Int maxAbsence = 400 * 24 * 60 * 60;
-/// How long, in seconds, the service keeps data that is complete, such as an event whose prizes were all claimed. After
-/// that time, clients no longer ask for it.
+/// How long, in seconds, the service keeps data that is settled, such as an event whose prizes were all claimed.
+/// Clients do not ask for such data any longer than this.
 constexpr Int settledKeepTime = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.

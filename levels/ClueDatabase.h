@@ -15,8 +15,9 @@ struct QuibbletParsedClueset {
 /// Parses a line of the clue database, as written by HintDatabase. The error says what is wrong with the line.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);
 
-/// Prevents a second clue with a gap on a board. `clueIndices` are indices into `clues`. If `hasGap`, the board already
-/// has such a clue: returns only the indices of clues without a gap, or all indices if every clue has one.
+/// Chooses from `clueIndices` (indices into `clues`) the clues that may be used on a board, so that no board has two
+/// clues with a gap. `hasGap`: whether the board already has one. If so, returns only clues without a gap, or all if
+/// there are no such clues.
 std::vector<int> WithoutSecondGap(const std::vector<std::string>& clues, std::vector<int> clueIndices, bool hasGap);
 
 /// Whether the clue has a gap to fill in: "___ and chips".

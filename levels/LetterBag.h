@@ -80,7 +80,8 @@ struct LetterRepairs {
     bool removedFromBag = false;
     bool addedToBag = false;
 
-    /// Returns the analytics code of the first repair; 0 if there was none.
+    /// Returns a code for analytics that names the first repair in the order of these fields; 0 if nothing was
+    /// repaired.
     int Code() const { return opponentsTray ? 1 : playersTray ? 2 : removedFromBag ? 3 : addedToBag ? 4 : 0; }
 };
 /// Removes letters that no cell needs, and puts missing ones into the bag. The state must have both players.

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// The crosswords that are packed with the game. Most records are JSON files in the content folder, with the names of
-// the fields as keys. Levels are lines of a single file, since there are thousands.
+// The crosswords that are packed with the game, and their indices. Levels are lines of a single file, since there are
+// thousands. The other files are JSON, with the names of the fields as keys.
 
 /// Level ids in the order in which they are used, each with the offset of its line in the file of all levels.
 using LevelOffsets = std::vector<std::pair<std::string, int>>;

@@ -248,7 +248,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerWithoutLosingProgress) {
         lastPlayer = &player;
         player.set_turns_completed(player.turns_completed() + turns);
         isPlaying = turns > 0;
-        // The game also enqueues this command by itself, so it does not count as an action.
+        // This command does not count as an action of the player, since the game sometimes enqueues it by itself.
         WrapErrors(simulation->EnqueueCommand(turnTakenCommand));
         simulation->ForceSave();
         WaitForDisk();
@@ -435,7 +435,7 @@ TEST_F(SimulationTest, DamagedSaveNeverReplacesAGoodOne) {
     }
     EXPECT_GT(loadedFromCurrent, 500) << "one of the two copies in the file should usually be intact";
     game::SaveState fragment;
-    Player emptyPlayer; // a record without an id, which parsing a fragment of a save may return
+    Player emptyPlayer; // a damaged save may be parsed without an error, to a record without an id
     emptyPlayer.set_login_count(9);
     fragment.set_pay_load_binary(emptyPlayer.SerializeAsString());
     std::ofstream(currentFile) << fragment.SerializeAsString();
@@ -507,7 +507,7 @@ TEST_F(SimulationTest, AdoptedGuestSaveKeepsTheAccountsData) {
     auto& guestsRanked = *guest.mutable_seasonal_achievement_state()->mutable_leaderboards();
     (void)guestsRanked[1];
     guestsRanked[2].set_is_rewarded(true);
-    guestsRanked[3].set_event_instance_id(1); // newer than the ranking for which the account was rewarded
+    guestsRanked[3].set_event_instance_id(1); // a later ranking than the one for which the account was rewarded
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->AdoptGuestSave(guest, own, true));
     const auto loaded = saves->Load();
@@ -585,7 +585,8 @@ TEST_F(SimulationTest, FailedWritesAreReported) {
         (*player.mutable_counters())["purchased_hints"] = turns;
         return player;
     };
-    // The service had lost the account 7, so the player continued with the account 42.
+    // The service has lost account 7, so the player continues with the new account 42. The save of account 7 has to be
+    // copied to it.
     Player former = make(7, 3, 1), own = make(42, 1, 5);
     ASSERT_TRUE(SavesOf(7)->SaveLocally(former));
     ASSERT_TRUE(SavesOf(42)->SaveLocally(own));
@@ -757,7 +758,9 @@ TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
     EXPECT_EQ(events[0].raised_by_command(), done.Result().for_command().command_id());
 
     const platform::LogRecorder log;
-    subscriber->again = 1000; // now each execution enqueues the command again; this must end, without losing a change
+    // Now each event makes the subscriber enqueue the command again. The simulation must end this loop without losing a
+    // change.
+    subscriber->again = 1000;
     player->record.set_login_count(0);
     (void)simulation->EnqueueCommand(SuccessfulCommand());
     EXPECT_EQ(player->record.login_count(), 11);
@@ -851,7 +854,7 @@ TEST_F(SimulationTest, ActionsAreSavedImmediatelyAndDeferredCommandsWithinTenSec
     }
     for (const auto& command : {DeferredCommand(), SuccessfulCommand()}) {
         (void)simulation->EnqueueCommand(command);
-        simulation->Update();  // after a deferred command, Update does not save immediately
+        simulation->Update();  // saves the second command at once, but not the deferred one
         simulation->Suspend(); // the game may be killed after Suspend, so everything must be on the disk
         EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
     }

@@ -16,8 +16,8 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// Returns the states of all stages that the player has started, the latest first. If a stage was started several
-/// times, its latest state counts.
+/// Returns one state for each time that the player has started a stage, the latest first. If a stage was started
+/// several times, the first of its states is the current one.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

@@ -61,7 +61,8 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
 TEST_F(TutorialViewTest, LessonWithoutItsElementsEndsIncomplete) {
     UXScriptManager::areLessonsOff = false;
     for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) {
-        // The first lesson needs a board. The second lesson only points at an element.
+        // Each lesson needs something that is not on the screen: the first a board, the second the element at which it
+        // points.
         SCOPED_TRACE(name);
         const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
         ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());

@@ -17,7 +17,8 @@ namespace {
 Node& HighlightStage() { return *ServiceLocator::UI->Canvases().HighlightStage; }
 
 Node& InsertPlaceholder(const Node& object) {
-    // Hide the pointing finger during the copy, because it must appear only on the highlighted widget.
+    // While a widget is highlighted, a copy takes its place on the screen. The copy must not show the pointing finger,
+    // so hide it during the copying.
     std::vector<Node*> fingers;
     for (const auto* gesture : object.GetAllBelow<TutorialGesture>())
         if (gesture->node->IsActive()) fingers.push_back(gesture->node.Get());
@@ -87,7 +88,7 @@ void UXScriptHighlights::RemoveClosedHighlights() {
 }
 
 bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
-    // Letters on the board are highlighted by the board, not here.
+    // All other types are letters on the board, which the board highlights itself.
     if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
     auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
     // Ignore inactive widgets, because they have no position yet.
@@ -104,7 +105,8 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
 const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
                                                                          const std::vector<Ref<Node>>& toggledObjects) {
     UXScriptHighlightedItem item{object, InsertPlaceholder(object), {}, {}, {}};
-    // A canvas with a band (a fixed drawing layer) would still be drawn below the dimmed screen, so remove the band.
+    // A canvas with a band is drawn in a fixed layer, below the dimmed screen. Without a band, it is drawn together
+    // with the highlighted widget.
     for (Canvas* canvas : object.GetAllBelow<Canvas>())
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
     for (const auto& toggled : toggledObjects) {

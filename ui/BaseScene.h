@@ -32,7 +32,8 @@ public:
     virtual platform::Task<void> CleanUp() { co_return; }
 
     virtual void OnEscapePressed();
-    /// Shows the screen to which the player goes back if there is no previous screen.
+    /// Called when the player goes back from a screen that has no previous screen. Scenes override it to show their
+    /// main screen.
     virtual platform::Task<void> HandleBackToNullScene() { co_return; }
 
     // --- Screens

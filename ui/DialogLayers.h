@@ -26,7 +26,8 @@ public:
     void Remove(const BaseDialog& dialog);
 
     void Queue(Params parameters) { layers.at(parameters->DialogLayer).queue.push_back(std::move(parameters)); }
-    /// Removes and returns the next queued dialog for a layer above all open dialogs; null if there is none.
+    /// Removes and returns the next queued dialog that can open now. That is possible if no dialog is open on its layer
+    /// or above. Returns null if there is none.
     Params TakeNextQueued();
     const std::vector<Params>& QueuedOn(int layer) const { return layers.at(layer).queue; }
     int Count() const { return int(layers.size()); }

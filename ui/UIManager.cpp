@@ -174,7 +174,8 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    // During start-up, few texts are loaded, and only a system dialog is visible above the loading screen.
+    // During start-up, there is no scene yet, and few texts are loaded. The question is then a system dialog, since
+    // other dialogs are hidden behind the loading screen.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,

@@ -47,7 +47,8 @@ public:
     LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments = {}, bool doFade = true);
     BaseScene* ActiveScene() const { return activeScene.Get(); }
     bool IsSceneActive(std::string_view sceneName) const;
-    /// Called just before a scene is replaced. During a cross-fade, the old scene is already hidden behind the cover.
+    /// Called just before another scene replaces the current one. If the change is a cross-fade, a cover already hides
+    /// the current scene.
     std::function<void()> OnCrossFadeHalfComplete;
 
     // --- The back key goes to the topmost dialog, or else to the scene. If there is neither, the player is asked
@@ -78,7 +79,7 @@ public:
     platform::Node* AddRawToDialogCanvas(const std::string& path, int layer = BaseDialogParams::TOP_LAYER);
     platform::Node* AddRawToSystemCanvas(const std::string& path);
     const SceneBindings& Canvases() const { return *bindings; }
-    /// Hides all canvases except the boot canvas. The game's main loop runs on the boot canvas.
+    /// Hides all canvases except the boot canvas, because the `MainGame` component there must keep running.
     void DisableUI() { ShowCanvases(false); }
     void EnableUI() { ShowCanvases(true); }
 

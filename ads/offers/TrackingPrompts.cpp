@@ -88,8 +88,9 @@ platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
     co_return isAllowed;
 }
 
-/// Explains the request for permission before the system's prompt opens, since the game cannot ask again after a
-/// refusal there. Returns whether to open the system's prompt.
+/// Shows a dialog of the game that explains why the game asks for permission to track the player. Returns whether to
+/// open the operating system's prompt next. If the player refuses in that prompt, the game cannot ask again, so this
+/// dialog comes first.
 Task<bool> AskBeforeSystemPrompt() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().systemServices.Alert(GetText("idfa_native_preprompt_header"),

@@ -33,8 +33,9 @@ private:
     void Show() override;
 };
 
-/// Asks for permission to track the player for ads. A dialog of the game comes first, then the system's prompt. Returns
-/// whether the player agreed in the game's dialog; always false under the experiment without that dialog.
+/// Asks for permission to track the player for ads. First, a dialog of the game explains the request. If the player
+/// agrees there, the system's prompt opens. Returns whether the player agreed in the game's dialog. In an experiment,
+/// that dialog is left out, and the function returns false.
 platform::Task<bool> DoAttPrompt(std::string context);
 /// Reminds players who have refused tracking that they can allow it in the system's settings.
 platform::Task<bool> DisplayAttReminder();

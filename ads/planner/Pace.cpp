@@ -26,7 +26,8 @@ bool MayOpenPrompt(PromptKind kind) {
 
 void RecordPrompt(PromptKind kind, bool wasAccepted) {
     if (!GameState::Player) return;
-    // The long cooldown for help applies only after a refusal, so accepted help is recorded as PromptKind::Due.
+    // Refused help starts a long cooldown for PromptKind::Help. Accepted help must not start it, so it is recorded as
+    // PromptKind::Due.
     const int recordId = GetRecordId(kind == PromptKind::Help && wasAccepted ? PromptKind::Due : kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", recordId)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(GetRecordId(kind), wasAccepted)));
@@ -34,8 +35,7 @@ void RecordPrompt(PromptKind kind, bool wasAccepted) {
 
 bool HasPromptOpenedRecently() {
     constexpr std::int64_t recentSeconds = 60;
-    // Name of a timer that stores when the last prompt was shown. All content records in data/templates/pace use this
-    // timer.
+    // The timer in which all content records in data/templates/pace store when a prompt was last shown.
     const auto lastPromptTime = game::GetTimer(*GameState::Player, "AdTunSC_unasked");
     const auto elapsedSeconds = std::int64_t(platform::ToUnixTime(GameTime::Now())) - lastPromptTime;
     return elapsedSeconds >= 0 && elapsedSeconds < recentSeconds;
@@ -43,7 +43,7 @@ bool HasPromptOpenedRecently() {
 
 int MaxNewsBadges() {
     if (!GameState::Player || game::FeatureHooks::AreTutorialsOff) return std::numeric_limits<int>::max();
-    // The list contains the recent days of play, except today.
+    // The list has one entry for each recent day of play before today. 1 is added for today.
     const int days = 1 + GameState::Player->record.recent_days_turns_played_size();
     return days - int(HasPromptOpenedRecently());
 }

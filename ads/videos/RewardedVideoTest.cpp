@@ -106,7 +106,8 @@ TEST_F(RewardedVideoTest, AnInterstitialWithAHigherCpmReplacesTheVideo) {
         EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").back().at("format"), format);
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
         Devices::Get().bridge.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
-        // Makes the game load another interstitial, which has a higher CPM.
+        // Shows the loaded interstitial, so that the game loads another one. That one has the revenue set above, which
+        // is a higher CPM than the video's.
         WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"}));
         RunUntilIdle();
     }

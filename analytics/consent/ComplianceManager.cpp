@@ -71,7 +71,8 @@ Task<void> ComplianceManager::Init(bool formExists) {
 Task<ComplianceManager::Outcome> ComplianceManager::RequestConsent() {
     const std::vector<std::string> devices = TestDevices();
     timeoutAt = platform::MainLoop::Get().RealTime() + consentTimeout;
-    // Registers the wait, so that the start-up timeout takes it into account.
+    // The start-up timeout counts only time in which a request is pending. While `startupHold` is set, waiting for the
+    // consent service counts as such time.
     auto startupHold = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr;
     WrapErrors([](auto answer, auto consentInformation) -> Task<void> {
         consentInformation.Resolve(co_await answer);

@@ -24,8 +24,8 @@ constexpr int maxTextLength = 5000;
 
 void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std::string_view kind) {
     if (message.size() < 2 || (kind != "Error" && kind != "Exception")) return;
-    // Lines of the game's own loggers begin with "-[". A line also counts as theirs if only one of the two characters
-    // matches.
+    // HandleLogLine puts "-[" in front of the lines of the game's own loggers. A line is also taken for one of these if
+    // only one of the two characters matches.
     const bool isFromGameLogger = message[0] == '-' || message[1] == '[';
     if (Environment::Current && Environment::Current->UnsampleLogs) {
         LogSpooler::LogConsole(message, stackTrace, kind);
@@ -35,7 +35,7 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
             return;
     }
     if (!isFromGameLogger)
-        // Lines of the game's own loggers are traced by HandleLogLine instead.
+        // HandleLogLine traces the lines of the game's own loggers itself.
         LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace));
     if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
 }

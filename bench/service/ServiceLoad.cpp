@@ -103,7 +103,8 @@ void MeasureTurns(Process& service) {
     const double cpuBefore = service.CpuSeconds();
     RunAll(
         [&](int client, const auto& hasTime) {
-            if (client % 2) return; // the thread of the opponent plays this client's turns too, since the two alternate
+            // Each match has two clients, which alternate. The thread of the first client sends the turns of both.
+            if (client % 2) return;
             ServiceClient* pair[] = {&players[std::size_t(client)], &players[std::size_t(client + 1)]};
             while (hasTime()) {
                 const auto created =

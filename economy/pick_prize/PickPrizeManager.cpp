@@ -128,7 +128,7 @@ DetachedTask<bool> PickPrizeManager::PlayAgain(bool withVideo) {
     } else {
         isPaid = bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
                                         if (!State().cooldown())
-                                            // The cooldown has ended by itself, so the game is free.
+                                            // After the cooldown, the next game is free.
                                             return ResourcePrice{0};
                                         return ResourcePrice{PlayAgainCoinCost()};
                                     },

@@ -19,8 +19,9 @@ void PiggyBankCelebration::Describe(platform::Description& d) {
     d.Optional<&PiggyBankCelebration::OnAnimationFinished>(); // called by the animation clips
 }
 
-/// Whether to play the animation. In variant 1 of the experiment FtueDetails, it plays only after the player has seen
-/// the piggy bank's tutorial, or if another experiment ends the turns with a summary of the points.
+/// Whether to play the animation. It always plays, except in variant 1 of the experiment FtueDetails. There it plays
+/// once the player has seen the piggy bank's tutorial, or if the player also takes part in the experiment
+/// EndTurnSequence01.
 static bool CanPlayAnimation() {
     return GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
            GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 ||

@@ -122,7 +122,7 @@ double RegularPriceInCents(const game::IAPComponent& product) {
 TEST_F(ShopTest, StatedDiscountsAreTrueAndEqualPricesBuyEqualCoins) {
     const auto expectDiscount = [](int productEtid, int percentOff) {
         const auto& product = *ET::Find<game::IAPComponent>(productEtid);
-        constexpr double roundedOff = 1; // tolerance in cents, since $0.99 counts as half of $1.99
+        constexpr double roundedOff = 1; // tolerance in cents: $0.99 is advertised as half of $1.99
         EXPECT_LE(product.msrp_pennies(), RegularPriceInCents(product) * (1 - percentOff / 100.) + roundedOff)
             << ET::GetName(productEtid) << " is advertised with " << percentOff << " % off";
     };
@@ -521,7 +521,8 @@ TEST_F(ShopTest, PromotionCodeGrantsItsContentsOnce) {
         co_return CheckedPromotion{.Successful = true, .Contents = contents};
     });
     const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
-        claims += GameState::Player->record.applied_promotion_codes_size(); // the code must be applied before the claim
+        // Adds 1 only if the code was applied before this call.
+        claims += GameState::Player->record.applied_promotion_codes_size();
         co_return;
     });
     const auto applyCodeWithContents = [&](const char* text) {
@@ -681,7 +682,7 @@ TEST_F(ShopTest, AdFreeTimeIsPausedDuringASubscription) {
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
     ComeBackAfter(std::chrono::days(20)); // the subscription was for one week
     EXPECT_FALSE(game::IsSubscriptionActive());
-    ComeBackAfter(platform::Seconds(5)); // the saved days without ads resume after the subscription
+    ComeBackAfter(platform::Seconds(5)); // after the subscription, the remaining days without ads continue
     const auto end = game::ToTime(GameState::Player->record.ad_free_date());
     EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(6));
 }

@@ -198,7 +198,7 @@ void PrizeWheelDialog::Setup() {
                                                             : 0;
     SafeSetActive(spinsLeftLabel, spinsLeft > 1);
     SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(spinsLeft)}});
-    SafeSetActive(collectingLabel, infinite); // shows the price of collecting a prize, even before the spin
+    SafeSetActive(collectingLabel, infinite); // says what it costs to collect a prize, even before the first spin
     if (infinite)
         SafeSetText(collectingLabel, game::Shop, hasVideo ? "prize_wheel_takes_video" : "prize_wheel_takes_coins",
                     {{"coins", std::to_string(WheelPrice)}});
@@ -342,7 +342,8 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = OfferAs<OwnedWheel>();
-    // A wheel with only owned spins cannot be closed before its first spin, which starts automatically.
+    // A wheel that only uses up spins that the player already owns starts the first spin by itself. The player cannot
+    // close it before that.
     if (!owned || owned->ProductEtid || spinsThisVisit > 0) Close();
 }
 

@@ -70,8 +70,8 @@ Task<std::optional<StorageUrl>> RequestLogUploadUrl(std::string blobName, std::s
 void CreateLinkServices(const ServiceCaller& caller) {
     ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
     ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
-    // These functions remain set when the game restarts without the service. The managers do not exist then, so each
-    // function checks for its manager.
+    // PromotionService keeps these functions when the game restarts. If the game then starts without the service, there
+    // is no PromoCodeManager. So each function checks for it.
     PromotionService::Check = [](std::string code) -> Task<CheckedPromotion> {
         const std::shared_ptr codes = ServiceLocator::PromotionCodeManager;
         if (!codes) co_return CheckedPromotion();
@@ -200,7 +200,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     if (const auto& prepare = platform::Engine::Get().Part<StartupOptions>().preparePlayer) {
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         prepare(*GameState::Player);
-        // Removes the events of this change, because nothing listens to them yet.
+        // Discards the events that `prepare` has caused, because nothing listens to them yet.
         GameState::Player->pendingEvents.clear();
     }
     auto& remote = *ServiceLocator::RemoteConfiguration;

@@ -25,7 +25,8 @@ using platform::Task;
 namespace {
 
 constexpr int instantBotCooldown = 36 * 60 * 60; // in seconds
-constexpr int minMatches = 4;                    // for returning players: bot matches are added up to this number
+// Returning players get bot matches until it is their turn in this many matches.
+constexpr int minMatches = 4;
 constexpr size_t MaxPrefetchAmount = 10;
 
 DetachedTask<void> BeginBotMatches(GameMatchManager& matches, int count) {

@@ -35,8 +35,8 @@ namespace {
 
 // --- Timeouts for the service during startup
 
-/// The default timeout. Only time in which a request is pending counts. Startup steps without requests take up to two
-/// more seconds.
+/// How long start-up waits for the service by default, before the game continues offline. Only time in which a request
+/// is pending counts. Steps without requests take up to two more seconds.
 constexpr Seconds defaultTimeout(3);
 /// The timeout of a restart that tries to reconnect, because the player has tapped "Try again" or the service is
 /// reachable again. The timeout starts again whenever data arrive, because the connection may be slow.
@@ -76,8 +76,8 @@ void EnforceTimeout() {
 
 /// Minimum time between two restarts of the game that try to reconnect to the service.
 constexpr Seconds reconnectInterval(600);
-/// The restart waits until the player is not busy. If that takes longer than this, counted from the service's answer,
-/// the game gives up reconnecting for now.
+/// The restart waits for a time when it does not interrupt the player. If there is none within this time after the
+/// service's answer, the game gives up reconnecting for now.
 constexpr Seconds maxAnswerAge(120);
 struct ReconnectState {
     std::optional<Seconds> lastAttempt;
@@ -111,8 +111,8 @@ platform::Task<void> ReconnectToService() {
 }
 
 void ReconnectIfOffline() {
-    // Do not reconnect if the service rejects this copy of the game. The service would answer, and the game would
-    // restart again and again.
+    // If newer copies of the game have replaced this one, the service can be reached, but rejects all requests.
+    // Reconnecting would then restart the game again and again.
     if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReconnectToService());
 }
 

@@ -247,7 +247,7 @@ TEST_F(TwoDevicesTest, ASaveThatWasOnlyOpenedReplacesNothing) {
 }
 
 TEST_F(TwoDevicesTest, TurnsOfAnOlderVersionAreNotDiscardedWithoutAChoice) {
-    // Open() does not mark this turn as an action of the player. Older versions of the game did not mark turns either.
+    // Older versions of the game did not mark turns as actions of the player. Open() does not mark them either.
     phone.Open({game::CreateLogTurnTakenCommand({})});
     const int turns = phone.record.turns_completed();
     ASSERT_GT(turns, GameState::Player->record.turns_completed());
@@ -317,12 +317,13 @@ private:
     }
     void SolveNext() {
         Solve(actionLog.Next());
-        // If another device has taken over the session, the flag was not set and must not be recorded.
+        // Records the actions that the save contains. If another device has taken over the session, the save lacks the
+        // last one.
         actionLog.RecordActions(GameState::Player->record);
     }
 
-    /// If there is a copy of the service's data, restores it, as after a data loss. Otherwise makes a copy, which a
-    /// later call restores.
+    /// The first call copies the service's data. The next call restores this copy, as after a data loss, and deletes
+    /// it.
     void BackUpOrRestoreService() {
         if (serviceBackup) host.RestoreFrom(serviceBackup->Path());
         serviceBackup ? serviceBackup.reset() : host.CopyTo(serviceBackup.emplace().Path());

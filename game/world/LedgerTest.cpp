@@ -13,7 +13,7 @@ TEST_F(LedgerTest, DistinguishesALossFromALatePurchase) {
         game::GrantResource(player, game::KnownETs::Coins, coins, GameTime::Now(), game::GrantContextType::Admin);
     };
     const auto receive = [&] {
-        // Applies a purchase without a report to analytics, as if it had been reported on another device.
+        // Applies a purchase without reporting it to analytics, since another device has already reported it.
         const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr);
         const int gems =
             player.Templates().GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")->entity_template_id();

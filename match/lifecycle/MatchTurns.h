@@ -42,8 +42,8 @@ public:
     /// Stores changes of the board without ending the turn.
     platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
     /// Ends the match early. The match is shown as conceded at once; if the request fails, it is shown as before.
-    /// Returns whether the match is over. Once both players have moved, the service only accepts `GivenUpBy::Player`,
-    /// unless the event of the match is over.
+    /// Returns whether the match is over. Once both players have had a turn, the service accepts only
+    /// `GivenUpBy::Player`. It accepts the other reasons as well if the match belongs to an event that is over.
     platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy givenUpBy = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
@@ -59,7 +59,8 @@ private:
     /// Turns that were reported as successful, so that no turn is counted twice. A turn is identified by the match's id
     /// and its turn count.
     std::set<std::pair<std::string, int>> countedTurns;
-    std::set<std::string> unconfirmedMatches; ///< matches whose last turn had no response
+    /// Ids of the matches whose last turn was sent without getting a response.
+    std::set<std::string> unconfirmedMatches;
 };
 
 /// Records the result of a finished match in the player's record, once per match.

@@ -106,7 +106,7 @@ void SingleMatchEnd::Describe(platform::Description& d) {
 
 Task<void> SingleMatchEnd::Setup(Match match, int streak) {
     if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-    // The opponents' win streaks at the beginning of each match.
+    // For each match, the win streak that the opponent had when the match began.
     const auto& streaks = GameState::Player->record.match_opponent_win_streaks();
     const auto opponentStreak = streaks.find(match.UniqueId);
     WrapErrors(player->Setup(match, {}, streak));

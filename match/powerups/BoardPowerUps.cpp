@@ -101,8 +101,8 @@ void BoardPowerUps::UpdateFromMatch() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetUsable(isPlaying);
     bar.SetVisible(isPlaying && PowerupsEnabled());
-    if (phase < MatchPhase::Playing) // not changed during the turn, since the board would move
-        TimeLeftSpacer->SetActive(PowerupsEnabled() && bar.ShowsTimeLeft());
+    // Reserves the space only before the turn. A change during the turn would move the board.
+    if (phase < MatchPhase::Playing) TimeLeftSpacer->SetActive(PowerupsEnabled() && bar.ShowsTimeLeft());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (PowerupsEnabled()) TeachPowerUp(*this);
@@ -124,7 +124,7 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
     if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
     PowerupBar->SetVisible(true);
-    TimeLeftSpacer->SetActive(true); // the reminder needs the same space
+    TimeLeftSpacer->SetActive(true); // the reminder appears where power-ups show their time left
     PowerupBar->ShowUseReminder(Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
 }
@@ -272,8 +272,8 @@ Task<void> BoardPowerUps::RunPowerUp(int etid, bool isFree) {
 
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
-    // A dialog offers the power-up if the player has none left and the buttons show no prices. "Direct reveal" never
-    // shows this dialog.
+    // If the player has none of this power-up left, a dialog offers it. If the buttons show prices, there is no dialog,
+    // since a tap buys at once. "Direct reveal" never opens the dialog.
     const bool showsOffer = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!showsOffer) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
@@ -378,8 +378,8 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         co_await ShowExplanation("swap_error_title", "swap_error_body");
         co_return false;
     }
-    // The power-up is bought now, but only used once the player has chosen letters. If the player chooses none, the
-    // power-up is kept.
+    // If the buttons show prices, a tap pays at once, before the player chooses letters. A player who then chooses none
+    // keeps the power-up for later.
     if (!isFree && !CanPay({1, PowerUpSwap}) && AreCoinPricesShown()) {
         auto offer = OfferResource(PowerUpSwap, 1, "use_swap");
         offer.OpenShop = [] { return game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR); };
@@ -411,7 +411,8 @@ DetachedTask<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::
         returned.push_back(letter->Letter());
         letters.Remove(letter);
     }
-    // Only the tray is emptied: letters that lie on the board still belong to the player.
+    // Fills the tray in the match state with all letters that the player keeps. These include the letters that lie on
+    // the board.
     game::ClearTray(*me);
     for (const auto& letter : letters.LettersIn(LetterPlace::Tray))
         game::AddLetter(*me, letter->Letter(), letter->place.slot);

@@ -23,7 +23,7 @@ struct HelpOffer {
     int PowerUpEtid = 0;
     std::string Source; // names the payment for analytics
     std::optional<PaidOffer> Coins;
-    /// The id of the resource that is sold for coins, if it can be discounted; else 0.
+    /// The id of the power-up that is sold for coins, whose icon and discount are shown; 0 if something else is sold.
     int SoldEtid = 0;
     std::optional<game::RewardedVideoOffer> Video;
     bool VideoReplacesCoins = false; // hides the coin button if a video is available

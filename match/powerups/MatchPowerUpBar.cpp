@@ -92,7 +92,8 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
-    if (!owner->CurrentMatch()) return; // tutorials highlight power-ups only in matches
+    // Registers the buttons, so that tutorials can highlight them. Tutorials do that only in matches.
+    if (!owner->CurrentMatch()) return;
     for (auto* element : node->GetAllBelow<UXHighlightableElement>())
         if (element->node != slotTemplate) element->Register();
 }
@@ -111,7 +112,7 @@ void MatchPowerUpBar::SyncInventory() {
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
         PowerUpFace face = GetPowerUpFace(*owner, slot->Etid());
-        // Before the turn the buttons are disabled, but all power-ups are drawn as usable.
+        // Before the player's turn begins, the buttons do not accept taps, but still show their full colour.
         face.IsUsable |= !buttons->interactable;
         slot->Show(slot->Etid(), face, isCompact);
         slot->SetInColumn(isColumn);

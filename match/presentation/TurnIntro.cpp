@@ -97,11 +97,12 @@ static bool IsDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->Is
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& model = Model();
     const bool isIntroDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
-    // If the player tried to leave during the intro, the board is still covered.
+    // If the player tried to leave during the intro, the intro was interrupted while the board was covered. The cover
+    // then stays.
     Reset(isIntroDue && BoardCover->node->IsActive());
     if (!isIntroDue) co_return;
     const auto& history = model.State().history();
-    // The match intro is also shown if the opponent has had the first turn.
+    // Shows the match intro before the player's first turn. The opponent may have had a turn before.
     if (history.size() <= 1 && !model.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
     if (history.empty()) co_return;
     if (history.rbegin()->player_id() == model.MyPlayerId()) {
@@ -118,7 +119,8 @@ bool TurnIntro::IsVeryFirstTurn() const {
 }
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
-    if (Model().Match().LocalType == game::LocalMatchType::SurvivorMode) co_return; // rounds do not count as matches
+    // A match in survivor mode is only one round of that mode. Rounds are not logged as matches, and have no intro.
+    if (Model().Match().LocalType == game::LocalMatchType::SurvivorMode) co_return;
     Part<TurnRecords>().LogMatchStarted();
     if (Model().Match().IsMiniMatch() || IsVeryFirstTurn()) co_return;
     co_await ShowMatchSplash();

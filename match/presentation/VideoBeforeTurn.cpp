@@ -86,7 +86,7 @@ platform::DetachedTask<void> VideoBeforeTurn::DoRvBeforeTurn() {
         {.Reason = source,
          .Placement = source,
          .RewardedCurrency = isForCoins ? "coins" : "hint",
-         // Analytics get the amount before it was increased by Boosted().
+         // Analytics get the basic amount. The reward itself is larger for some players, see Boosted().
          .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(),
          .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
     if (!watchedVideo) co_return;

@@ -9,8 +9,8 @@ namespace client {
 /// lost.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
                             const game::QuibbletGamePlayer& opponent);
-/// Returns the opponent's outcome for the player's outcome. A match that was cancelled before it began counts as lost
-/// for both.
+/// Returns the opponent's outcome, which is normally the opposite of the player's. Only a cancelled match counts as
+/// lost for both (see Match::WasCancelled).
 MatchEnding GetOpponentMatchOutcome(MatchEnding playerOutcome, const Match& match);
 
 // --- Rewards of a match. These functions compute the rewards, but do not grant them.

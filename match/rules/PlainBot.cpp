@@ -10,7 +10,8 @@ namespace {
 
 const platform::Log gameboardLog("client.QuibbletsGameboard");
 
-/// A number of letters that the bot tries to place, with its cumulative probability.
+/// A row of a table for the number of letters that the bot tries to place. A random number from 0 to 1 selects the
+/// first row with a higher `cumulativeChance`.
 struct TriesWithChance {
     double cumulativeChance;
     int letters;

@@ -38,22 +38,23 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
 bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
-/// Returns false if the deposit has to be sent again, or if the match is not listed. Returns true if the deposit has
-/// arrived, if the match is over, or while the service has not responded to an action yet.
+/// Whether the player's buy-in is settled with the service: it has arrived, the match is over, or an action in the
+/// match has no response yet. Otherwise the buy-in has to be sent again, also if `match` is null because the service
+/// does not list it.
 bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// Whether the match ended so long ago that the record of its payout may be deleted. Such a match can still be listed,
-/// until the player opens its result.
+/// Whether the match ended so long ago that the record of its payout may be deleted. Then a missing record does not
+/// mean that the payout is still due. The service lists such a match until the player has opened its result.
 bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesRetention < GameTime::Now();
 }
 
-/// Whether the player has the gems for a buy-in that the service knows of, but that this save has not paid. It was paid
-/// on another device, or the save in which it was paid is lost. A guest's new save owes nothing for earlier matches of
-/// the account.
+/// Whether the player has the gems for a buy-in that the service has received, but that this save has not paid. The
+/// player may have paid it on another device, or in a save that is lost. Matches that began before this save was
+/// created do not count, since a guest's new save owes nothing for them.
 bool CanPayOwedStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=
@@ -97,7 +98,8 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
     const bool hasPlayerDeposited = match.HasCurrentPlayerDepositedStakes(),
                hasOpponentDeposited = match.HasOpponentDepositedStakes(), won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
-        const int unpaid = hasPlayerDeposited && !hasPaid ? buyIn : 0; // buy-in that this save still owes
+        // The service has received the buy-in, but this save has not paid it. So it is subtracted from the payout.
+        const int unpaid = hasPlayerDeposited && !hasPaid ? buyIn : 0;
         return game::StakesConclusion{std::max(0, payout - unpaid), won,
                                       won && hasPlayerDeposited && hasOpponentDeposited, disposition};
     };
@@ -166,8 +168,8 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto updatedMatch = co_await Deposit(std::move(match));
-    // The deposit may have failed because the match is over. No more updates of the match arrive then, so the
-    // synchronization is started here.
+    // The deposit may have failed because the match is over. Normally an update of the match starts the
+    // synchronization, but a match that is over gets no more updates. So starts it here.
     if (!updatedMatch) WrapErrors(SynchronizeAllMatches());
     co_return updatedMatch;
 }
@@ -175,7 +177,7 @@ DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
 DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
     isSyncRequested = true;
     const ReentrancyGuard guard(isSynchronizing);
-    if (!guard) co_return false; // the call that is already running repeats the synchronization
+    if (!guard) co_return false; // the call that is already running sees `isSyncRequested` and synchronizes once more
     while (std::exchange(isSyncRequested, false)) {
         std::vector<Match> stakesMatches;
         for (const auto& [id, match] : service->AllMatches())

@@ -79,7 +79,8 @@ void TurnRecords::LogMatchStarted() {
     const auto& match = Model().Match();
     if (!GameState::Player || std::exchange(Model().Turn().HasCountedMatch, true)) return;
     Model().SaveLocalTurnState();
-    RememberLevel(Model().State().level_id()); // also needed for matches that the opponent began
+    // Stores the board as recently played, even if the opponent's device has created it.
+    RememberLevel(Model().State().level_id());
     std::vector<game::PlayerCommand> commands;
     const bool isRated = match.IsBotMatch && !match.IsPractice && !match.IsFastBotsMatch();
     if (const int difficulty = isRated ? game::ChooseBotByRating(*GameState::Player) : 0)
@@ -126,9 +127,9 @@ game::PlayerCommand TurnRecords::CreateTurnTakenCommand(const game::ScoredTurn& 
          .numMultipliers = counts.multipliers + counts.bonuses,
          .numWords = counts.words,
          .lettersPlaced = int(scored.correctIndices.size()),
-         // Statistics per difficulty cover online matches only.
+         // Statistics per difficulty cover online matches only, so practice matches are counted separately.
          .difficulty = Model().Match().IsPractice ? "Practice" : Model().State().difficulty(),
-         // Turns of the journey's tutorial do not count towards feature unlocks.
+         // The first duel journey is a tutorial. Its turns do not count towards features that unlock by turns.
          .incFeatureTurns = Model().Match().Mode != "duels_journey_ftue",
          .skipTurnsCompleted = Model().IsInFTUEMatches()});
 }

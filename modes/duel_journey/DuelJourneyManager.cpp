@@ -105,7 +105,8 @@ void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> newEvents) {
     generatedLevels.clear();
 }
 
-/// Registers for the event, since the service lists an ended journey only for its participants.
+/// Registers the player as a participant of the journey. After its end, the service lists a journey only for
+/// participants, and only a listed journey can still pay its reward.
 void DuelJourneyManager::RegisterForJourney() {
     const auto* journey = GetEventInstance();
     if (!eventManager || !journey) return;
@@ -170,8 +171,8 @@ bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
            (journey.progress() >= levels || (journey.progress() + 1 == levels && FindUncountedVictory(event)));
 }
 
-/// Returns the player's last match if the player won it before the journey ended, but the win is not yet recorded. It
-/// is recorded when the match's result opens.
+/// Returns the player's last match if it was won before the journey ended, but the win is not recorded yet; otherwise
+/// null. A win is recorded when the player opens the match's result.
 const game::PracticeMatch* DuelJourneyManager::FindUncountedVictory(const DuelJourneyEvent& event) {
     const auto& record = Player().record;
     const auto lastMatch = record.practice_matches().find(matchId);
@@ -227,8 +228,8 @@ game::DuelJourneyLocalState DuelJourneyManager::GetState() {
 
 // --- Levels
 
-/// Returns the index of the level rules to use among the overrides in the event's configuration; -1 for the default
-/// rules. A journey in progress keeps its rules.
+/// Returns which level rules the journey uses: an index into `event.config.overrides`, or -1 for the default rules. The
+/// rules of a journey do not change once the player has made progress in it.
 int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
     const auto journey = game::DuelJourneyOf(Player(), event.uniqueId);
     const auto& overrides = event.config.overrides;
@@ -303,8 +304,8 @@ const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter() {
 
 // --- Matches
 
-/// Whether a match is in progress. Also true for a match that ended just before the game was closed, since the player
-/// has not seen its result.
+/// Whether the player has a match to continue. A match that has ended also counts until the player has seen its result,
+/// for example if the game was closed just after the last turn.
 bool DuelJourneyManager::HasUnfinishedMatch() {
     const auto& record = Player().record;
     const auto match = record.practice_matches().find(matchId);
@@ -341,8 +342,8 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
                               game::CreateSetFlagCommand(settledJourneyMatchFlag, 0)});
     hasJustClaimed = false;
-    // Registers for the event before the match against the boss, since the journey may end before the player sees the
-    // win.
+    // This match is against the boss. If the journey ends before the player sees the result, the player can claim the
+    // reward only as a registered participant.
     if (progress + 1 == int(GetLevels().size())) RegisterForJourney();
     LogMatchStart(progress + 1);
     co_return matchId;

@@ -82,7 +82,8 @@ Task<void> DuelJourneyView::Open(std::string source) {
     StatsSource = std::move(source);
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    // When opened from a match, "back" leads home and not to the match.
+    // When opened from a match, shows the screen as if going back to it. It then does not remember the match as its
+    // previous screen, so its back button does not return to the match.
     co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr);
 }
 

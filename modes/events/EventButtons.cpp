@@ -33,15 +33,16 @@ std::vector<const EventInstance*> EventsForHome() {
     std::vector<std::pair<int, const EventInstance*>> rankedEvents;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
         if (const auto order = ButtonRankOf(*event)) rankedEvents.emplace_back(*order, event);
-    // Within a rank, running events are sorted by their end, the earliest first, and ended events by their end, the
-    // latest first.
+    // Sorts the events by their rank. Within a rank, the running event that ends first comes first. Of ended events,
+    // the one that ended last comes first.
     std::ranges::stable_sort(rankedEvents, {}, [](const auto& rankedEvent) {
         const auto& [order, event] = rankedEvent;
         const auto end = event->EndsOn.time_since_epoch();
         return std::pair(order, event->HasEnded() ? -end : end);
     });
     std::vector<const EventInstance*> events;
-    for (const auto& [order, event] : rankedEvents) { // skips a future run of a recurring event while one is running
+    // Skips a future run of a recurring event while another run of the event is in progress.
+    for (const auto& [order, event] : rankedEvents) {
         const auto isCurrentRun = [&, next = event](const EventInstance* other) {
             return other->TemplateName == next->TemplateName && other->HasStarted() && !other->HasEnded();
         };
@@ -86,7 +87,8 @@ void EventHUDButton::Render() {
     if (std::exchange(shownState, state) != state) {
         stateSwitch->SetState(state);
         const std::string name = Loc::alize(game::Events, event.Presentation.ShortNameKey);
-        // When a ranking has ended, the label says "ranking", since the game mode itself may continue.
+        // When a ranking has ended, adds the word "ranking" to its name. Otherwise players could think that the game
+        // mode itself has ended.
         const bool isRanking = state == "over" && goals.Tiers.empty();
         SafeSetText(EventNameLabel, isRanking ? Loc::alize("event_ranking", {{"name", name}}) : name);
         if (TimeRemainingLabel && (state == "soon" || state == "active"))

@@ -16,8 +16,8 @@ struct LeagueBonus {
     static std::vector<LeagueBonus> ParseAll(const json::object& initResponse);
 };
 
-/// The factor by which an action's points are currently multiplied. `EndsOn` is the end of the last applicable bonus in
-/// the list; nullopt if no bonus applies.
+/// The factor by which the points for an action are currently multiplied. `EndsOn` is when the bonus ends; nullopt if
+/// there is none. If several bonuses apply, `EndsOn` is the end of the last one in the list.
 struct CurrentLeagueBonus {
     double Factor = 1; // the bonuses of several campaigns are added: x2 and x1.5 give x2.5
     std::optional<platform::Time> EndsOn;

@@ -14,8 +14,8 @@ struct QuestPeriod {
     bool IsOpen(Time now) const { return now >= begins && now <= ends; }
 };
 QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
-/// Returns the current period of the first configuration whose requirements the player meets, even if the quest is
-/// closed now.
+/// Returns the current period of the quest, which may be closed now. Of several configurations, uses the first whose
+/// requirements the player meets; returns none if there is no such configuration.
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
 /// Returns the player's stored round; an empty round if the stored one is no longer valid.

@@ -173,7 +173,8 @@ TEST_F(SoloScreenTest, PowerupOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map<int, int>(wallet.begin(), wallet.end());
     };
-    // A player who has bought something must not pay more than others.
+    // Simulates a player who has spent money and owns none of these power-ups. When such a player leaves the board,
+    // letters cost coins. But this offer during play must cost only a video.
     GameState::Player->record.set_lifetime_spend_cents(500);
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
@@ -560,7 +561,7 @@ TEST_F(SoloScreenTest, UnclaimedJourneyPrizeIsGrantedAtTheNextStart) {
     const int coinsBefore = CoinsHeld();
     PlayJourney();
     engine->Pause();
-    Start(); // no journey is known after this restart, but the prize must still be granted
+    Start(); // the list of journeys is empty after this restart, but the prize must still be granted
     EXPECT_EQ(CoinsHeld(), coinsBefore + 50);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog shows the reason for the prize";
     Start();

@@ -19,8 +19,9 @@ const TravelWorldLocationState* FindOpenTravelLocation(const Player& player);
 bool HasSeenAllPlaces(const LivePlayer& player);
 int TravelStamps(const LivePlayer& player, Time now);
 
-/// The places from which the player may choose next. Places from earlier offers are repeated only if there are no new
-/// ones. Empty while a place or an earlier offer is open, and when no places are left.
+/// The places among which the player may choose the next one. Places that were offered before are offered again only if
+/// there are no new ones. Empty in three cases: the player is still uncovering a place, has not chosen from the last
+/// offer yet, or has uncovered all places.
 struct TravelOffer {
     std::vector<int> etids;
     bool repeatsEarlierPlaces = false;

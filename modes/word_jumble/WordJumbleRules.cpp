@@ -16,7 +16,8 @@ using std::chrono::days;
 constexpr int maxTiles = 64;
 
 constexpr auto weekBackupKey = "word_jumble";
-/// Returns the number of the week that begins at `start`. The result does not depend on the time zone.
+/// Returns the number of the week that begins at `start`, a Monday at midnight in local time. The number is the same in
+/// all time zones.
 std::int64_t WeekNumber(Time start) {
     return std::chrono::floor<std::chrono::weeks>(start + days(1) - platform::UnixEpoch).count();
 }
@@ -53,7 +54,8 @@ Time WordJumbleWeekStart(Time now) {
 
 int WordJumbleRound(Time now) {
     const auto round = std::chrono::floor<days>(now - WordJumbleWeekStart(now)).count();
-    // Limited, since a week in which daylight saving time ends is an hour longer.
+    // A week in which daylight saving time ends is an hour longer than seven days. In that hour, the result would be
+    // one too high.
     return std::min(int(round), jumblePhraseRound);
 }
 

@@ -61,8 +61,8 @@ private:
     /// Explains the power-up before the player uses it for the first time. Returns whether the player still wants to
     /// use it.
     platform::Task<bool> ExplainPowerUp(int etid);
-    /// Shows a message with the letters that the power-up has removed, or marked as occurring in the word.
-    /// `knownBefore` holds the letters whose state was known before.
+    /// Tells the player which letters the power-up has removed, or marked as occurring in the word. These are the
+    /// letters whose state is known now but is missing in `knownBefore`.
     void ShowHelpMessage(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
     /// Updates the board and the keyboard with all letters that power-ups have revealed. If `animate` is true, flips
     /// the tile of a new letter.
@@ -70,8 +70,8 @@ private:
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    /// Ends the game, or offers another guess if the word was not found. If the word was found just now,
-    /// `isRewardGranted` is whether the daily reward was granted; otherwise it is nullopt.
+    /// Ends the game, or offers another guess if the word was not found. `isRewardGranted` is the result of FinishBoard
+    /// if the caller has already called it. Otherwise this function calls it.
     platform::Task<void> GameOver(std::optional<bool> isRewardGranted = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);

@@ -32,7 +32,8 @@ struct MainLoop::State {
     std::vector<Timer> timers; // a heap with the earliest timer on top
     long timerOrder = 0;
     std::vector<Callback> nextTimerRun, endOfFrame;
-    // Callbacks requested between Advance and RunTimers, which have to wait for the next frame.
+    // `nextTimerRun` is called by the next RunTimers. Callbacks that are requested between Advance and RunTimers wait
+    // here instead, so that they run in the next frame and not in the current one.
     std::vector<Callback> timerRunAfterNext;
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
@@ -133,7 +134,7 @@ void MainLoop::RunGuarded(const char* what, const std::function<void()>& callbac
     } catch (const std::exception& error) {
         state->ReportError(fmt::format("Uncaught error in {}: {}", what, error.what()));
     }
-    if (--state->guardDepth == 0) RunReady(); // a nested call leaves this to the outer one
+    if (--state->guardDepth == 0) RunReady(); // in nested calls, only the outermost one runs the waiting callbacks
 }
 
 void MainLoop::SetErrorHandler(std::function<void(const std::string&)> handler) {

@@ -21,9 +21,9 @@ public:
     static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
 
     Vec2 Size() const { return size; }
-    /// Returns the bitmap for a scale. Drawings are rasterised for each scale, and the latest bitmaps are cached. If a
-    /// RasterBudget does not leave enough time, returns the latest bitmap of another scale for now, or an empty one.
-    /// Pictures made of pixels are never scaled.
+    /// Returns the bitmap for a scale. A drawing is rasterised for each scale, and the latest bitmaps are cached. While
+    /// a RasterBudget limits the time for that, the result may be a bitmap of another scale, or an empty one. Pictures
+    /// made of pixels are never scaled.
     std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
     /// The pixels themselves, to read or change; none for a drawing.
     const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }
@@ -64,8 +64,8 @@ struct Sprite {
     Sprite() = default;
     /// Shows the whole texture.
     explicit Sprite(std::shared_ptr<const Texture> whole);
-    /// Finds a picture by the name that stands in a layout. An unknown name gives a grey placeholder, an empty one an
-    /// empty sprite.
+    /// Finds the picture that a layout refers to by `name`. Returns a grey placeholder for an unknown name, and an
+    /// empty sprite for an empty name.
     static std::optional<Sprite> Parse(std::string_view name);
     explicit operator bool() const { return texture != nullptr; }
     /// Returns the size of the box, without the overhang.

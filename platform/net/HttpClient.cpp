@@ -82,8 +82,8 @@ int RecordSocket(void* transfer, curl_socket_t socket, curlsocktype) {
     return CURL_SOCKOPT_OK;
 }
 
-/// Returns the acknowledged bytes of the request. The system's send buffer does not count: it holds more than a slow
-/// connection carries in a minute.
+/// Returns how many bytes of the request the service has acknowledged. Bytes in the system's send buffer do not count,
+/// since a slow connection may need more than a minute to send them.
 curl_off_t DeliveredBytes(const Transfer& transfer) {
     curl_off_t bytes = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_UPLOAD_T, &bytes);
@@ -126,7 +126,8 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // cancelling does not wait for an unresponsive DNS server
-    if (request.isDownload || request.body.size() > minLongBody) { // a reused connection could time out midway
+    // Downloads and long uploads get a new connection, since a reused one could time out before they end.
+    if (request.isDownload || request.body.size() > minLongBody) {
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
     }
@@ -208,7 +209,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
             const Transfer& transfer = *entry.second;
             return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
-        // Removes closed sockets, which are recognised by their missing timeout.
+        // Removes closed sockets. They no longer have the timeout that SetAckTimeout has given them.
         std::erase_if(reusableSockets, [](curl_socket_t socket) { return !HasAckTimeout(socket); });
         for (const curl_socket_t socket : reusableSockets)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);
@@ -220,8 +221,8 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         for (CURL* easy : requests) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
 
-    /// Calls Pump in the next frame. A restart of the game drops this callback: `pendingPump` then expires, and the
-    /// next request starts the calls again.
+    /// Calls Pump in the next frame, unless that is already planned. A restart of the game drops the planned call.
+    /// `pendingPump` expires then, so that the next request can plan a new call.
     void PumpAtNextFrame() {
         if (!pendingPump.expired()) return;
         auto token = std::make_shared<char>();

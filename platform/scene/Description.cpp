@@ -9,7 +9,7 @@ void Description::Add(Field field) {
     if (same == fields.end())
         fields.push_back(field);
     else
-        *same = field; // a derived class may require what is optional in its base
+        *same = field; // a derived class may define a field of its base again, for example to make it required
 }
 
 void Description::Add(Operation operation) {

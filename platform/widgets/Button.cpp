@@ -9,8 +9,8 @@ void Button::Describe(Description& d) {
     d.Event<&Button::tapped>("tap");
     d.Optional<&Button::interactable, &Button::face, &Button::pressedTint, &Button::disabledTint,
                &Button::pressedSprite, &Button::disabledSprite, &Button::sinking, &Button::sinkBy>();
-    // These fields are copied with the button. If the original was pressed, the copy needs them to show its normal look
-    // again.
+    // Listed here so that copies of a button get these fields. The copy of a pressed button needs them to return to its
+    // normal look.
     d.Optional<&Button::look, &Button::normalSprite>();
 }
 

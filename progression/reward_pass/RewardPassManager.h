@@ -52,7 +52,7 @@ public:
     std::vector<PassChallenge> GetChallenges() const;
     /// Records that the player has seen the challenges, so that they are no longer marked as new.
     void SetAchievementsSeen();
-    /// Returns when the next new challenges start; none if all challenges are locked.
+    /// Returns when new challenges start next, daily or weekly ones. Returns none if the player has unlocked neither.
     std::optional<game::Time> GetNextChallengesTime() const;
     /// Claims the reward of a completed challenge: keys, the currency of the pass. If challenges have no time limit,
     /// another challenge then replaces this one.

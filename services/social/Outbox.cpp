@@ -101,8 +101,8 @@ Task<bool> Outbox::SendPending() {
         unsentCount = std::min(unsentCount, pending.size() - 1 - next);
         const ServiceResponse response = co_await post(request);
         if (IsLost(response)) {
-            // The service may fail only for this request. So requests with the same subject wait, and those with other
-            // subjects are still sent. After two failures in a row, the service is considered unreachable.
+            // Perhaps the service fails only for this request. So only requests with the same subject wait, and the
+            // others are still sent. If the next request fails as well, the service is considered unreachable.
             if (std::exchange(hasLastRequestFailed, true)) co_return false;
             failedSubjects.insert(SubjectOf(request));
             continue;

@@ -89,7 +89,8 @@ void RegisterAccounts(Features& features) {
                     .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
                     .isVisible = [] { return ServiceLocator::UserAccountManager != nullptr; }});
     home.AddPrompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
-        // The player may have chosen a name while offline.
+        // A player who has chosen a name while offline needs no account setup any more. But if the service has refused
+        // the name, the player must choose another one.
         const bool hasChosenName = ServiceLocator::Social->Me().HasCustomScreenName;
         if (hasChosenName && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
         if (hasChosenName && IsNameRefused()) {

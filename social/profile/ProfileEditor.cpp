@@ -99,7 +99,8 @@ void ProfileEditor::LoadCurrentProfile(std::string proposedName) {
     PopulateAvatarOptions();
 }
 
-/// Selects the picture that the game shows now. If the service has a different one, Submit sends the shown picture.
+/// Selects the picture that the game shows for the player now. If the service has stored a different one, Submit sends
+/// the selected picture.
 void ProfileEditor::SelectCurrentPicture() {
     const bool hasCosmeticAvatar = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
     const PlayerPicture servicePicture = ToPicture(Me()), currentPicture = GetMyPicture();
@@ -143,7 +144,7 @@ void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) 
 
 platform::DetachedTask<void> ProfileEditor::Upload() {
     if (!co_await PickAndUploadImage() || !node) co_return;
-    SelectCurrentPicture(); // the upload has already made the new picture the current one
+    SelectCurrentPicture(); // the upload has already changed the player's picture
     PopulateAvatarOptions();
 }
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Returns the final variant of an experiment that has become permanent, for players who installed the game since then.
-/// Returns none for earlier players, and for experiments that are still running.
+/// When an experiment ends, one of its variants becomes permanent. Returns that variant for players who installed the
+/// game afterwards. Returns none for players who installed it earlier, and for experiments that are still running.
 std::optional<int> StableVariant(const Player& player, std::string_view experimentName);
 
 } // namespace game

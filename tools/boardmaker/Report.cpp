@@ -96,7 +96,8 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& board : fileBoards)
             for (const auto& word : board.words) ++uses[word.answer];
     }
-    // Words with the negative number of boards per clue, so that the most used ones are sorted first.
+    // For each word, the number of boards that use it, divided by its number of clues. The value is negative, so that
+    // sorting puts the most used words first.
     std::vector<std::pair<double, const client::CluedWord*>> wordsByUse;
     Finding reworded{"Words whose clues all have the same meaning", {}};
     std::set<std::string> tooLongWords;

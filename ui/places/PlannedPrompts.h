@@ -11,12 +11,13 @@ inline constexpr const char *LobbyAuto = "lobby_auto_pop", *BackToLobby = "back_
                             *LevelAuto = "level_auto", *LevelOver = "level_over", *StartTurn = "start_turn";
 }
 
-/// Whether the prize wheel or an ad may follow directly after a prompt. Applies only in an experiment.
+/// Whether the prize wheel or an ad may follow directly after a prompt. Only players in an experiment get such
+/// additional offers, so this has no effect for others.
 enum class AfterPrompt {
     MoreIfRefused,
     More,
     Nothing,
-    Unrecorded, // like Nothing; in addition, refusals do not increase the time until the prompt opens again
+    Unrecorded, // like Nothing, but a refusal does not delay the next time that the prompt opens
 };
 
 /// The prompt that the planner has chosen to open.
@@ -24,9 +25,9 @@ struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// The prompt that follows this one; null if there is none. If this prompt is an offer in place of an ad, `Nested`
-    /// is that ad, and the offer itself opens it if the player prefers the ad. In all other cases, the planner opens
-    /// `Nested`.
+    /// The prompt that follows this one; null if there is none. Normally the planner opens it afterwards. But if this
+    /// prompt is an offer in place of an ad, `Nested` is that ad. Then the offer itself opens the ad if the player
+    /// prefers it.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
@@ -55,8 +56,8 @@ struct PlannedPrompt {
     std::function<bool(const std::string& context)> isAvailable = {};
     /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// `isRateLimited`: whether the `ad_tuning` of the prompt's content record limits how often the prompt opens.
-    /// `getRateLimitRecord` returns another content record whose limits are used instead.
+    /// `isRateLimited`: whether `ad_tuning` in the prompt's content record limits how often the prompt opens.
+    /// `getRateLimitRecord`: if set, returns the id of another content record, whose `ad_tuning` is used instead.
     bool isRateLimited = true;
     std::function<int()> getRateLimitRecord = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;
@@ -78,8 +79,8 @@ public:
         return entry == prompts.end() ? nullptr : &entry->second;
     }
 
-    /// The time at which any of these prompts was last shown, counted from the start of the app; none if there was no
-    /// prompt yet.
+    /// When the planner last showed a prompt or an ad, counted from the start of the app; none if it has shown nothing
+    /// yet.
     std::optional<platform::Seconds> lastShown;
 
 private:

@@ -4,8 +4,9 @@
 
 namespace client {
 
-/// Copies the opacity and the touch settings of the nearest parent with an opacity group to its own node. The fields
-/// select what is copied. For nodes that are drawn separately, and so would not fade together with their parents.
+/// Makes a node fade together with its parents although it is drawn separately. For this, copies the opacity and the
+/// touch settings of the nearest OpacityGroup above the node to the node's own. The fields select which of them are
+/// copied.
 class CanvasGroupInheritor : public platform::Component {
 public:
     static void Describe(platform::Description& d);

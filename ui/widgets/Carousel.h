@@ -69,7 +69,7 @@ private:
     float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0;
 
     int activeIndex = 0;
-    std::set<int> unseenPages; // pages that have not been shown by moving forward yet
+    std::set<int> unseenPages; // pages not shown yet; pages reached by moving backwards do not count as shown
     bool isAnimatingTransition = false, isSwipeActive = false, isTouchActive = false;
     std::optional<platform::Seconds> lastFingerUp, lastRotation, initTime;
 };

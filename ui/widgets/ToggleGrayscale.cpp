@@ -7,7 +7,8 @@ namespace client {
 void ToggleGrayscale::Describe(platform::Description& d) {
     d.Optional<&ToggleGrayscale::Images, &ToggleGrayscale::Buttons, &ToggleGrayscale::TintImages,
                &ToggleGrayscale::TintColor, &ToggleGrayscale::Enable, &ToggleGrayscale::Disable>();
-    // Copied with the node, so that the copy can restore the original colours too.
+    // Listed here so that a copy of the node gets the original colours as well. The images may be tinted when they are
+    // copied.
     d.Optional<&ToggleGrayscale::OriginalColors>();
 }
 

@@ -220,7 +220,7 @@ TEST_F(SoloMonthTest, CompletingAnOldBoardKeepsAPaidStreak) {
     Begin();
     Run(CreateSoloGameBeginTimerCommand(id));
     now = At(2024y / 3 / 9);
-    // The screen makes this offer before the player can continue an old board.
+    // Before a player can continue an old board, the screen offers to keep the streak for coins. This player accepts.
     EXPECT_EQ(AnswerStreakOffer(true, 10), "");
     EXPECT_EQ(StreakToKeep(), 0);
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})

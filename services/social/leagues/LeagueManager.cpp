@@ -112,8 +112,8 @@ void LeagueManager::AddPoints(int points) {
 void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& response) {
     if (request.Action != "League") return;
     ReadPlayer(response);
-    // Loads the standings now. The service has just assigned the player to a group, since these were the player's first
-    // points.
+    // These were the player's first points in this season, for which the service assigns the player to a group. So
+    // loads the standings of that group now.
     if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {};
 }
 
@@ -146,7 +146,7 @@ Task<bool> LeagueManager::Refresh() {
 Task<bool> LeagueManager::LoadStandings() {
     if (!rules) co_return false;
     requestedSeason = CurrentSeason();
-    // Set before the request, so that it also applies after a failure.
+    // Set before the request, so that the game also waits this long before the next attempt if the request fails.
     nextRefresh = platform::MainLoop::Get().RealTime() + standingsLifetime;
     co_await RequestQueue().SendPending();
     co_return co_await SendAction("Refresh", {{"AdToken", NewGuid()}});

@@ -27,7 +27,8 @@ struct TeamMemberRequest {
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
-/// Reads the help requests of a member, or of a player who has left the team.
+/// Reads the help requests in `members`. This is either the JSON object of a team member, or a response of the service
+/// that contains the requests from the player's previous team.
 std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
 
 struct TeamMember {
