@@ -121,7 +121,8 @@ void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Disp
 void TeamSearchPage::OnSearchClicked() {
     RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
-    // Null if the term is valid.
+    // Used only to check whether the term is valid, which is the case if this is null. The page has error texts of its
+    // own.
     const char* errorKey = FindSearchError(term);
     if (!errorKey) return WrapErrors(LoadResults(term));
     ++latestSearch;
