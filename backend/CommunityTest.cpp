@@ -304,7 +304,8 @@ TEST_F(CommunityServiceTest, EventRanksAreFixedAfterTheEnd) {
     EXPECT_EQ(goalOf(anna), 1) << "joining again does not repeat the reward";
 }
 
-/// A tournament brings at most 125 points, and the event gives ten tickets, so players can reach 1250 points.
+/// Computer players take part in this event, and people must be able to beat them. People can win up to 125 points in
+/// each of ten tournaments, so no computer player may reach 1250 points.
 TEST(BotScoresTest, BotScoresRiseUntilTheEndAndStayReachable) {
     const auto rules = ReadCommunity(platform::SourceFolder() / "data/community");
     const auto& eventRules = rules.at("Events").as_array();
@@ -394,8 +395,8 @@ TEST_F(CommunityServiceTest, LinkingAGuestTransfersFollowersAndTeam) {
 }
 
 TEST_F(CommunityServiceTest, TeamsEnforceJoinPolicyAndRoles) {
-    // Within each two-minute period, a player can receive the leadership only once. The test begins at the start of
-    // such a period.
+    // Time is divided into periods of two minutes, and a player can become the leader of a team only once in each
+    // period. The test begins at the start of a period, so that its first requests are in the same one.
     const Int start = 2 * minute - ServiceContext::DeviceNow() % (2 * minute);
     host.SetClockOffset(start);
     const auto create =

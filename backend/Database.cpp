@@ -191,19 +191,19 @@ bool IsDamaged(const std::filesystem::path& file, const char* check) {
     int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(connection, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(connection, check, isFault, nullptr, nullptr);
-    // SQLite opens a file read-only if its header names a newer file format.
+    // A damaged byte in the header can look like a newer file format. SQLite then opens the file read-only.
     const bool isReadOnly = sqlite3_db_readonly(connection, "main") == 1;
     sqlite3_close(connection);
-    constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
-                                SQLITE_ERROR}; // SQLITE_ERROR stands for an unknown file format
+    // SQLite returns SQLITE_ERROR for an unknown file format.
+    constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT, SQLITE_ERROR};
     return isReadOnly || std::ranges::find(faults, result) != faults.end();
 }
 
 /// The marker file beside a database that may be damaged.
 std::filesystem::path MarkerOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
-/// Moves the database with its WAL. The main file is moved last, so that the next start can continue an interrupted
-/// move with the same new name.
+/// Renames the database, including its WAL. The main file comes last: if the service is killed before that, the next
+/// start finds the same new name unused, and renames the remaining files.
 void MoveDatabase(const std::filesystem::path& from, const std::filesystem::path& to) {
     for (const char* part : {"-wal", "-shm", ""})
         if (std::filesystem::exists(from.string() + part))
@@ -292,9 +292,10 @@ public:
         : thread([this, file](const std::stop_token& stopToken) {
               setpriority(PRIO_PROCESS, id_t(gettid()), 5); // affects this thread only
               sqlite3* connection = nullptr;
+              // Runs a query as well, because sqlite3_open does not open the WAL.
               const bool isOpen = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&
                                   sqlite3_exec(connection, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
-              if (isOpen) // the query above also opened the WAL, which sqlite3_open does not
+              if (isOpen)
                   for (std::unique_lock lock(mutex); condition.wait(lock, stopToken, [this] { return isRequested; });) {
                       isRequested = false;
                       lock.unlock();
@@ -338,7 +339,9 @@ private:
             sqlite3_busy_timeout(connection, 100);
             sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
-        isBehind = false; // reset even if a long read, such as a backup, has prevented a complete checkpoint
+        // While `isBehind` is true, large writes are delayed. It is reset even if the checkpoint is incomplete, because
+        // a long read, such as a backup, can prevent a complete one for a long time.
+        isBehind = false;
     }
 
     std::mutex mutex;
@@ -370,8 +373,8 @@ void Database::Open(std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
-    // With synchronous = NORMAL a commit survives a killed process. The size limit truncates a WAL that grew during a
-    // backup.
+    // With synchronous = NORMAL, a commit survives if the process is killed. The last one may be lost in a power
+    // failure. The size limit truncates a WAL that has grown during a backup.
     Execute("PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; "
             "PRAGMA cache_size = -16000; PRAGMA journal_size_limit = 100000000;");
     for (const auto& [name, function] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})
@@ -385,7 +388,9 @@ void Database::Open(std::size_t version) {
 Database::~Database() { Close(); }
 
 void Database::Close() {
-    checkpointer.reset(); // closed first, since the last connection to close removes the WAL
+    // The checkpointer has its own connection. It is closed first, so that SQLite removes the WAL when this connection
+    // closes.
+    checkpointer.reset();
     for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(connection, nullptr));
 }
@@ -401,7 +406,8 @@ void Database::Reopen() {
 
 void Database::CreateTables(std::size_t version) {
     const Int headerVersion = Find<Int>("PRAGMA user_version").value_or(0);
-    // The version is stored in the header and in a table: one damaged byte would otherwise run the wrong migrations.
+    // The version is stored in the table `setting` and in the file's header. The table takes precedence, because a
+    // single damaged byte in the header would run the wrong migrations.
     std::optional<Int> tableVersion;
     if (Find<Int>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
         tableVersion = Find<Int>("SELECT value FROM setting WHERE name = 'version'");

@@ -806,7 +806,8 @@ TEST_F(MatchServiceTest, MatchmakingAndInvitationsRespectBlocks) {
         EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array());
         player->Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", other->id}, {"IsAdd", false}});
     }
-    for (const std::size_t sent : {1u, 0u}) { // boris has registered for one invitation
+    // Boris has registered for a single invitation, so the second request sends none.
+    for (const std::size_t sent : {1u, 0u}) {
         EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations").as_array().size(),
                   sent);
         host.SetClockOffset(5);

@@ -59,7 +59,9 @@ public:
             player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}});
             playerIds.push_back(player.id);
             keys.push_back(player.deviceKey);
-            if (i == players - 1) // copies the write-ahead log too, as after a kill
+            // After the last player, copies the database while the service is running. The copy includes the
+            // write-ahead log, as if the service had been killed.
+            if (i == players - 1)
                 host.Do([&](Service&) {
                     for (const char* part : {"", "-wal"})
                         std::filesystem::copy(host.Folder() / ("service.db" + std::string(part)),
@@ -105,7 +107,9 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
     std::mt19937 random(static_cast<unsigned>(seed));
     int roundsWithLosses = 0;
     for (int round = 0; round < rounds; ++round) {
-        const std::string& tree = trees[random() % trees.size()]; // picks a table first, since most pages hold saves
+        // Chooses a table first and then one of its pages. Most pages contain saves, so a page chosen from all would
+        // rarely belong to another table.
+        const std::string& tree = trees[random() % trees.size()];
         const auto pages =
             original.All<Int, std::string, Int>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
         const auto& [page, kind, cells] = pages[random() % pages.size()];

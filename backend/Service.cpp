@@ -154,8 +154,8 @@ void Service::HandleDownTime() {
     const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxTickGap;
     if (!wasDown && now < nextAliveRecord) return;
     nextAliveRecord = now + minute;
-    // If this fails, for instance because the disk is full, players cannot play either. So the time until it succeeds
-    // counts as down time.
+    // Stores the current time as the last time at which the service was running. If storing fails, for instance because
+    // the disk is full, players cannot play either. So the time until it succeeds again counts as down time.
     RunDuty("recording the service's uptime", [&] {
         Database::Transaction transaction(context.data);
         const Int timeGap =
@@ -179,7 +179,8 @@ void Service::HandleDownTime() {
 }
 
 Reply Service::Handle(const Request& request) {
-    HandleDownTime(); // the machine may have slept since the last tick
+    // If the computer was asleep, a request can arrive before the next tick.
+    HandleDownTime();
     const bool isScript = request.target.starts_with("/Script");
     const auto answer = [this](const Request& asked) {
         return CatchErrors(asked.target, [&] { return Route(asked); });
@@ -245,7 +246,7 @@ Reply Service::Discover(Id app) {
     details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
     json::object& configuration = details["appConfiguration"].as_object();
     configuration.insert({{"extra", {{"DisableSocialCompression", "true"}}}});
-    // Without published files, clients get no download address.
+    // `cdnUrl` tells clients where to download the files that the service publishes. It is omitted if there are none.
     if (!published.files.empty())
         Merge({{"cdnUrl", context.address},
                {"Android", {{"defaultManifestVersion", published.version}, {"manifestVersionMap", nullptr}}}},
@@ -258,10 +259,12 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto requestedBlob = ParseBlobPath(path);
     const bool isWriting = request.method == "PUT", isBoard = requestedBlob && requestedBlob->name == "MatchState";
     const Id player = !requestedBlob ? 0 : isBoard ? std::atoll(requestedBlob->id.c_str()) : requestedBlob->owner;
-    if (!requestedBlob || (!isBoard && IsDeleted(context, player)))
-        return {.status = 403}; // signed URLs stay valid after the account is deleted
-    // Older clients send no session, so only their signature is checked. A change of the password invalidates both. The
-    // session is checked first, since only status 409 tells the client that its session has ended.
+    // Rejects invalid paths and the files of deleted accounts. The signature alone is not enough, because the signed
+    // URLs of a deleted account are still valid.
+    if (!requestedBlob || (!isBoard && IsDeleted(context, player))) return {.status = 403};
+    // Clients send their session with each upload. Older clients send none, so only the signature of the URL is
+    // checked. After a change of the password, both the session and the signature are invalid. The session is checked
+    // first, since only status 409 tells the client that its session has ended.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
         return session.empty() || IsCurrentSession(context, player, session);
     };
@@ -344,9 +347,9 @@ Reply Service::HandleAction(const Request& request, std::string_view path, std::
 
     Answer answer = Refuse(Refusal::Unknown);
     try {
-        // This text identifies a repeated request, so that the service makes its change only once. In requests about
-        // matches, the "TryId" stays the same in a retry, even if the rest differs. Other requests are identified by
-        // their whole text.
+        // Clients repeat requests whose response was lost. This text identifies a repeated request, so that its change
+        // is made only once. For requests about matches, it contains their "TryId", because the rest may differ when
+        // they are repeated. Other requests are repeated unchanged, so it contains their whole text.
         const std::string id = key.starts_with("Social/Match/") ? call.Text("TryId") : "";
         answer = PerformAction(action->second, call,
                                Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
@@ -383,7 +386,8 @@ Answer Service::PerformAction(const Action& action, Call& call, std::string_view
     const auto caller =
         IdentifyCaller(context, action.needs, accountToken.empty() ? call.Text("sessionToken") : accountToken,
                        call.Text("GameSessionToken"));
-    // This is a repeated deletion whose first answer was lost. The deletion has revoked the tokens.
+    // Clients repeat the deletion of an account if the first response was lost. The deletion has made their tokens
+    // invalid, so the repeated request succeeds without them.
     if (!caller && changedId && caller.error() == Refusal::AccountDeleted) return json::object();
     if (!caller) return Refuse(caller.error());
     call.caller = *caller;

@@ -96,8 +96,9 @@ void OpenAndLeaveMatch(benchmark::State& state) {
         runTransition([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
         if (++matches == 100) memory = ResidentKilobytes(); // all caches are full after 100 matches
+        // Counts the nodes from the end of the first match, since later matches reuse some of its nodes.
         if (nodes == 0)
-            nodes = countNodes(); // the first match is excluded, since it creates nodes that later ones reuse
+            nodes = countNodes();
         else
             longest = std::max(longest, longestSlidingFrame);
         longestSlidingFrame = 0;

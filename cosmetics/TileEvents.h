@@ -22,8 +22,8 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 
-/// Whether the tile belongs to a collection event that has not ended. Until then, the tile is neither sold nor given as
-/// another reward. Between two runs, a yearly event counts as ended.
+/// Whether the tile is reserved for a collection event that has not ended yet. Shops then do not sell it, and other
+/// rewards do not contain it. An event that repeats every year reserves its tiles only while it runs.
 bool IsTileToBeCollected(const LivePlayer& player, int tileEtid, Time now);
 
 /// Returns the player's state in an event. If no state is stored yet, computes it. The result is the same for each
@@ -43,8 +43,9 @@ bool IsCollectionEventGacha(const LivePlayer& player, const TileEvent& event, Ti
 bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                               Time now);
 
-/// Returns the tiles and rewards of all event runs in the player's record. For a run without a stored set, returns all
-/// tiles of the event. If a run's id is passed, leaves out that run.
+/// Returns the tiles of all events in the player's record, including the reward tiles. For an event in `events` whose
+/// set of tiles is stored, returns only that set. For all others, returns every tile that the event may use. Leaves out
+/// the run with the id `excludedRunId`.
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
                                   std::optional<std::int32_t> excludedRunId = {});
 

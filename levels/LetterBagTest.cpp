@@ -133,8 +133,8 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         Deal(state, opponent, "c");
         Deal(state, me, "r");
         c.damage(state);
-        // CheckLetters does not notice letters that the board does not need. So it also succeeds for the case with code
-        // 1.
+        // In the case with code 1, the opponent holds a letter that the board does not need. CheckLetters ignores such
+        // letters, so it succeeds there, too.
         EXPECT_EQ(CheckLetters(state), c.code == 0 || c.code == 1);
         EXPECT_EQ(ValidateAndFixLetters(state, me).Code(), c.code);
         EXPECT_TRUE(CheckLetters(state));

@@ -68,7 +68,8 @@ public:
                 serviceOffsets[board.theme].emplace_back(board.id, int(levels.size()));
                 levels += ToServiceJson(board, clues);
             }
-            // The boards of "themed/easy" get the name "easythemed", since the service calls them "EasyThemed".
+            // For the boards of the folder "themed/easy", the level service uses the name "EasyThemed". So their files
+            // are named "easythemed".
             const auto name = file.substr(file.find('/') + 1) + (file.contains('/') ? "themed" : "");
             WriteRecord(content / "LevelService" / (name + ".json"), serviceOffsets);
             WriteFile(content / "LevelService" / (name + ".txt"), levels);
@@ -233,8 +234,8 @@ private:
         return result;
     }
 
-    /// Returns the whole board as one line. Uses the clues of a word in turn, so that boards with the same word show
-    /// different clues.
+    /// Returns the board as one line of JSON. Each time a word is used, it gets its next clue, so that players see
+    /// different clues for the same word.
     std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& allowedClues) {
         boost::json::array hints;
         bool hasGap = false;

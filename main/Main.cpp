@@ -182,7 +182,9 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (!options.Has("--headless") && !options.Has("--shot")) {
         window = OpenWindow(options, lock);
     } else {
-        SetTestDate(UtcClock::now()); // each frame advances the clock, so that a script can reach the next day
+        // Without a window, frames follow each other immediately. So the date advances with the frames, and a script
+        // can reach the next day.
+        SetTestDate(UtcClock::now());
         SetServiceFrameWait();
     }
     const auto runFrame = [&] {

@@ -97,8 +97,8 @@ private:
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         TryRunUntilIdle();
     }
-    /// A long suspension makes the game restart. Checks that the old game no longer changes the player's state: a
-    /// reward that it claims now would be claimed again by the restarted game.
+    /// After a long suspension, the game restarts. Checks that the old instance no longer changes the player's record:
+    /// if it claimed a reward now, the new instance would claim it again.
     void ExpectOldGameUnchanged() {
         if (!GameState::IsRestarting) return;
         const std::shared_ptr previousPlayer = GameState::Player;
@@ -215,8 +215,8 @@ private:
         EXPECT_EQ(CurrentPage(), page) << button << " did nothing on a page that was open when the event ended";
         GoHome();
     }
-    /// Whether the tap changed a text on the screen or executed a command. Can also return true for a tap without
-    /// effect, since the home screen emits `changed` twice a second.
+    /// Whether the tap changed a text on the screen or executed a command. Commands are detected by
+    /// HomeEntries::changed. This is also emitted twice a second, so a tap without effect can return true.
     static bool HasEffect(const std::function<void()>& tap) {
         const auto textsBefore = ReadTexts();
         const auto listener = std::make_shared<platform::Object>();

@@ -29,7 +29,8 @@ public:
     platform::Task<bool> Reset() override { co_return true; }
     void Panic(const std::string& reason) override;
     void Suspend() override;
-    /// Returns whether the server has answered every command. The server saves the player itself.
+    /// Saves nothing, since the server stores the player's record. Returns whether the server has answered every
+    /// command.
     bool ForceSave() override { return !isPanicked && promises.empty(); }
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     /// Always throws, since the server decides when to save.

@@ -6,7 +6,7 @@
 /// same name with one of these extensions added.
 namespace client::SaveFiles {
 
-inline constexpr std::string_view //
+inline constexpr std::string_view // the extensions
     currentSave = ".bytes",
     previous = ".previous", // the backup: the save with which the game last started
     damaged = ".damaged",   // a save that could not be read

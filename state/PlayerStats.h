@@ -37,7 +37,8 @@ namespace Newcomer {
 constexpr int MatchesWithoutAdsOrPowerUps = 1; // no ads between turns, no power-ups
 constexpr int MatchesWithoutOtherFeatures = 2; // turns do not count for events and other features yet
 constexpr int MatchesWithoutOffers = 3;        // no special offers are shown
-// these matches may use hand-picked boards; from the next match on, the tutorial counts as completed
+// Up to this number of matches, the boards may be hand-picked. From the next match on, the tutorial counts as
+// completed.
 constexpr int MatchesOnFirstBoards = 4;
 constexpr int MatchesOnPrefilledBoards = 12; // boards may be partly filled at the start
 } // namespace Newcomer

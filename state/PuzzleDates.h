@@ -27,8 +27,8 @@ constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || toda
 // day counts as missed only if it is over both in the current time zone and in the one where the player last continued
 // the streak.
 
-/// Returns the time to compare with the end of a streak: the earlier of the local times in the current time zone and in
-/// the one where the player last continued the streak.
+/// Returns the local time that decides whether a streak has ended. The player may have travelled since the last day of
+/// the streak. So this is the earlier of two local times: the one here, and the one in the time zone of that day.
 Time StreakTime(const Player& player, const std::string& streak, Time now);
 /// Stores the current time zone as the one where the player last continued the streak.
 void RecordStreakDay(Player& player, const std::string& streak, Time now);
@@ -37,7 +37,8 @@ void RecordStreakDay(Player& player, const std::string& streak, Time now);
 /// because such a time was stored while the clock was wrong.
 constexpr bool IsOver(Time end, TimeSpan maxDuration, Time now) { return end <= now || end - now > maxDuration; }
 
-/// Returns the next time at which the player's clock shows this hour. During that hour, returns its start.
+/// Returns the next time at which the player's clock shows `hour` o'clock. Until that hour is over, returns its start,
+/// which may be in the past.
 Time NextLocalHour(const Player& player, int hour, Time now);
 /// These return the time of the next and of the latest change of the daily puzzle. It changes at eight in the morning,
 /// local time.

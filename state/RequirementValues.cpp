@@ -99,7 +99,6 @@ int EngagementValue(const LivePlayer& player, const Requirement& requirement) {
     const std::string name = etid < 1 ? requirement.check_subject() : player.Templates().GetEntityTemplateName(etid);
     const auto& values = player.record.engagement_mod_values();
     const auto entry = values.find(name);
-    // std::nearbyint rounds halves to the nearest even number.
     return entry == values.end() ? 0 : int(std::nearbyint(entry->second));
 }
 
@@ -139,8 +138,8 @@ std::string ToUpperCase(std::string text) {
     return text;
 }
 
-/// Whether `test` returns true for a property of the device and one of the requirement's subjects. Ignores upper and
-/// lower case.
+/// Compares a property of the device, such as its model, with the texts that the requirement lists (its subjects).
+/// Returns whether `test` is true for one of them. Ignores upper and lower case.
 template <class Test>
 bool MatchesAnySubject(const std::string& deviceProperty, const Requirement& requirement, Test test) {
     const std::string upper = ToUpperCase(deviceProperty);

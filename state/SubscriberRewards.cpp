@@ -75,9 +75,9 @@ std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer&
         const Time lastRewardDate = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
         duePeriods = period > 0 ? std::chrono::duration_cast<seconds>(asOf - lastRewardDate).count() / period : 0;
-        if (duePeriods < -1)
-            duePeriods = 1; // the last reward is dated in the future, since the clock was wrong; the player gets the
-                            // next one now
+        // If the date of the last reward is in the future, the clock was wrong at that time. The next reward is then
+        // due now.
+        if (duePeriods < -1) duePeriods = 1;
     }
     if (duePeriods < 1) return {};
     return PendingSubscriberGrant{int(duePeriods), GetSubscriberGrants(player)};

@@ -83,8 +83,8 @@ void LocalNotifManager::DoFullSchedule() const {
              .text = std::move(notification.body),
              .smallIcon = "android_pn_icon",
              .colour = accent,
-             .fireTime =
-                 platform::UtcClock::now() + (notification.at - now), // the device's clock may differ from the game's
+             // The device uses its own clock, which may differ from the game's.
+             .fireTime = platform::UtcClock::now() + (notification.at - now),
              .data = json::serialize(json::object{
                  {"statsId", notification.source->StatsId},
                  {"statsAdditional", notification.source->StatsAdditional},

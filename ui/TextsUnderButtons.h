@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Whether the button is drawn above the text, and no panel around the button covers the text. Texts behind such a
-/// panel, for example behind a dialog, are not an error.
+/// Whether the button is drawn above the text on the same background. If the button belongs to a panel that covers the
+/// text, such as a dialog, the text is hidden on purpose, and the result is false.
 inline bool SharesBackground(const platform::Node& button, const platform::Node& text) {
     const auto pathTo = [](const platform::Node& node) {
         std::vector<const platform::Node*> path;

@@ -49,15 +49,16 @@ struct AdSettings {
     /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
     const AdPlacement* FindFirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
-    /// Returns the enabled placement whose ad to load next, after an ad of `lastUnit` was shown. This is normally the
-    /// placement of `lastUnit` again. In an experiment, the placements take turns. If no enabled placement has this
-    /// unit, returns the first one. Returns null if all are disabled.
+    /// Returns the placement from which to load the next ad, after an ad of the unit `lastUnit` was shown. This is the
+    /// placement of `lastUnit` again or, in the experiment CycleAdUnits, the one after it. If no enabled placement has
+    /// this unit, returns the first enabled one. Returns null if all are disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the name of the ad unit for analytics; empty if the unit is unknown.
     std::string GetStatsName(std::string_view unit) const;
-    /// Adds a placement with the ad unit `overrideUnit`, which shows ads in the same place as `unit`. It comes before
-    /// all other placements, so that it is used instead of the original one. With `isAdvice`, it comes after them.
+    /// Adds the ad unit `overrideUnit` for the place in the game where ads of `unit` are shown. Normally, the first ad
+    /// unit of a place is used. So the new one comes first and replaces `unit`. If AdAdvisor has only recommended it
+    /// (`isAdvice`), it comes last, and `unit` stays the default.
     void AddOverride(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 

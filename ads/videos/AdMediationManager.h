@@ -25,8 +25,8 @@ public:
         fullScreenAds->Update();
         for (const auto& loadedAds : {interstitials, videos}) loadedAds->Update();
     }
-    /// Called before the game restarts. If an ad is still shown, this manager still handles the events about that ad,
-    /// such as its reward. The next manager handles all other events.
+    /// Called before the game restarts and creates a new AdMediationManager. If an ad is still shown, this manager
+    /// handles the remaining events of that ad, such as its reward. The new manager handles all other events.
     void TearDown();
     /// Completes when the ad network has started.
     platform::Task<> WaitUntilStarted() const { return started.Wait(); }

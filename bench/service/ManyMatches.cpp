@@ -92,8 +92,9 @@ double Gigabytes(const Process& service) {
 
 } // namespace
 
-/// Starts the service with 10,000 accounts and 200,000 matches after it was down for an hour. Measures the start. Then
-/// measures the response times of requests that need no data, while the service reads its database from the disk.
+/// Measures a service with 10,000 accounts and 200,000 matches that was down for an hour. Prints the time from its
+/// start to the first response. Then sends requests that need no data, while the service reads its database from the
+/// disk, and prints the longest response times.
 void MeasureBackgroundWork(Process& service) {
     constexpr auto measuringTime = 2min;
     {
@@ -143,8 +144,8 @@ void MeasureYearOfMatches(Process& service) {
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
         MeasureClientStarts(service, connected, 20s);
     };
-    // Players still see the matches of the last nine days. The time for these must not depend on the number of older
-    // matches.
+    // Players see only the matches of the last nine days. Measures first with these matches, then with a year of older
+    // ones, which must not make the service slower.
     constexpr Int visibleDays = 9;
     measure("no matches");
     service.Kill();

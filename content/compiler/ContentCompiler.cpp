@@ -168,8 +168,8 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view baseVersion, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    // The last number of a version is padded to three digits, as in 1.2.005. With at least four digits it needs no
-    // padding.
+    // Versions are written with at least three digits at the end, as in 1.2.005. This number always has at least four
+    // digits, so it needs no leading zeros.
     constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000;
     return fmt::format("{}{}", baseVersion.substr(0, baseVersion.rfind('.') + 1),
                        minNumber + number % (maxNumber - minNumber));

@@ -77,7 +77,7 @@ TEST_F(DueRewardsTest, ResultOfAnEndedEventOpensEvenWithoutReward) {
     Tap("take");
     EXPECT_TRUE(wasOpenedAlone);
     const int before = CoinsHeld();
-    AddPendingCoins(5); // adds a reward for visiting another game
+    AddPendingCoins(5); // a pending reward, such as that for opening an advertised game
     ComeBackAfter(std::chrono::seconds(1));
     EXPECT_EQ(CoinsHeld(), before + 5);
 }

@@ -38,8 +38,8 @@ std::vector<game::Grant> SumRewards(const google::protobuf::RepeatedPtrField<gam
     return grants;
 }
 
-/// Calls CelebrateLevelUp for each level from `seen` + 1 to `reached`. If `reached` was seen already, calls it once,
-/// for that level.
+/// Calls CelebrateLevelUp for each new level, from `seen` + 1 to `reached`. If another dialog has already marked
+/// `reached` as seen, calls it for that level only.
 void ReportReachedLevels(int seen, int reached) {
     for (int level = std::min(seen + 1, reached); level <= reached; ++level)
         game::FeatureHooks::CelebrateLevelUp(level);
@@ -59,7 +59,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimLevelRewards(int track) {
 } // namespace
 
 std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
-    // Prefers level-ups with rewards, since the others cannot be shown.
+    // Chooses a level-up with rewards if there is one, because the dialog cannot open without rewards.
     std::optional<std::pair<bool, int>> best;
     for (const auto& [etid, state] : player.level_state())
         if (state.seen_level_index() < state.level_index()) {
@@ -86,7 +86,8 @@ bool LevelUpDialog::CheckAndPopLevelUp() {
 platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
     static bool isShown = false;
     const ReentrancyGuard guard(isShown);
-    if (!guard) co_return false; // when the open dialog closes, it grants all pending rewards of its level track
+    // If another level-up is already shown, its dialog grants all pending rewards of its level track when it closes.
+    if (!guard) co_return false;
     const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
     if (!state || state->unseen_grants().empty()) {
         logger.Error("cannot open level up dialog for config etid {} no {}", levelConfigEtid,

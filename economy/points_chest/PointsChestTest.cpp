@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Uses the small chest, which opens after two turns. It gives one pick for each of these numbers of letters that the
-/// player reaches: 2, 4, 6 and 8.
+/// Uses the small chest, which opens after two turns. The correct letters of these turns decide how many rewards the
+/// player may pick: one for 2 letters, two for 4, three for 6, and four for 8.
 class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {

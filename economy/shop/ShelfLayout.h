@@ -29,7 +29,7 @@ private:
     platform::Ref<ScrollingListView> List;
 };
 
-/// List cell that shows an item. The item names the layout to use.
+/// List cell that can show any item of the shop. Each item has a layout of its own, which the cell loads.
 class ShopListVerticalItemContainer : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -54,8 +54,9 @@ platform::Task<bool> OpenChain() {
     if (const auto window = game::GetProgressiveWindow(*chain, GameTime::Now()); !window->IsOpen)
         ServiceLocator::Time->SetTimeOffset(window->Next - GameTime::Now() + std::chrono::hours(1));
     auto closed = ProgressiveIAPDialog::Display(false);
-    co_await platform::Wait(std::chrono::milliseconds(100)); // the dialog reads the clock when it opens
-    ServiceLocator::Time->ResetTimeOffset();                 // the following samples need the real time
+    // The dialog reads the clock when it opens, so the clock must not be reset before.
+    co_await platform::Wait(std::chrono::milliseconds(100));
+    ServiceLocator::Time->ResetTimeOffset(); // the following samples need the real time
     co_return co_await std::move(closed);
 }
 

@@ -84,7 +84,7 @@ std::int64_t FindLocalPlayer() {
 
 std::int64_t GetOrCreateLocalPlayer() {
     std::int64_t id = FindLocalPlayer();
-    if (id && IdentityFile::Load()) return id; // the player is signed in, so the id need not be stored
+    if (id && IdentityFile::Load()) return id; // the player is signed in, so the identity file already contains the id
     if (!id) id = Random::Shared().Next(100'000'000, 1'000'000'000);
     GetPreferences().SetString(accountKey, std::to_string(id));
     GetPreferences().Save();
@@ -121,7 +121,8 @@ std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const s
         if (ExistsWithLength(PendingRequestsFile(formerPlayer)))
             (void)MoveFile(PendingRequestsFile(formerPlayer), PendingRequestsFile(account));
     }
-    // Must come last, so that the next start repeats the move if this one is interrupted.
+    // Forgets the former player only after the save was copied. If the game is closed before this, the next start
+    // repeats the move.
     GetPreferences().SetString(accountKey, "");
     GetPreferences().Save();
     return {};

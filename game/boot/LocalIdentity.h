@@ -32,7 +32,8 @@ void RecordLostAccount(bool isLost);
 /// Deletes the identity file, which cannot be read. The sign-in that follows creates a new account, and the player's
 /// save is moved there.
 void ForgetDamagedAccount();
-/// Copies the save of the player stored by SaveFormerPlayerId to this account. If that fails, each start tries again.
+/// Copies the save of the former player to this account, so that the player continues the same game. SaveFormerPlayerId
+/// has stored the id of the former player. If copying fails, each start tries again.
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
 /// Deletes the account's save from this device. Called after the service has deleted the account.
 void DeleteGameOfAccount();

@@ -146,7 +146,8 @@ Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accou
     const bool isGuestGameChosen =
         hasOnlyGuestGame || (needsChoice && co_await TwoGamesDialog::Ask(guest->record, *accountPlayer.player,
                                                                          TwoGamesDialog::OfGuestAndAccount));
-    // If the player rejects the guest's save, the guest may be another person. The friends then stay with the guest.
+    // If the player rejects the guest's save, another person may have played as the guest. So the guest's friends are
+    // not moved to the account.
     const bool movesFriends = isGuestGameChosen || !needsChoice;
     co_return GuestTransfer{[=, accountPlayer = accountPlayer.player] {
                                 return AdoptGuestSave(*saves, guest->record, accountPlayer, isGuestGameChosen,

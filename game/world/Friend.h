@@ -15,8 +15,8 @@ public:
     }
 
     std::int64_t Id() const { return account.id; }
-    /// Whether the friend must connect again. The friend shares a process with the main player's game, whose restart
-    /// closes all connections.
+    /// Whether the friend must connect again. The friend runs in the same process as the main player's game. When that
+    /// game restarts, it closes all connections, including the friend's.
     bool IsDisconnected() const { return !online || session.expired(); }
     void Connect(platform::Engine& engine) {
         if (!IsDisconnected()) return;
@@ -46,7 +46,8 @@ public:
                 match = online->Find(id);
             }
             if (!isGone && (!match || !match->IsComplete())) continue;
-            // The rules for the payout are not loaded yet while the main player's game is starting.
+            // While the main player's game is starting, the rules that determine the payout are not loaded yet. The
+            // next call tries again.
             if (!ServiceLocator::GameStakes) return;
             stakesMatch.isOver = true;
             stakesMatch.won =

@@ -52,8 +52,9 @@ World::World(int count, EveningTotals& sum) : TestService(RulesOfEvenings()), co
     Open();
     BeginGame();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
+    // When the tablet asks which of two saves to continue, the player always chooses the tablet's own save.
     tablet.choose = [this](const game::Player& there, const game::Player& here) {
-        actionLog.Choose(there, here); // the tablet always continues its own save
+        actionLog.Choose(there, here);
         isPlayedElsewhere = true;
         return true;
     };
@@ -84,7 +85,8 @@ void World::Open() {
     StartGame(*engine);
     engine->AddPhaseCallback(platform::FramePhase::Input,
                              [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
-                                 // Each restart of the game creates a new AnalyticsManager.
+                                 // Detects that the game has restarted, because each restart creates a new
+                                 // AnalyticsManager.
                                  const std::shared_ptr now = ServiceLocator::Analytics;
                                  if (now && former.lock() != now) OnStart();
                                  former = now;

@@ -32,8 +32,9 @@ private:
     void RestartAutoScroll();
     void AdvanceAutomatically();
     void StopAutoScroll() { autoScrollEnabled = false; }
-    /// Called for every touch on the screen. Delays the next automatic step. The older design also corrects touches
-    /// that come too late: if the carousel is touched less than a second after a step, it returns to the previous card.
+    /// Called for every touch on the screen. Delays the next automatic step. In the older design, a step may move away
+    /// the card that the player is about to touch. So if the carousel is touched less than a second after a step, it
+    /// returns to the previous card.
     void OnPressing(platform::Vec2 position);
 
     int GetItemCount() override { return int(cards.size()); }

@@ -55,8 +55,8 @@ void LobbyPlayerBar::Render() {
     const bool hasFreeCoins =
         GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, hasFreeCoins);
-    SafeSetActive(coinStoreBadge,
-                  !hasFreeCoins && home.HasBadge(HomeBadge::Coins)); // both badges have the same position
+    // Both badges have the same position, so this one is hidden while the other is shown.
+    SafeSetActive(coinStoreBadge, !hasFreeCoins && home.HasBadge(HomeBadge::Coins));
     RenderEditBadges();
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);

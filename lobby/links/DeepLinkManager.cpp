@@ -86,7 +86,8 @@ Task<bool> ShowPendingLink(HomeArrival) {
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
-    HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation); // there may be more invitations
+    // Other invitations may be waiting. The next one opens when the player is on the home screen.
+    HomePrompts::Get().PrioritizePrompt(HomePrompt::Invitation);
     co_return true;
 }
 

@@ -59,8 +59,8 @@ private:
     platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // only one of the two is visible
     platform::Ref<StateSwitch> wackyModeStateSwitch;                 // states: won, lost, draw
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
-    /// Both in seconds. `fullRingSeconds` is the remaining time at which the player's ring is full. `shownSecondsLeft`
-    /// is the remaining time for which the ring was last drawn.
+    /// The player's ring shows the time left in the turn, in seconds. `fullRingSeconds` is the time for which the ring
+    /// is full. `shownSecondsLeft` is the time that it showed last.
     float fullRingSeconds = 0, shownSecondsLeft = 0;
     std::int64_t opponentExpiresOn = 0; // when the opponent's time ends, as last sent by the service
     std::string shownOpponentKey;       // the opponent's name and cosmetics as last drawn, to detect changes

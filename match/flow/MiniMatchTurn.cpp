@@ -26,7 +26,8 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
     SubmittedLetters submitted(letters);
     auto state = Model().State();
     auto scored = ScoreTurn(state, me, submitted.placements, {.wordsEarnPoints = false});
-    scored.turn.clear_modifiers(); // without bonuses: each correct letter earns one point
+    // In a mini match, each correct letter earns one point, and there are no bonuses.
+    scored.turn.clear_modifiers();
     scored.turn.set_total_score(int(scored.correctIndices.size()));
     submitted.AddReturned(scored.wrongIndices);
     const auto slots = ApplyTurn(state, scored, submitted.tray);

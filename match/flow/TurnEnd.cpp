@@ -62,11 +62,15 @@ DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool 
     auto& panel = Part<TurnSubmissionUI>();
     SubmissionOutcome outcome =
         co_await DeliverTurn(match, std::move(state), endsMatch, panel.MakeSubmissionCallbacks());
-    if (!outcome.Match) turn.CountIfItArrives(); // the player gave up sending the turn
+    // If the outcome contains no match, the player has stopped sending the turn. The service may still have received
+    // it.
+    if (!outcome.Match) turn.CountIfItArrives();
     if (outcome.Match && node && Model().Phase() == MatchPhase::Scoring && Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Model().SetMatch(*outcome.Match, std::move(outcome.State));
-        if (!outcome.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop then shows the new state
+        // If the service has rejected the turn, it has sent the current state of the match. TurnLoop then shows that
+        // state.
+        if (!outcome.IsAccepted) Model().BeginFreshTurn(false);
     }
     co_return outcome.IsAccepted;
 }

@@ -6,8 +6,8 @@ namespace client {
 
 /// Returns what is wrong with a board that came from another device; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
-/// Replaces the player ids in the board with those of the match. They differ if the opponent joined the match after the
-/// board was stored.
+/// Corrects the player ids in the board. If the board was stored before the opponent joined the match, it does not
+/// contain the opponent's id yet.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
 /// Stores and loads the boards of online matches: inside the match, or at a URL of their own. Recent boards are cached.

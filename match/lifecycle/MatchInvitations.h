@@ -11,8 +11,8 @@ public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Registers the player to receive a quiet invitation, if one is due. None is due for very active players, soon
-    /// after the last invitation, or if several have expired. Returns whether the player was registered.
+    /// Registers the player to receive a quiet invitation. Does nothing if the player is very active, has received an
+    /// invitation recently, or has let several invitations expire. Returns whether the player was registered.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
     /// Registers the player to receive an invitation after `delay` seconds; a negative number stands for the default
@@ -20,8 +20,8 @@ public:
     /// registrations. Returns whether the player was registered.
     platform::DetachedTask<bool> RegisterForInvitations(int delay, bool force);
     platform::DetachedTask<bool> SendInvites(int batchSize);
-    /// Begins matches for the invitations that the player has received, up to 25 in one call. Returns the number of
-    /// attempts.
+    /// Begins a match for each invitation that the player has received, up to 25 in one call. Returns how many matches
+    /// it has tried to begin, including failed attempts.
     platform::DetachedTask<int> ActivatePendingInvitations();
 
 private:

@@ -43,8 +43,8 @@ ExpiryNotifications GenerateExpiryMessages(const Match& match) {
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now) {
     const FormatConfiguration& format = match.FormatConfiguration;
     if (!format.EnableExpiry || match.LastMoveOn < 1 || !match.CanBeExpired || match.IsPractice) return false;
-    // After an outage, the service extends ExpiresOn. So the reminders are counted from a start of the turn that is
-    // derived from ExpiresOn.
+    // The reminders are counted from the start of the turn. After an outage, the service gives players more time by
+    // increasing ExpiresOn. So the start is calculated from ExpiresOn, if the service has sent it.
     const std::int64_t turnBegan = match.ExpiresOn > 0 ? match.ExpiresOn - format.ExpirySeconds : match.LastMoveOn;
     if (now > turnBegan + format.ExpirySeconds) return true;
     const auto& reminders = format.ExpiryReminders.size() == 1 ? defaultReminders : format.ExpiryReminders;

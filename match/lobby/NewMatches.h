@@ -29,9 +29,10 @@ platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
 /// matches, returns true without an explanation.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
-/// The first function returns the id of the screen for new matches, the second that of the screen with the buy-ins for
-/// matches for gems. An experiment replaces both screens.
+/// Returns the id of the screen on which the player begins a new match. In an experiment, this is another screen.
 std::string NewMatchScreen();
+/// Returns the id of the screen on which the player chooses the buy-in for a match for gems. The same experiment
+/// replaces this screen.
 std::string StakesTablesScreen();
 
 } // namespace client

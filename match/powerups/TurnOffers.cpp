@@ -134,8 +134,9 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {
-    if (!GameState::Player || ExtraPoints(1) > 0)
-        co_return; // the player has already paid for the wheel, but the service rejected that turn
+    // If the player has already bought extra points, the service has rejected that turn. The points count for the next
+    // turn, so there is no second offer.
+    if (!GameState::Player || ExtraPoints(1) > 0) co_return;
     std::vector<game::Placement> placements;
     for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tile))
         placements.push_back({letter->Letter(), letter->place.cell});
@@ -202,7 +203,8 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetterCount) {
         .IsFree = isFree,
         .Source = "second_chance",
         .IsOpponentWaiting = Model().Match().IsDuelMatch()};
-    // Saves the use of the second chance together with the payment, in case the player quits now.
+    // The command that marks the second chance as used is saved together with the payment, in case the player quits
+    // right after paying.
     offer.Coins = OfferForCoins(
         [isSurvivor] {
             const auto& prices = game::Tuning(*GameState::Player).second_chance_tuning();

@@ -12,8 +12,8 @@ constexpr size_t keptFinishedMatches = 2;
 
 std::int64_t UnixSeconds(Time time) { return ToTimestamp(time).seconds(); }
 
-/// Whether this is an ended practice match that belongs to no game mode. The matches of game modes must be kept: the
-/// mode may still need the result, and it replaces the match when its next match begins.
+/// Whether this is a finished practice match. Only the latest of these are kept. The matches of game modes are not
+/// deleted with them: the mode may still need the result, and replaces its match when the next one begins.
 bool IsFinishedPractice(const PracticeMatch& match) {
     return match.status() == MatchComplete && match.local_match_type() == LocalMatchType::Practice;
 }
@@ -66,8 +66,8 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& c
     match.set_status(std::string(MatchComplete));
     match.set_game_over_description(command.complete_description());
 
-    // The match of this command is always kept. Other matches may have later times, because the device's clock was
-    // ahead.
+    // The oldest matches are deleted, but never the match of this command. It may seem to be the oldest one, if the
+    // device's clock was ahead during the others.
     std::vector<std::pair<std::int64_t, std::string>> otherFinished;
     for (const auto& [id, other] : matches)
         if (IsFinishedPractice(other) && id != command.unique_id())

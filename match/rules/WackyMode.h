@@ -25,7 +25,7 @@ const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& form
 const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
 /// Shows the leaderboard of the format's event. Null until a feature registers it.
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;
-/// Shows the rules of that format.
+/// Shows the rules of the format's wacky mode. Null until a feature registers it.
 inline platform::Task<void> (*ShowRules)(std::string format) = nullptr;
 /// Whether only words earn points in this match. No turn counts as perfect then.
 bool DoOnlyWordsScore(const Match& match);

@@ -89,7 +89,8 @@ static PlayerCommandResult ExecuteCommand(const DepositTableStakesCommand& comma
     const auto* table =
         record ? nullptr : FindComponent<StakesTableComponent>(scope.player, command.entity_template_id());
     if (!record && !table) return ErrorResult("There is no such table");
-    const int buyIn = record ? record->stakes_amount() : table->buy_in(); // the table's price may have changed
+    // Uses the price with which the match began, since the table's price may have changed.
+    const int buyIn = record ? record->stakes_amount() : table->buy_in();
     if (record && record->has_deposited()) {
         logger.Error("Attempting to deposit when a player has already deposited, returning ok");
         return OkResult();
@@ -140,7 +141,8 @@ static PlayerCommandResult ExecuteCommand(const ConcludeStakesMatchCommand& comm
 
 void AddStakesCommands(CommandTable& commands) {
     commands.Add<InitializeHighStakesMatchCommand>();
-    commands.Add<DepositTableStakesCommand>(SavePolicy::Urgent); // saved before the payment is reported
+    // Urgent, so that the payment is saved before it is reported to the service.
+    commands.Add<DepositTableStakesCommand>(SavePolicy::Urgent);
     commands.Add<ConcludeStakesMatchCommand>();
 }
 

@@ -15,7 +15,8 @@ const EventInstance* FindLatestStarsEvent() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;
     const EventInstance* latest = nullptr;
-    for (const EventInstance& event : social->Events->Catalog()) { // sorted by end
+    // The events are sorted by their end. So the first one that has not ended is the running one.
+    for (const EventInstance& event : social->Events->Catalog()) {
         if (event.Registration.empty() || event.Registration.front().ActionType != starsActionType ||
             !event.HasStarted())
             continue;

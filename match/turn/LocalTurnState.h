@@ -17,7 +17,8 @@ struct LocallyPlacedLetter {
     bool operator==(const LocallyPlacedLetter&) const = default;
 };
 
-/// A cell that a power-up has revealed, or a wrong letter on a cell.
+/// A cell and its letter. In `RevealedLetters`, a power-up has revealed the cell. In `IncorrectLetters`, the player has
+/// placed the letter there, and it is wrong.
 struct LocallyRevealedLetter {
     std::string Letter;
     int Row = 0, Col = 0;
@@ -50,9 +51,9 @@ struct LocalTurnState {
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
     std::shared_ptr<const StoredBoard> Board;
-    /// Letters in the tray and the bag of each board that `Board` has replaced. The service may still send one of these
-    /// boards. If it sends a board with other letters, the turn was continued on another device, and `Board` is
-    /// ignored.
+    /// The letters in the tray and the bag before each deal or swap of this turn. They show whether a board from the
+    /// service is older than `Board`. If the service sends a board with any other letters, the turn was continued on
+    /// another device, and `Board` is ignored.
     std::vector<std::string> ReplacedLetters;
 
     /// Returns the state of a new turn, without letters.

@@ -56,7 +56,8 @@ void MatchChat::OnCreated() {
         OnlineMatches()->Service().OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) {
             if (!roomId.empty()) UpdateFromMatch();
         });
-    if (ServiceLocator::Chat) // after a reconnect, the chat room is a new object
+    // After a reconnect, the chat service creates a new object for the room, which replaces the old one here.
+    if (ServiceLocator::Chat)
         ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>& joined) {
             if (joined->RoomId == roomId) UseRoom(joined);
         });
@@ -98,7 +99,9 @@ void MatchChat::UseRoom(const std::shared_ptr<ChatRoom>& joined) {
             Part<OnlineOpponent>().ShowLiveDisplay(false);
     });
     Render();
-    UpdateFromMatch(); // tells the opponent if the player's turn has already begun
+    // If the player's turn has already begun, tells the opponent now. This was not possible before the client had
+    // joined the room.
+    UpdateFromMatch();
 }
 
 void MatchChat::LeaveRoom() {
@@ -138,7 +141,8 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::CollectMessages() const {
         }
         lines.push_back(line);
     };
-    // Without the room, the messages stored in the match are used. Messages of bots are only stored in the match.
+    // Messages of people are stored in the chat room and also in the match. The copies in the match are shown only
+    // until the client has joined the room. Messages of bots are stored only in the match.
     for (int number = 0; const MatchUserMessage& message : match.ChatMessages)
         if (++number; !room || (match.IsBotMatch && message.SentBy != me))
             addLine(fmt::format("match {}", number), message.SentBy, message.SentOn, message.Body);
@@ -172,7 +176,8 @@ void MatchChat::Render() {
 }
 
 platform::Task<void> MatchChat::AwaitClosed() {
-    co_await platform::EndOfFrame(); // the chat may open in the same frame as the match
+    // If the match is opened together with its chat, the chat opens later in this frame.
+    co_await platform::EndOfFrame();
     while (ChatView->IsVisible()) co_await platform::Wait(std::chrono::milliseconds(100));
 }
 

@@ -177,7 +177,9 @@ TEST_F(WaitingTest, MessagesReadInTheChatAreNotUnreadAtHome) {
     Tap("ChatButton");
     room->SendUserMessage("Good luck!");
     EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
-    host.SetClockOffset(3); // the match receives the same message a little later
+    // Clients send each chat message twice: to the chat room and to the match. Here the match receives it three seconds
+    // later.
+    host.SetClockOffset(3);
     Await<MatchResponse>(opponent->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
     LoadOpponentTurn();
     host.CloseWebSockets();

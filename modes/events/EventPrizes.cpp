@@ -54,7 +54,7 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 
 void AddEventPrizeCommands(CommandTable& commands) {
     commands.Add<LogEventRewardClaimedCommand>(SavePolicy::Urgent);
-    // Gives the prize a name, so that it is transferred if the player continues another save.
+    // If the player continues another save, gains with a name are transferred to it, so that they are not lost.
     RegisterGainName<LogEventRewardClaimedCommand>(
         [](const auto& prize) { return fmt::format("event {} {}", prize.event_id(), prize.threshold_id()); });
 }
@@ -79,8 +79,8 @@ std::vector<EventInstance> FilterEvents(bool (*isIncluded)(const EventInstance& 
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
-/// Whether the event has prizes of this kind and this file grants them. The prizes of some game modes are granted by
-/// the mode itself.
+/// Whether the event has prizes of this kind, and the functions below grant them. For some event types, the game mode
+/// grants the prizes instead (PaidBy::Mode).
 bool HasPrizesFor(PrizesFor kind, const EventInstance& event) {
     const EventTypeRules& rules = RulesOf(event.Type);
     return !event.PrizeTiers.empty() && rules.Prizes == kind && rules.Payer == PaidBy::Events;

@@ -21,8 +21,8 @@ public:
     /// Returns those events from FindOpenEvents() that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
-    /// Whether the action counts in the event. For a player who has joined the event, it counts if it earns points. For
-    /// other players, it counts if it makes them join.
+    /// Whether the event accepts the action. If the player has joined the event, the action must earn points.
+    /// Otherwise, it must be an action that makes the player join.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
     /// Adds the action to the player's score in each running event in which it counts. Returns false if there is no
     /// such event. The local score changes at once; the service is informed soon after.

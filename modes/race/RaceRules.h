@@ -27,8 +27,8 @@ struct RaceStanding {
     bool IsWon() const { return Round == RacePhase::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-/// Returns the race to show. A screen passes the start time of the race that it displays as `shownRaceStart`, to get
-/// the result of that race even after the event has closed.
+/// Returns the race to show. The event may close while a screen displays a race. To get the result of that race even
+/// then, the screen passes its start time as `shownRaceStart`.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart = {});
 
 /// Returns the index of the race that is open for the player now; -1 if there is none.

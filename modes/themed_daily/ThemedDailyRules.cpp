@@ -11,7 +11,8 @@ namespace game {
 
 namespace {
 
-/// The name of the flag that stores the number of the last settled match.
+/// The name of the flag that stores the number of the last match whose result was counted. Its reward must be granted
+/// only once.
 const std::string settledMatchFlag = "themed_daily_settled";
 
 } // namespace

@@ -8,7 +8,7 @@ namespace client {
 
 namespace dawg_files {
 
-/// multiSignature: the letters "MDWG".
+/// The numbers that identify the file formats. `multiSignature` is the text "MDWG".
 constexpr std::int32_t matrixVersion = 1, yaleVersion = 2, multiSignature = 0x4757444D;
 
 using Nodes = std::vector<std::vector<YaleGraph::Edge>>;

@@ -80,12 +80,14 @@ private:
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
-    // False, so that `await_suspend` is always called: it destroys a task whose TaskLife is over.
+    // Always false, even if the outcome is ready. So `await_suspend` is always called, and can destroy a task that was
+    // cancelled or whose owner no longer exists.
     bool await_ready() const { return false; }
     template <class P> bool await_suspend(std::coroutine_handle<P> waiting) {
         const TaskLife& life = waiting.promise().life;
         if (life.IsOver()) {
-            waiting.destroy(); // also destroys this awaiter
+            // Also destroys this awaiter, which is part of the coroutine. So no member may be used after this line.
+            waiting.destroy();
             return true;
         }
         if (outcome->IsReady()) return false;
@@ -178,7 +180,8 @@ template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     TaskLife life;
 
     template <class... P> explicit TaskPromise(P&... parameters) {
-        (KeepAlive(parameters), ...); // in a member function, `this` comes first and becomes the owner
+        // The first Object among the parameters becomes the owner of the task. In a member function, this is `this`.
+        (KeepAlive(parameters), ...);
         if constexpr (std::is_same_v<R, Task<T>>)
             if (!keptAlive.empty()) life = TaskLife(keptAlive.front().get());
     }
@@ -230,10 +233,11 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
     Promise<bool> endedInTime;
     const auto watcher = std::make_shared<Object>();
     WrapErrors([](Object&, Task<T> awaitedTask, Promise<bool> endedInTime) -> Task<void> {
+        // Only waits until the task has ended. If it fails, the tasks that await `task` itself get the exception.
         try {
             co_await awaitedTask;
         } catch (...) {
-        } // tasks that await `task` itself get the exception
+        }
         endedInTime.Resolve(true);
     }(*watcher, task, endedInTime));
     MainLoop::Get().After(limit, [endedInTime]() mutable { endedInTime.Resolve(false); });

@@ -43,7 +43,8 @@ void CacheLayouts() { areLayoutsCached = true; }
 
 void PreloadLayouts(Seconds time) {
     using Files = std::filesystem::recursive_directory_iterator;
-    static std::error_code error; // errors are ignored: without the folder there are no layouts
+    // Errors are ignored: if the folder is missing, there are no layouts to load.
+    static std::error_code error;
     static Files remainingFiles(AssetsFolder(), error);
     static std::vector<std::string> layouts;
     std::size_t& preloadedCount = Engine::Get().Part<PreloadProgress>().count;
@@ -103,7 +104,8 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
         decltype(expected) expected;
         decltype(loadedLayouts) layouts;
     };
-    static Cache& cache = *new Cache; // never destroyed: at exit, objects that its nodes need are destroyed first
+    // Never destroyed. At exit, other static objects that its nodes need are destroyed first.
+    static Cache& cache = *new Cache;
     // Caches only the layouts of the game's own folder. Tests use other folders, whose files may change between two
     // engines.
     const bool isCached = areLayoutsCached && folder == AssetsFolder();
@@ -118,8 +120,9 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
     const bool isPicture = !file && expectedRoot == expected.end() && Find(path, {".svg", ".png", ".jpg"});
     if (!file && expectedRoot == expected.end() && !isPicture)
         return loadedLayouts[path]; // caches that the file is missing
-    if (std::ranges::find(layoutsBeingRead, path) != layoutsBeingRead.end())
-        return emptyLayout; // an element with the name of its own layout in UI/Looks means the component class
+    // If this layout is being read already, it contains an element with its own name, such as <Badge> in
+    // UI/Looks/Badge.xml. That element means the component class, so it gets an empty layout.
+    if (std::ranges::find(layoutsBeingRead, path) != layoutsBeingRead.end()) return emptyLayout;
 
     layoutsBeingRead.push_back(path);
     const auto read = [this](const std::string& name, const std::string& text) {

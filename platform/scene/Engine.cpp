@@ -77,8 +77,9 @@ void Engine::Step(Seconds delta) {
 }
 
 void Engine::StepAfter(Seconds gap) {
-    constexpr Seconds maxFrame{.1}; // animations skip the rest of a longer gap
-    constexpr Seconds maxGap{10};   // after a longer gap, the computer must have been asleep
+    // Maximum time by which a frame advances animations. If the last frame was longer ago, they skip the rest.
+    constexpr Seconds maxFrame{.1};
+    constexpr Seconds maxGap{10}; // after a longer gap, the computer must have been asleep
     const Seconds frame = std::min(maxFrame, gap);
     if (gap > maxGap) {
         Pause();

@@ -67,7 +67,8 @@ std::string PrintValue(double value);
 std::string PrintValue(const std::string& value);
 
 // --- One table per type.
-template <class T> struct TypeOfField; // has `static constexpr FieldType Make()`
+// Each supported type has a specialisation with the function `static constexpr FieldType Make()`.
+template <class T> struct TypeOfField;
 template <class T> inline constexpr FieldType fieldType = TypeOfField<T>::Make();
 
 template <class T> void CopyValue(void* to, const void* from, const Copies&) {

@@ -163,8 +163,8 @@ void ScrollView::StartMomentum() {
     Vec2 to = from - overscroll;
     Seconds time = reboundTime;
     if (overscroll == Vec2()) {
-        // The ease curve below starts at three times its average speed. With this distance, the content continues at
-        // the finger's speed.
+        // The content must continue at the finger's speed. The animation below starts at three times its average speed.
+        // So its distance is a third of what the finger's speed would cover in `momentumTime`.
         to = from + velocity * float(momentumTime.count() / 3);
         to -= OverscrollAt(to);
         time = speed > 0 ? Seconds((to - from).Length() * 3 / speed) : Seconds(0);

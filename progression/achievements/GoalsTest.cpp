@@ -150,7 +150,8 @@ TEST_F(GoalsTest, AGoalThatCountsDaysCountsEachDayOnce) {
     for (int day = 1; day <= 3; ++day) {
         RunUntilIdle();
         EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
-        if (day == 1) { // returns on the next day and restarts the game once more; the day must count only once
+        // The second day begins while the game is suspended. Another start on that day must not count it again.
+        if (day == 1) {
             ComeBackAfter(24h);
             RestartGame();
             continue;
@@ -216,7 +217,7 @@ TEST_F(GoalOnTheBoardTest, AGoalReachedByTheLastTurnIsShownWithTheResult) {
     EXPECT_TRUE(isShown) << "a perfect turn shows a notification";
 }
 
-/// The player has finished the tutorial but has not unlocked any other features.
+/// The player has finished the tutorial but has not unlocked achievements yet. The turn in this test unlocks them.
 TEST_F(BoardTest, TheTurnThatUnlocksAchievementsCountsForThem) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 4);
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));

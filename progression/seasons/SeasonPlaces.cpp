@@ -91,7 +91,8 @@ std::vector<DueReward> FindRewards() {
 Task<bool> ShowSeasonDialog(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state)) OpenGoalDestination("play_match", "season");
-    // Starts the next season, which had to wait for the player's decision about the last one.
+    // The next season starts only after the player has seen the offers at the end of the last one. If this dialog was
+    // such an offer, the next season can start now.
     if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement();
     co_return true;
 }
@@ -138,7 +139,8 @@ std::optional<TurnProgress> ProgressInRanking(const SeasonRun& season, int colle
     const auto event = Seasons()->FindEvent(season);
     if (!event) return std::nullopt;
     const auto [points, place, next] = Seasons()->StandingIn(*event);
-    WrapErrors(Seasons()->RefreshRanking(*event)); // updates the ranking for the progress bar after the next turn
+    // Requests the latest ranking. It arrives too late for this progress bar, but in time for the next turn.
+    WrapErrors(Seasons()->RefreshRanking(*event));
     return TurnProgress{.Text = fmt::format(" +{}", FormatNumber(collected)) +
                                 (place ? fmt::format(" · #{}", FormatNumber(*place)) : ""),
                         .Before = std::max(0, points - collected),

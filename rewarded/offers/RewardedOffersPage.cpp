@@ -30,7 +30,8 @@ bool IsRewardedPlayUnlocked() {
 
 Task<void> OpenPage() {
     if (!IsRewardedPlayUnlocked()) co_return;
-    // First completes offers that the player has earned but the service has not confirmed yet.
+    // If the player has completed offers that the service has not confirmed yet, reports them again, and shows the
+    // payments.
     co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers();
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();

@@ -264,8 +264,8 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     if (activeAccount && isOtherAccount) newState.RemoveAllButGuest();
     if (isOtherAccount && isGuest)
         newState.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
+    // If a new password has changed the account's device key, the new key replaces the old one.
     if (const std::string formerKey = activeAccount ? activeAccount->DeviceKey() : "";
-        // True if a new password has changed the device key.
         !isOtherAccount && formerKey != result.UpdatedUserAccount->DeviceKey()) {
         std::ranges::replace(newState.DeviceKeys, formerKey, result.UpdatedUserAccount->DeviceKey());
         // Keeps the old key too: if the service restores its data from a backup, the old key is valid again.

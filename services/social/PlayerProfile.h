@@ -52,8 +52,8 @@ public:
     /// Parses a profile. If a required member is missing, logs its name and returns none.
     static std::optional<PlayerProfile> ParseValid(const json::value* members);
     static PlayerProfile CreateOfflinePlayer();
-    /// Parses the data that the player's client has uploaded. Does nothing if that was done before. If `forcedMeta` is
-    /// passed, parses that text instead.
+    /// Parses the data that the player's client has uploaded, unless that was done before. If `forcedMeta` is passed,
+    /// always parses that text instead.
     void ParseIfNecessary(std::string_view forcedMeta = {});
 
     bool IsValid() const;

@@ -433,7 +433,8 @@ TEST_F(AccountsTest, NewPasswordSignsOutOtherDevices) {
     EXPECT_NE(GameState::SessionId, session) << "the password change ends the old session";
     EXPECT_EQ(GameState::GameAccountId, anna) << "the player stays signed in to the account";
 
-    // If the player does not enter the new password, the tablet returns to the save of its guest.
+    // The password was changed on another device, so the tablet asks for the new one. Instead of entering it, the
+    // player can return to the save of the tablet's guest.
     engine.reset();
     platform::Devices::Use({tablet.Path()});
     StartAndWaitForDialog("SignInAgainDialog");
@@ -454,7 +455,8 @@ TEST_F(AccountsTest, PasswordLinkOfAnotherAccountKeepsTheGuest) {
         {{"appId", 47},
          {"credentials", {{"credentialType", 2}, {"credentialKey", "x@example.org"}, {"credentialValue", "secret"}}}});
     stranger.Ask("Identity/ResetPassword", {{"email", "x@example.org"}});
-    OpenPasswordLink(); // a link that was sent to the stranger, who has passed it on
+    // The player has not requested this link. It was sent to the stranger, who has passed it on.
+    OpenPasswordLink();
     ChoosePassword("the new one");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, guest);

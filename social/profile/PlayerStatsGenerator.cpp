@@ -35,8 +35,8 @@ template <class Stats> const game::PlayerStatistics& FindOrEmpty(const Stats& st
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
 
-/// Counts all turns as turns of finished matches, because the profiles of other players do not tell in which matches
-/// the turns were played.
+/// Returns the totals over all turns. Some of these turns may belong to unfinished matches, but the profiles of other
+/// players do not tell which.
 game::FinishedMatchTotals CountAllTurns(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }
@@ -105,8 +105,9 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
         else if (++lossCount == streaks.size())
             break;
     }
-    if (lossCount < streaks.size())
-        streaks[lossCount] += defaultStreak; // the streak began before the first match with the player
+    // If no known loss precedes the earliest streak, it began before the first match with the player. Adds the assumed
+    // wins from that time.
+    if (lossCount < streaks.size()) streaks[lossCount] += defaultStreak;
     return {streaks[0], streaks[1]};
 }
 

@@ -58,11 +58,10 @@ platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t place
 /// Creates a row for each member, in the given order. Leaves out deleted players.
 platform::Task<ListItems> CreateRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
 
-/// Returns which row to scroll to the top of the list, so that row `index` is near the middle and the top row is fully
-/// visible.
+/// Returns the index of the row that must be at the top of the list, so that row `index` is near the middle.
 int FindTopRowToCenter(platform::RecyclingList& list, int index);
-/// Part of the previous row's height that stays visible at the top of the list. It is only the gap between two rows:
-/// the list fades out at its top, and a partly faded row would look broken.
+/// When the list scrolls to a row, this share of the previous row's height stays visible above it. That is just the gap
+/// between the two rows. The list fades out at its top, and a partly faded row would look broken.
 constexpr float visiblePartOfPreviousRow = .1f;
 
 /// Shows a ranking and the time left, and scrolls to the player's row. A layout may add a loading indicator, texts for

@@ -62,7 +62,8 @@ void TeamCell::OnNewDataReceived() {
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     OpenJoinButton->SetActive(canJoin && !needsApproval);
     ApprovalNeededButton->SetActive(canJoin && needsApproval);
-    // A player who already has a team sees the reason in TeamInfoDialog only.
+    // Shows why the player cannot join the team. For a player who already has a team, the reason is the same in all
+    // rows, so only TeamInfoDialog shows it.
     StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : DescribeJoinObstacle(team));
 }
 
@@ -120,6 +121,8 @@ void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Disp
 void TeamSearchPage::OnSearchClicked() {
     RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
+    // Used only to check whether the term is valid, which is the case if this is null. The page has error texts of its
+    // own.
     const char* errorKey = FindSearchError(term);
     if (!errorKey) return WrapErrors(LoadResults(term));
     ++latestSearch;
@@ -154,9 +157,9 @@ void TeamSearchPage::ShowResults(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
-    const float position =
-        SearchContents->Scroller
-            ->ScrollPosition(); // restored below, because the new rows may be an update of the shown ones
+    // Keeps the scroll position, because the player may have repeated the search, and the new rows then update those on
+    // the screen.
+    const float position = SearchContents->Scroller->ScrollPosition();
     SearchContents->Populate(std::move(rows));
     SearchContents->Scroller->SetScrollPosition(position);
 }

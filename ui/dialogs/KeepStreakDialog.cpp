@@ -50,7 +50,8 @@ platform::Task<void> KeepStreakDialog::WatchVideo() {
     if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)))
         CloseWith(StreakAnswer::WatchedVideo);
     else
-        Show(); // offers to pay in coins if no other video is available
+        // No video was watched. Shows the offer again, with a price in coins if no other video is available.
+        Show();
 }
 
 } // namespace client

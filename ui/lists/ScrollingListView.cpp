@@ -71,8 +71,8 @@ void ListViewBase::Populate(ListItems items) {
     Scroller->ReloadData();
 }
 
-/// Ignores taps for a moment if Populate has moved a row. This is checked late in the frame, when the list has its new
-/// scroll position.
+/// If Populate has moved a visible row, ignores taps for a moment, since a tap could hit the wrong row. This is checked
+/// late in the frame, when the list has its new scroll position.
 void ListViewBase::OnLateFrame() {
     const auto rows = std::exchange(previousRows, {});
     const auto isUnmoved = [this](const Row& row) {

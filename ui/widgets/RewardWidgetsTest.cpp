@@ -105,7 +105,9 @@ TEST_F(RewardWidgetsTest, CountdownCallsOnEndOnce) {
                         showEndedCountdown();
                     }});
     };
-    showEndedCountdown(); // this countdown ended an hour ago, and starts itself again at its end, as with a wrong clock
+    // This countdown ended an hour ago. Each time it ends, it starts again in the same way, as can happen if the clock
+    // is wrong.
+    showEndedCountdown();
     EXPECT_EQ(endCount, 2) << "a countdown that has already ended must not restart endlessly";
     wait(1100ms);
     EXPECT_EQ(endCount, 3);

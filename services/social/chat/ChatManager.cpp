@@ -101,8 +101,8 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
         outbox->ResendUnacknowledged();
         if (!std::exchange(wasDisconnected, false)) return;
         CheckForOtherDevices();
-        // Notifications may have been lost while there was no connection. So this notification tells all subscribers to
-        // load their data again.
+        // Notifications may have been lost while there was no connection. So all subscribers get one with the subject
+        // "Missed", and load their data again.
         dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"});
     });
     client->connectionLost.Add(*this, [this] {
@@ -160,9 +160,9 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
         roomState.History.insert(roomState.History.end(),
                                  previousRoom->LoadedMessages.begin() + std::ptrdiff_t(knownMessages),
                                  previousRoom->LoadedMessages.end());
-    for (const PresenceUpdateMessage& presenceUpdate :
-         // Applies the players who came or left while joining, since the response does not contain them.
-         presenceUpdates) {
+    // The response does not contain changes that happened while the client was joining. Adds the players who came, and
+    // removes those who left.
+    for (const PresenceUpdateMessage& presenceUpdate : presenceUpdates) {
         std::erase_if(roomState.OtherPlayers,
                       [&](const OnlineUser& user) { return user.PlayerId == presenceUpdate.PlayerId; });
         if (presenceUpdate.Joined)
@@ -214,8 +214,8 @@ void ChatManager::SendLeaveCommand(const std::string& roomId) {
 void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return RemoveRoom(roomId);
-    // The service has confirmed that the player has left the room. The room is kept, since the player may have joined
-    // it again before the confirmation arrived.
+    // The service confirms a leave command that this client has sent. The room was removed when the command was sent.
+    // If it exists now, the player has joined it again, so it must stay.
     if (--pendingLeave->second == 0) pendingLeaves.erase(pendingLeave);
 }
 
@@ -294,8 +294,8 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     return found != presencePlayers.end() && found->second;
 }
 
-/// Applies each presence update as soon as it arrives. The coroutine that has sent the request resumes later, and could
-/// overwrite newer updates.
+/// Stores the response immediately. DoPresenceSubscribe, which has sent the request, gets the response later. If it
+/// stored the response, it could overwrite newer updates.
 void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
     for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
     OnPresenceSubscriptionChanged();

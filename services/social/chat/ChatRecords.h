@@ -76,7 +76,8 @@ struct PresenceUpdateMessage {
     std::int64_t PlayerId = 0;
     bool Joined = false;
 };
-/// Any message from the service. std::monostate means that a request was not answered, or that the message is invalid.
+/// Any message from the service. It is empty (std::monostate) if the service has not answered a request in time, or if
+/// its message was invalid.
 using ChatSocketMessage =
     std::variant<std::monostate, ChatRoomJoinResultMessage, LeaveRoomResultMessage, KickedFromRoomMessage, ChatMessage,
                  PongChatMessage, PresenceResponseChatMessage, PresenceUpdateMessage>;

@@ -249,7 +249,8 @@ Task<int> TeamManager::CreateRequest(std::string type) {
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
-    isOutdated = true; // the response to a request in progress may not include this change yet
+    // The team's data may be loading now, and the response may not include this change. The data is then loaded again.
+    isOutdated = true;
     const auto raw = ParseJsonObject(update.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
     if (!request)
