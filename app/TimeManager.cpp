@@ -46,7 +46,7 @@ void TimeManager::Update() {
                                     : platform::UtcClock::now());
 }
 
-/// Release builds ignore a stored offset.
+/// Loads the offset of the game's clock that SetTimeOffset has stored. Release builds always use 0.
 void TimeManager::LoadTimeOffset() {
     timeOffset = seconds(GameConstants::IsReleaseBuild ? 0 : Preferences().GetInt(timeOffsetSecondsKey));
 }

@@ -20,7 +20,8 @@ bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // `isOff` is copied with the component, so that the copy knows which colour its texts already have.
+    // Not for layouts: when a component is copied, only its listed fields are copied. The copy has to know `isOff`,
+    // since its texts already have the colour for that state.
     d.Optional<&ButtonTextContrast::isOff>();
 }
 
