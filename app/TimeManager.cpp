@@ -46,7 +46,8 @@ void TimeManager::Update() {
                                     : platform::UtcClock::now());
 }
 
-/// Loads the offset of the game's clock that SetTimeOffset has stored. Release builds always use 0.
+/// Loads the offset that SetTimeOffset has stored, by which developers shift the game's clock. Release builds always
+/// use 0.
 void TimeManager::LoadTimeOffset() {
     timeOffset = seconds(GameConstants::IsReleaseBuild ? 0 : Preferences().GetInt(timeOffsetSecondsKey));
 }

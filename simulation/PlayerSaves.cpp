@@ -139,7 +139,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
-    if (player) // continues from the cloud's highest version, since a lower one would look like a restored old save
+    if (player) // version numbers continue from the cloud's highest one; a lower one would look like an old save
         player->set_save_version(std::max({player->save_version(), fingerprints.confirmed.version,
                                            savedFingerprints ? savedFingerprints->confirmed.version : 0}));
 

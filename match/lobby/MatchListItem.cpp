@@ -286,8 +286,8 @@ DetachedTask<void> ConcedeWithConfirmation(Match match) {
             const auto givenUpBy = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
             if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, givenUpBy)) co_return;
             current = findMatch();
-            // The service has not conceded the match. If the opponent has played meanwhile, the player is asked again.
-            // Otherwise the service could not be reached.
+            // The service has not conceded the match. If the opponent has played meanwhile, the loop asks the player
+            // again. Otherwise the service could not be reached, so the player has to try again later.
             if (!current || current->IsComplete() || WouldBeRemoved(*current) == isRemoved) co_return;
         }
         match = *current;

@@ -923,8 +923,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWhileThePlayerWasAwayCounts) {
     const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
     const auto state = PlayTurnAs(Myself(), id);
-    // Stores the opponent's winning streak. The game does so when the player opens the match, which this test does not
-    // do.
+    // The game stores the opponent's winning streak when the player opens the match. This test does not open it.
     (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1;
     HomePrompts::Get().SwitchOff(); // prevents the summary of ended matches, which this test opens itself
     Await(other.social->Matches->RefreshMatches(false));

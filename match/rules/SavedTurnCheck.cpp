@@ -48,8 +48,8 @@ std::optional<std::string> FindTrayFault(const LetterCounts& savedLetters, const
     return {};
 }
 
-/// Checks the number of each letter that is needed for the open cells of the board. The saved turn, the opponent's tray
-/// and the bag together must contain the letter exactly as often. Returns an error text if they do not.
+/// Each letter must occur in the saved turn, the opponent's tray and the bag together exactly as often as the open
+/// cells of the board need it. Returns an error text if a number differs.
 std::optional<std::string> FindCountFault(const LetterCounts& savedLetters, const QuibbletGameState& state,
                                           std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));

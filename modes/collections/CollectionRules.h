@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// A rewarded video that the player has watched during a collection event. CollectionEventRvCommand counts the video,
-/// and grants `amount` of the currency `currencyEtid`. If `isRoulette` is true, the video was the price for a spin of
-/// the prize wheel. The command then grants nothing, since the wheel grants its own prize.
+/// Parameters of CollectionEventRvCommand, which counts a rewarded video of the collection and grants `amount` of the
+/// currency `currencyEtid`. If `isRoulette` is true, the command belongs to a spin of the prize wheel. It then grants
+/// nothing, since the wheel grants its own prize.
 struct CollectionVideo {
     int currencyEtid = 0, amount = 0;
     bool isRoulette = false;

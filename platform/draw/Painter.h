@@ -53,8 +53,8 @@ private:
     /// from index `since` on.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelBounds(const Node& node) const;
-    /// Scales what was drawn since the transition's node began. `since` contains the numbers of quads, clips and blurs
-    /// that the draw list had before.
+    /// Scales what the node with the transition and its children have drawn. `since` contains the numbers of quads,
+    /// clips and blurs that the draw list had before.
     void ApplyTransition(const class NodeTransition& transition, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
@@ -66,7 +66,7 @@ private:
     const Node* skipped = nullptr;
     Vec2 x, y, origin; // axes and origin of the node being drawn, in pixels
     float pixelsPerUnit = 1;
-    bool isPixelAligned = true; // whether corners are moved to whole pixels; not done for turned or scaled nodes
+    bool isPixelAligned = true; // whether corners are moved to whole pixels; by default not for turned or scaled nodes
     bool isTurned = false;
 };
 

@@ -73,8 +73,8 @@ GenericGrantsCommandResult GrantRewards(LivePlayer& player, const std::vector<Gr
 
 /// Ends the season that is stored in the player's record. Grants its unclaimed rewards and stores a backup of its
 /// state. Removes its keys, which must not count for another season. If the player has bought the pass but got no
-/// premium reward with it, keeps the pass for the next season. Only one pass can be kept this way: nothing changes if
-/// the player already has one for the next season.
+/// premium reward with it, keeps the pass for the next season. Does not keep it if the player already has a pass for
+/// the next season.
 GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};

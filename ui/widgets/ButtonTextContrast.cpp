@@ -20,7 +20,7 @@ bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // Not for layouts: when a component is copied, only its listed fields are copied. The copy has to know `isOff`,
+    // `isOff` is listed here only because copies of a component contain just the listed fields. A copy must know it,
     // since its texts already have the colour for that state.
     d.Optional<&ButtonTextContrast::isOff>();
 }
