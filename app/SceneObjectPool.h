@@ -8,15 +8,15 @@
 namespace client {
 
 enum class PoolBehaviour {
-    SceneObject, ///< free copies are deactivated
-    CanvasGroup, ///< free copies stay active to keep their layout, but are invisible and ignore touches
+    SceneObject, ///< copies that are not in use are deactivated
+    CanvasGroup, ///< unused copies stay active to keep their layout, but are invisible and ignore touches
 };
 
-/// Reuses copies of a template, for screens that often rebuild lists of similar widgets. The oldest free copy is used
-/// first.
+/// Reuses copies of a template, for screens that often rebuild lists of similar widgets. Of the copies that are not in
+/// use, the oldest is reused first.
 class SceneObjectPool {
 public:
-    /// Free copies are children of `parent`.
+    /// `parent` holds the copies that are not in use.
     SceneObjectPool(platform::Node& objectTemplate, int initialSize, platform::Node& parent,
                     PoolBehaviour poolBehaviour = PoolBehaviour::SceneObject);
     ~SceneObjectPool();
@@ -34,7 +34,7 @@ public:
     /// Returns the copy to the pool that created it.
     static void ReturnObjectToPool(platform::Node& sceneObject);
     static void ReturnChildObjectsToPool(platform::Node& parent);
-    /// Creates an inactive parent for the free copies.
+    /// Creates an inactive parent for the copies that are not in use.
     static platform::Node& CreatePoolContainer(platform::Node* containerParent, std::string name);
 
 private:

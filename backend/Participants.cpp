@@ -11,7 +11,7 @@ namespace backend {
 namespace {
 
 constexpr Int maxInvitationsPerRequest = 25,
-              maxInvitationsPerDay = 100; // per sender, so that enough receivers are left for other players
+              maxInvitationsPerDay = 100; // per sender: a few senders must not use up all players who can be invited
 constexpr Int invitationLifetime = threeDays;
 constexpr Int maxRecentPlayers = 20;
 constexpr Int defaultMatchLimit = 50;
@@ -25,7 +25,8 @@ void ConcedeMatches(const Call& call, const std::vector<Id>& matches) {
     }
 }
 
-/// Declines open challenges from a blocked player, including those without a first move.
+/// Declines the open challenges that the blocked player `challenger` has sent to the caller. These are matches in which
+/// the caller has not played yet. The challenger may not have played either.
 void DeclineChallenges(const Call& call, Id challenger) {
     ConcedeMatches(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                                              "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
@@ -35,7 +36,7 @@ void DeclineChallenges(const Call& call, Id challenger) {
 
 ChangeResult UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
-    constexpr Int maxBlocked = 1000; // each response with matches lists all blocked players
+    constexpr Int maxBlocked = 1000; // limited, because each response with matches contains the whole list
     if (call.Flag("IsAdd")) {
         if (call.Data().Find<Int>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= maxBlocked)
             return Refuse(Refusal::Unknown);
@@ -146,8 +147,9 @@ ChangeResult SimulateInvitation(const Call& call) {
     return 0;
 }
 
-/// Adds two values to `described`: when the player last sent or received an invitation, and how many invitations have
-/// expired since the last accepted one. Invitations that were sent at the same time count once.
+/// Describes the invitations that the player has sent or received, depending on `playerColumn`. Adds two members to
+/// `described`: the time of the last invitation, and how many invitations have expired since the last accepted one.
+/// Invitations that were sent at the same time count as one.
 void DescribeInvitations(const Call& call, std::string_view playerColumn, const char* lastName, const char* strikesName,
                          json::object& described) {
     const Id player = call.caller.player;

@@ -89,8 +89,8 @@ struct Offer {
     json::object clientApp; ///< the offer's app as clients receive it, but with only this offer
 };
 
-/// Finds an offer in the rules that applied at `time`. The offer keeps its value in cents from those rules. `coins` is
-/// this value at the current exchange rate.
+/// Finds an offer in the rules that applied at `time`. Coins may have had another value in cents then. The offer keeps
+/// its value in cents, so `coins` is converted to the current value of a coin.
 std::optional<Offer> FindOfferAt(const Call& call, Int time, Id id) {
     const auto rules = call.context.ruleHistory.At("Rewarded", time);
     if (!rules) return {};
@@ -209,8 +209,8 @@ ChangeResult CompleteOwnOffer(const Call& call, Id id, const Offer& offer) {
     return id;
 }
 
-/// Completes an offer of the caller's own game. Partners' offers can be completed this way only in trials, because
-/// clients send no proof that the player has completed them.
+/// Completes an offer because the client says so, without proof. Always allowed for offers of the caller's own game.
+/// For partners' offers, allowed only while the service runs as a trial (`isTrial`).
 ChangeResult CompleteOfferDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);

@@ -85,7 +85,7 @@ TEST_F(RuleHistoryTest, RunningEventsKeepTheirRules) {
             for (ServiceClient* player : {&anna, &boris}) Reconnect(*player);
         };
         restart(c.change);
-        earn(boris); // boris had seen the event, but not joined it
+        earn(boris); // boris joins the event only now, but had seen it before the change
         EXPECT_EQ(EventsOf(boris).at(0), seenEvent);
         restart([](auto&) {});
 

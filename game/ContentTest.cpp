@@ -89,7 +89,7 @@ TEST_F(ContentTest, ThePiggyBankMatchesTheBasicCoinPack) {
                *pack = game::FindComponent<IAPComponent>(*content, game::KnownETs::BasicCoinBundle);
     ASSERT_TRUE(piggyBankProduct && pack);
     EXPECT_EQ(piggyBankProduct->msrp_pennies(), pack->msrp_pennies());
-    ASSERT_FALSE(pack->grants().empty()); // the first grant is the one that every buyer gets
+    ASSERT_FALSE(pack->grants().empty()); // the first grant is for all buyers; the others are only for some
     EXPECT_EQ(pack->grants(0).grant_subject_id(), piggyBank.resource_etid());
     EXPECT_EQ(pack->grants(0).grant_amount(), piggyBank.purchase_amount());
 }
@@ -129,8 +129,8 @@ TEST_F(ContentTest, EachRequirementCanBeEvaluated) {
                 (void)game::CheckRequirements(list, values, platform::UtcClock::now());
                 return log.Lines().empty();
             };
-            // The game checks the requirements of tutorials with ViewRequirementsManager, which knows other types of
-            // requirements.
+            // Some types of requirements may be used only by tutorials and screens. The game evaluates these with
+            // ViewRequirementsManager.
             return isAnswered(player) || isAnswered(ViewRequirementsManager(player));
         },
         [](const auto& requirement) { return requirement.ShortDebugString(); });

@@ -49,7 +49,8 @@ public:
             Totals found = ReadDiskAfterFrames(before);
             RunUntilIdle();
             Totals after = CountTotals(GameState::Player->record);
-            // Ignores the turns in the match history if the match is over, because the game removes old matches.
+            // The total "history" counts the player's turns in the stored matches. It is ignored if the match is over,
+            // because the game removes old matches.
             if (!IsInMatch()) found["history"] = after["history"] = before.at("history");
             EXPECT_NE(before, after) << "the action has changed nothing";
             EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);

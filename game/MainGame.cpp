@@ -216,7 +216,7 @@ void MainGame::EndSession(const char* titleKey, const char* bodyKey) {
     if (GameState::IsRestarting || std::exchange(isPanicked, true)) return;
     Stats::Count(StatsAction::forced_restart);
     if (const auto& simulation = ServiceLocator::SimulationManager) {
-        simulation->ForceSave(); // keep this save, because the player may choose it later
+        simulation->ForceSave(); // saves the progress on this device, since the player may later choose to continue it
         simulation->Panic("the service has ended the session");
     }
     const std::string body =

@@ -326,7 +326,8 @@ public:
 
 private:
     void Send(const char* action, OutgoingTurn turn, int turns) {
-        // The service checks the number of turns, except for boards that are uploaded to their own URL.
+        // The service rejects a board with a wrong number of turns, unless the board is uploaded to a URL of its own.
+        // So this function corrects the number if the attack has changed it.
         while (isStoredInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
         while (isStoredInMatch && turn.board.history_size() < turns) turn.board.add_history();
         lastSentBoard = turn.board.ShortDebugString();

@@ -22,8 +22,8 @@ public:
     ServiceRedirection(const ServiceRedirection&) = delete;
 };
 
-/// Returns the settings that every test service needs: its response to a starting game, and the salt with which the
-/// game signs its requests.
+/// Returns the settings that every test service needs. `discovery` is the configuration that the game requests when it
+/// starts. `signingSalt` is the salt with which the game signs its requests.
 inline backend::Settings SettingsOfGame() {
     backend::Settings settings;
     const auto packed = platform::AssetsFolder() / "Environment";

@@ -108,8 +108,8 @@ bool WasChosenOver(const Player& chosen, const Player& abandoned) {
     return std::ranges::any_of(ActionsOf(chosen), [&](auto known) { return known == action; });
 }
 
-/// Whether the earlier save is so old that the later one has dropped the ids of its actions. Only a limited number of
-/// ids is kept.
+/// Whether `later` may continue `earlier`, although it contains none of its actions: a save keeps only a limited number
+/// of actions. True if both saves began as the same game, and `later` contains the maximum number of actions.
 static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(ActionsOf(later)) >= maxActions &&

@@ -17,9 +17,10 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves the player's record if it has changed and the last save is at least ten seconds old. Does not wait that
-    /// long after a command that has changed a resource, or whose policy is not `SavePolicy::Deferred`. Uploads the
-    /// save when the player has been idle for a while. Once after the start, also grants stored gains.
+    /// Saves the player's record if it has changed and the last save is at least ten seconds old. Saves without this
+    /// delay after commands that change a resource, or whose policy is not `SavePolicy::Deferred`. Uploads the save
+    /// when the player has been idle for a while. Once after the start, also grants gains that wait for the player,
+    /// such as purchases in abandoned saves.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -89,8 +90,8 @@ private:
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time of the last save
-    /// Real time of the player's last action or of the last urgent command. None once Update has uploaded the save. The
-    /// upload waits until the player is idle, and lets the player continue on another device.
+    /// Real time of the player's last action or of the last urgent command. When the player has then been idle for a
+    /// while, Update uploads the save, so that the player can continue on another device. None after that.
     std::optional<platform::Seconds> lastChange;
 };
 

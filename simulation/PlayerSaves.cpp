@@ -26,7 +26,8 @@ namespace {
 /// `previousSave`, which may be null.
 void MoveToAccount(std::int64_t account, Player& save, const Player* previousSave) {
     game::ReplacePlayerId(save, save.id(), account);
-    // The invitation link in `save` belongs to the account that created it.
+    // An invitation link belongs to the account that created it. So the link in `save` is replaced by the link of the
+    // new account, or removed if that has none.
     save.set_invite_link(previousSave ? previousSave->invite_link() : "");
     *save.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
@@ -77,7 +78,8 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     const std::string& binary = state.pay_load_binary();
     if (!binary.empty()) {
         const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
-        // A save without a checksum may be damaged in such a way that it seems to belong to another player.
+        // Without a checksum, damaged data may go unnoticed. So such a save is accepted only if it contains the
+        // expected player id.
         const auto belongsToPlayer = [&] { return !state.meta_data().empty() || player.id() == playerId; };
         if (isWhole && player.ParseFromString(binary) && belongsToPlayer()) return player;
         logger.Error("Failed to parse player from metadata {}", isWhole ? "not a player" : "its checksum differs");
@@ -107,10 +109,10 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // Decides which save to load. The local save is used if this device already knows the save in the cloud, since the
-    // local save then continues it. A local save from an older version is also used if it is newer than the save in the
-    // cloud. In all other cases, Choose compares both saves. If the save in the cloud cannot be read, the local save is
-    // used.
+    // Decides which save to load: `remote`, the one in the cloud, or `local`, the one on this device. The local save is
+    // loaded if the cloud still has the save that this device last loaded or uploaded, because the local save continues
+    // that one. A local save from an older version of the game is loaded if it is newer than the save in the cloud. In
+    // all other cases, Choose compares the two. If the save in the cloud cannot be read, the local one is loaded.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
     const auto savedFingerprints = local && local->isCurrent ? ReadFingerprints() : std::nullopt;
@@ -137,7 +139,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
-    if (player) // the next save must get a higher version number than all saves that the cloud has had
+    if (player) // version numbers continue from the cloud's highest one; a lower one would look like an old save
         player->set_save_version(std::max({player->save_version(), fingerprints.confirmed.version,
                                            savedFingerprints ? savedFingerprints->confirmed.version : 0}));
 
@@ -202,7 +204,8 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     writing = result->isOnDisk.get_future();
     writeResult = {};
     platform::MainLoop::Get().InBackground(
-        // Serializes on the main thread, which takes only a tenth of the time that copying the record would.
+        // The background thread needs a copy of the record. Serializing the record blocks the main thread for only a
+        // tenth of the time that copying the object would take.
         [this, result, binary = player.SerializeAsString()] {
             Player copy;
             result->written = copy.ParseFromString(binary) ? Write(copy, file)
@@ -226,7 +229,7 @@ std::expected<void, std::string> PlayerSaves::CopyToId(const SaveSettings& setti
     if (!source) return {};
     Player& player = source->player;
     const auto saves = std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr);
-    // The save may already have been copied: an earlier start of the game may have been interrupted after the copy.
+    // An earlier start of the game may already have copied the save, and may then have been interrupted.
     const auto existing = saves->ReadLocal();
     const bool hasCopy = existing && ToTime(existing->player.install_date()) == ToTime(player.install_date());
     MoveToAccount(to, player, hasCopy ? &existing->player : nullptr);
@@ -281,7 +284,8 @@ Task<void> PlayerSaves::UploadLastSave() {
     const Fingerprint sentFingerprint = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    // Recorded before the upload, which may succeed even if the response is lost.
+    // Records the save as possibly uploaded before the upload begins. If the response gets lost, the cloud may still
+    // have received the save, and this device must then recognise it.
     fingerprints.possible.push_back(sentFingerprint);
     sentProgress = sentFingerprint.progress;
     WriteFingerprints();
@@ -328,8 +332,8 @@ void PlayerSaves::WriteFingerprints() {
     };
     add(fingerprints.confirmed);
     std::ranges::for_each(fingerprints.possible, add);
-    // Does not wait until the file is on the disk. If it is lost in a power failure, Load compares the saves
-    // themselves.
+    // Does not wait until the file is on the disk. If the file is lost in a power failure, the next start cannot
+    // recognise the save in the cloud by its fingerprint, and compares the two saves themselves instead.
     if (const int error = platform::ReplaceFileQuickly(WithExtension(SaveFiles::cloud), text))
         logger.Error("Failed to write the fingerprints of the cloud saves: {}", std::strerror(error));
 }
@@ -361,8 +365,8 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
                 : choice == SaveChoice::Local;
     Player chosen = local->player, abandoned = std::move(*cloudPlayer);
     if (!continuesLocal) std::swap(chosen, abandoned);
-    // If the player was asked, or if the chosen save lacks some actions of the abandoned one, keeps the abandoned save
-    // in a file of its own. The player can find it there, even if another person made the choice on another device.
+    // Keeps the abandoned save in a file of its own if the player was asked, or if the chosen save lacks some of its
+    // actions. The settings offer such saves, so that the player can still undo a wrong choice.
     if (isAsked || game::LacksActionsOf(chosen, abandoned))
         if (const auto stored = StoreOtherSave(abandoned); !stored) throw std::runtime_error(stored.error());
     if (const auto stored = StorePendingGains(abandoned); !stored) throw std::runtime_error(stored.error());

@@ -14,8 +14,8 @@ template <class Payload> void MarkAutomatic();
 /// Marks a type of command as automatic, except when `isPlayersDecision` returns true, for example because the player
 /// has paid for it.
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&));
-/// Marks a type of command as the player's own action although its save policy is `SavePolicy::Deferred`. Such commands
-/// count as automatic by default.
+/// Marks a type of command as the player's own action. Necessary only if its save policy is `SavePolicy::Deferred`,
+/// since such commands count as automatic by default.
 template <class Payload> void MarkPlayerAction();
 
 bool IsPlayerAction(const PlayerCommand& command, SavePolicy savePolicy);

@@ -12,8 +12,8 @@ class IGetRequirementsValue {
 public:
     virtual ~IGetRequirementsValue() = default;
     virtual int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const = 0;
-    /// Whether CheckRequirement itself evaluates And, Or, Not and version requirements. If false, this object provides
-    /// their values, too.
+    /// CheckRequirement can evaluate some types of requirements itself: And, Or, Not and the game's version. Returns
+    /// whether it does so. If not, it gets their values from GetCurrentRequirementsValue, too.
     virtual bool KnowsGeneralTypes() const { return true; }
 };
 
@@ -38,11 +38,13 @@ template <class Record> const RequirementSet* RequirementsOf(const Record& recor
     return record.has_requirements() ? &record.requirements() : nullptr;
 }
 
-// If `set` is null, everything is visible, unlocked and affordable, and nothing is skipped.
+// Each function checks one of the lists in a set of requirements. If `set` is null, nothing is required: CheckSkip
+// fails, and all others succeed.
 RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
-/// Succeeds if all skip requirements in `set` are met, and also if `set` contains none.
+/// Whether to skip something, such as a step of a tutorial. Succeeds if all skip requirements in `set` are met, and
+/// also if `set` contains none.
 RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 

@@ -35,8 +35,8 @@ bool IsRecorded(const Player& player, const std::string& name) {
     return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
 }
 
-/// Whether this gain may have been stored earlier and then deleted because of the limit. True if the save contains the
-/// maximum number of gains of this type, and all of them are newer.
+/// Whether the save may have contained this gain and then deleted it, since a save keeps only the latest gains of each
+/// type. True if the save contains the maximum number of gains of this type, and all of them are newer.
 bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
     const auto oldestOfKind = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
     return std::ranges::count(playerGains, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() &&
@@ -57,8 +57,8 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
-    // If a save contains the maximum number of purchases, older ones may have been deleted. These would wrongly count
-    // as unrecorded.
+    // If a save contains the maximum number of purchases, older ones may have been deleted from its list, but are still
+    // part of the counters. They would wrongly count as unrecorded, so nothing is added.
     for (const auto* gains : {&playerGains, &otherGains})
         if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {
@@ -94,8 +94,8 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 // --- Gains of guests. Each gain can be transferred to one account only.
 
-/// Id of an entry in a guest's save. Older versions did not store purchases, but only counted them. If this entry
-/// exists, those purchases have already been transferred to an account.
+/// Id of an entry that is no gain, but a mark in a guest's save. It shows that the purchases of older versions, which
+/// were only counted, have already been transferred to an account.
 constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// The node that an icon is added to. Can be constructed from a component, such as a placeholder image; its node is
-/// used.
+/// The node to which an icon is added. A component, such as a placeholder image, can be passed instead: the icon is
+/// then added to the component's node.
 struct IconSlot {
     platform::Ref<platform::Node> node;
 
@@ -30,8 +30,8 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent&
 }
 /// Shows the design of a letter tile, with a letter on it.
 platform::Node* SetTileIcon(const IconSlot& slot, const game::AssetRef& reference);
-/// Shows the icon of a content record. For a cosmetic, shows the cosmetic itself. For a collectible whose slot has an
-/// image of its own, sets that image instead of adding a node, and returns null.
+/// Shows the icon of a content record. For a cosmetic, shows the cosmetic itself, such as a letter tile. For a
+/// collectible, changes the slot's own image if it has one. In this case, adds no node and returns null.
 platform::Node* SetIcon(const IconSlot& slot, int etid);
 
 /// Shows the large picture of a record, or its icon if it has none.

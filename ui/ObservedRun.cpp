@@ -20,8 +20,8 @@ namespace {
 struct ObservedRun {
     platform::Ref<Component> page;
     FindRun find;
-    /// The run at the last check; none if it was already over when the page opened, so that the page closes
-    /// immediately.
+    /// The run at the last check. None if the run could not be played when the page opened: the next check then finds a
+    /// difference, and `onChange` closes the page at once.
     std::optional<Run> run;
     std::function<void()> onChange;
     std::function<bool()> isRightMoment = [] { return true; };

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// For samples: a text from outside the game, such as a message of the day, in the player's language.
+/// Returns a text for a sample, in Russian if the game is in Russian, otherwise in English. For texts that the game
+/// itself does not contain, such as messages of the day.
 inline std::string InPlayerLanguage(std::string_view english, std::string_view russian) {
     const auto& localization = ServiceLocator::LocalizationManager;
     const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;

@@ -40,8 +40,8 @@ bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
 }
 
-/// Returns the number of seconds between two prompts. If the content allows it, the interval doubles with each
-/// consecutive refusal from a minimum number on, up to a day.
+/// Returns the number of seconds between two prompts. If the content allows it, the interval grows while the player
+/// keeps refusing: it doubles with each refusal from number `min_reject_streak_for_inc` on, up to a day.
 int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int refusalsOverThreshold = rejectStreak - tuning.min_reject_streak_for_inc();

@@ -97,8 +97,8 @@ TEST_F(PaceTest, NewsBadgesAppearOneAfterTheOther) {
     EXPECT_TRUE(isVisible(*offerBadge)) << "more badges are visible after several days of play";
 }
 
-/// Checks the layouts of the home screen. Each badge with the text "new" or "!" must have a NewsBadge. A badge with
-/// "Free" shows a price, so it must have no NewsBadge.
+/// Each badge in the layouts of the home screen must have a NewsBadge component. Badges with the text "Free" are
+/// ignored, since they show a price and not news.
 TEST(NewsBadgeTest, EachBadgeForNewsIsANewsBadge) {
     int count = 0;
     for (const char* folder : {"SceneElements/LobbyScene", "UI/Lobby"})

@@ -101,7 +101,7 @@ void LoadedAds::LoadNext() {
 
 platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
     if (!MayRequestAds()) co_return "";
-    if (kind.format != AdFormat::AppOpen) // the advisor does not support app-open ads
+    if (kind.format != AdFormat::AppOpen) // AdAdvisor, which recommends ad units, does not support app-open ads
         if (const std::string recommendedUnit = co_await advisor->Recommend(kind.format, unit);
             recommendedUnit != unit) {
             settings->AddOverride(unit, recommendedUnit, true);

@@ -34,9 +34,9 @@ struct AdDisplayRequest {
     std::string ViewId = NewGuid();
 };
 
-/// Shows full-screen ads and handles the ad network's events about them. A reward is granted and saved as soon as the
-/// network reports it. If the game has already continued without the reward, it may no longer be valid, for instance
-/// because its offer has ended. In that case, the reward is not granted.
+/// Shows full-screen ads and handles the ad network's events about them. Grants and saves a reward as soon as the
+/// network reports it. The report may come so late that the game has already continued without the reward. The reward
+/// is then granted only if it is still valid: for instance, the offer may have ended.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}

@@ -16,17 +16,17 @@ const DailyBonusState* FindDailyBonusState(const Player& player, int etid);
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now);
 /// Whether there is a reward to claim. Rewards that cost a video count too.
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now);
-/// Returns the time until the next period, or for a ladder until its next free gift. 0 if that time has come, or if the
-/// player does not have the bonus yet.
+/// Returns the time until the next period. For a ladder, which is a series of gifts for videos, returns the time until
+/// its next free gift. Returns 0 if that time has come, or if the player does not have the bonus yet.
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
 /// Starts a new period if one is due.
 PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
-/// Claims a reward; the result lists the grants, and is empty if no reward is due. `index` is the tapped card, or the
-/// step of the ladder (-1 for the free gift).
+/// Claims a reward. The result lists the grants; it is empty if no reward is due. For cards, `index` is the card that
+/// the player has tapped. For a ladder, it is the step, or -1 for the free gift.
 PlayerCommand CreateClaimDailyBonusCommand(int etid, int index = 0);
-/// Adds 1 to the count for `progressKey`: DailyTurnsPlayed for a turn, DailyCardPicks for a card pick beyond the free
-/// one.
+/// Adds 1 to one of the bonus's counts. `progressKey` is DailyTurnsPlayed when the player has taken a turn. It is
+/// DailyCardPicks when the player may pick another card after the free one, for instance for a video.
 PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey);
 void AddDailyBonusCommands(CommandTable& commands);
 

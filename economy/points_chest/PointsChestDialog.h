@@ -17,7 +17,7 @@ private:
     void OnPlayNowClicked();
 
     platform::Ref<platform::Text> bodyText;
-    std::vector<platform::Ref<platform::Text>> pickTexts;       // number of picks for each tier
+    std::vector<platform::Ref<platform::Text>> pickTexts;       // for each tier: how many rewards the player may pick
     std::vector<platform::Ref<platform::Node>> chestContainers; // picture of the chest for each tier
     /// Show() moves this bar to the chest of the next tier. The bar is hidden if no tier is left, and during the
     /// cooldown.

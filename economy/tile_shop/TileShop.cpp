@@ -22,8 +22,8 @@ struct TileChoice {
     int etid = 0, index = 0;
 };
 
-/// Returns the next tile style from the pool that the player does not own. Returns the current one only if it is the
-/// last.
+/// Returns the next tile style from the pool that the player does not own. Returns the style `current` only if there is
+/// no other.
 TileChoice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
     TileChoice fallback;
     for (int i = 0; i < pool.size(); ++i) {
@@ -46,8 +46,9 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// Whether the period that ends at `reset` is over. A `reset` more than a day after the start of the next period was
-/// saved with a wrong clock, so it counts as over. The tolerance of a day is for changes of the time zone.
+/// Whether the period that ends at `reset` is over. If `reset` is later than the start of the next period by more than
+/// a day, it was saved with a wrong clock, and the period counts as over. Smaller differences may come from a change of
+/// the time zone.
 bool HasPeriodEnded(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
     return ToTime(reset) <= now || !next || ToTime(reset) > *next + std::chrono::days(1);

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// A wheel with one spin, which costs a video.
+/// A wheel with a single spin, for which the player watches a video.
 struct VideoWheel {
     std::vector<game::PlayerCommand> ExtraCommands = {}; // commands to enqueue together with the spin
 };
@@ -36,11 +36,11 @@ struct InfiniteWheel {
 };
 using WheelOffer = std::variant<VideoWheel, DailyWheel, OwnedWheel, InfiniteWheel>;
 
-/// The dialog with a prize wheel and the buttons of its offer. Prizes are granted before the wheel turns. Only those of
-/// an InfiniteWheel are stored instead, until the player pays for them.
+/// Shows a prize wheel, with the buttons for its WheelOffer. Grants the prize of a spin before the wheel turns. Only
+/// the prizes of an InfiniteWheel are stored first, and granted when the player pays for them.
 class PrizeWheelDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player has paid for a spin or a prize, once the dialog is closed. With
+    /// Completes when the dialog is closed. Returns whether the player has paid for a spin or a prize. With
     /// `shouldShowAbandonWarning`, a player who has not paid must confirm that the dialog may close.
     static platform::Task<bool> Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning = false);
     /// Opens the wheel with a given layout.

@@ -94,7 +94,7 @@ void World::SuspendAndUpload() {
 void World::SwitchPhones() {
     if (!passwordCount || !IsGameRunning()) return;
     SuspendAndUpload();
-    // Does not switch phones if the game is restarting at this moment.
+    // The game may have begun to restart during the upload. In that case, keeps using this phone.
     if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1));
     phones[0].savedPlayer = GameState::Player->record;
     ledger.AddPossibleGame(ReadCloudSave(host, account));

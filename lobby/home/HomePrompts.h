@@ -15,9 +15,9 @@ public:
     /// Called when the player has reached the home screen. Opens the first prompt that is due. If another prompt is
     /// still open, checks the prompts after it is closed.
     void Arrive(HomeArrival arrival);
-    /// Opens the prompt that PrioritizePrompt has set, or continues a call of Arrive that an open dialog has
-    /// interrupted. If there is neither, shows the result of an event that has just ended. Called often while the home
-    /// screen is visible.
+    /// Called often while the home screen is visible. Opens the prompt that PrioritizePrompt has set, and continues a
+    /// call of Arrive that had to wait for a dialog to close. If there is neither, shows the result of an event that
+    /// has just ended.
     void Resume();
     /// Call this when a prompt becomes due. On the home screen, opens the first prompt that is due, once no other
     /// dialog is open. Does nothing while another prompt is open. Does nothing during a match either, because the

@@ -128,8 +128,8 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
-/// Finds the carousel cards whose features also have a row in the match list, and reports them to HomeCards. The
-/// carousel then does not open at one of these cards, unless its feature is new today.
+/// Reports to HomeCards which features have both a card in the carousel and a row in the match list. The carousel then
+/// does not open at one of these cards, unless its feature is new today.
 void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> cardsByRow[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
@@ -228,7 +228,7 @@ platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
                                          Loc::alize("clear_matches_confirm_body")))
         co_return;
     if (OnlineMatches()) {
-        std::set<std::string> kept; // running matches, and finished ones whose result the player has not seen yet
+        std::set<std::string> kept; // ids of matches to keep: running ones, and those whose result is still unseen
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             if (!match.WasCancelled() && IsResultUnopened(match)) kept.insert(id);
         if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);

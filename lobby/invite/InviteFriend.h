@@ -8,8 +8,8 @@ namespace game {
 
 /// Records that the player has invited a friend from the match list. Gives a reward the first time.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// Schedules the next days on which InviteFriendRow is shown. The first time, they start today. Later, they start after
-/// some days without the row.
+/// Schedules the next period of some days in which InviteFriendRow is shown. The first period starts today. Each later
+/// one starts after a pause of some days.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game
@@ -22,7 +22,7 @@ namespace client {
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Returns whether the row is visible now. After its last day, schedules the next days on which it is shown.
+    /// Returns whether the row is visible now. Once the days on which it was shown are over, schedules the next ones.
     static bool UpdateVisibility();
 
 private:

@@ -25,8 +25,8 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-/// Returns the day that can be claimed now, or else the last claimed day. Days are counted from 0. Returns -1 before
-/// the first day.
+/// Returns the calendar's current day, counted from 0. That is the day whose gift can be claimed now, or else the last
+/// claimed day. Returns -1 if there is neither.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
 Segment::DayState StateOf(int day) {
@@ -95,7 +95,7 @@ void Segment::Show(int day, DayState state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    // The large card, which has no DayLabel, leaves out features that the player already had.
+    // Only the large card leaves out features that the player already had. It is the card without a DayLabel.
     const auto features = FeaturesUnlockedOn(day, !DayLabel);
     featureContainer->SetActive(!features.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {

@@ -55,7 +55,7 @@ void ScoringSpotlight::HighlightWord(const game::QuibbletHint& word) {
     const auto& layout = Part<BoardLayout>();
     auto cells = layout.TilesOf(word);
     auto* clue = layout.ClueTileOf(word);
-    if (clue) cells.push_back(clue); // last, because its arrow reaches into the word
+    if (clue) cells.push_back(clue); // raised last, so that its arrow is drawn above the word
     HighlightCells(std::move(cells));
     if (clue) clue->Clues->Emphasize(word.is_vertical() ? ClueCell::Half::Lower : ClueCell::Half::Upper);
 }

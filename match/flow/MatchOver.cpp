@@ -118,7 +118,7 @@ Task<void> MatchOver::ShowWackyMatchOverState() {
         auto closed = WackyModeMatchOverDialog::Display(*result);
         MatchHooks::ResultShown(*result);
         co_await std::move(closed);
-        if (!result) co_return; // the player has left
+        if (!result) co_return; // the player has left the match while the dialog was open
     }
     GameOverBottom->Render(result->Match, HasNextMatch());
     Part<QuibbletsScoreDisplay>().DisplayWackyMatchOver(result->Outcome);
@@ -138,7 +138,8 @@ Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     co_await ShowOffersAfterResult((exit == MatchExit::Rematch && Model().Match().IsRematchLive()) ||
                                    FindRematchByOpponent(Model().Match()));
     if (!exit) co_return;
-    // After the last of the first matches, the newcomer returns to the home screen.
+    // Newcomers play their first two or three matches in a row. After the last of these, the button for another match
+    // leads to the home screen instead.
     if (exit == MatchExit::Rematch && NewcomerMatchCount() >= NewcomerMatchesInARow()) exit = MatchExit::Lobby;
     exitChosen(*exit);
 }

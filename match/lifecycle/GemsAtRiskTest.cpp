@@ -193,7 +193,7 @@ private:
         PlayMatch(*engine, {&me, other.get()}, random, totals, {.stakes = stakes});
         EXPECT_FALSE(totals.last.TimedOut);
         CountPayout(*other->Find(totals.last.UniqueId));
-        if (random.Next(2)) KillGame(); // sometimes before the gems are paid out
+        if (random.Next(2)) KillGame(); // the game may not have collected the gems yet
     }
     void PayWhileMatchIsCancelled() {
         constexpr int maxChallenges = 10; // per day; the service then refuses more challenges
@@ -260,7 +260,7 @@ private:
                 if (driver.IsShown("TwoGamesDialog/here")) driver.Tap("TwoGamesDialog/here");
                 engine->Step();
             }
-            KillGame(); // signing in restarts the game in any case
+            KillGame(); // the sign-in may be incomplete; otherwise the game would restart now anyway
         }
     }
 

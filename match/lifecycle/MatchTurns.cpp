@@ -123,7 +123,7 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy givenUpBy) {
     const auto& social = ServiceLocator::Social;
     const std::string myName = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
     TurnTexts texts;
-    if (givenUpBy != GivenUpBy::Nobody) // a cancelled match has no winner to notify
+    if (givenUpBy != GivenUpBy::Nobody) // a cancelled match has no winner, so the opponent is not notified
         texts = InOpponentsLanguage(match, [&] {
             return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", myName}}),
                              .PushNotifText = Loc::alize("concede_match_turn_body"),

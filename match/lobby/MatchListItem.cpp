@@ -73,7 +73,7 @@ bool HasTimeLimit(const Match& match) {
 }
 
 std::string DescribeStatus(const Match& match, bool isUnseenResult) {
-    if (isUnseenResult) return DescribeLastMove(match); // the player first sees on the board who has won
+    if (isUnseenResult) return DescribeLastMove(match); // the player first sees the result on the board
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");
@@ -158,7 +158,7 @@ void MatchListItem::OnNewDataReceived() {
     detailsButton->SetActive(!match.IsComplete());
     auto& openMenuMatchId = *DataAs<MatchItemData>().OpenMenuMatchId;
     if (match.IsComplete() && match.UniqueId == openMenuMatchId)
-        openMenuMatchId.clear(); // the match has ended meanwhile
+        openMenuMatchId.clear(); // the match has ended while its menu was open
     MatchDetails->SetActive(match.UniqueId == openMenuMatchId);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
                                        : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
@@ -263,7 +263,8 @@ namespace {
 /// Whether conceding deletes the match instead of losing it. This is the case until both players have taken a turn.
 bool WouldBeRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
-/// Returns whether to concede. Asks the player first if the opponent would win the match.
+/// Returns whether to concede the match. If the opponent would win it, asks the player for confirmation. Otherwise
+/// returns true at once.
 platform::Task<bool> ConfirmConceding(Match match) {
     if (WouldBeRemoved(match) || WasChallenged(match)) co_return true;
     co_return co_await ConfirmDialog::Display(
@@ -285,7 +286,8 @@ DetachedTask<void> ConcedeWithConfirmation(Match match) {
             const auto givenUpBy = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
             if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, givenUpBy)) co_return;
             current = findMatch();
-            // If nothing has changed, the concession failed because the service could not be reached.
+            // The service has not conceded the match. If the opponent has played meanwhile, the loop asks the player
+            // again. Otherwise the service could not be reached, so the player has to try again later.
             if (!current || current->IsComplete() || WouldBeRemoved(*current) == isRemoved) co_return;
         }
         match = *current;

@@ -180,7 +180,8 @@ TEST_F(NewMatchTest, ADuelSearchesForAnOpponentFirst) {
     game::Player& player = GameState::Player->record;
     (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
     (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
-    // Does not call Tap(), which waits until the game is idle. If the bot has the first turn, the game never is.
+    // Uses `driver`, since the Tap() of this test class waits until the game is idle. If the bot has the first turn,
+    // the game does not become idle.
     driver.Tap("lightningGameModeButton");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);

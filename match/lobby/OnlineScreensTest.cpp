@@ -90,7 +90,7 @@ protected:
 };
 
 TEST_F(OnlineScreensTest, BotsChallengeAPlayerWhoStaysAway) {
-    GameState::Player->record.set_bot_match_create_count(1); // otherwise bots might not challenge the player yet
+    GameState::Player->record.set_bot_match_create_count(1); // bots challenge only players who have begun a bot match
     ComeBackAfter(std::chrono::minutes(1));
     EXPECT_EQ(OnlineMatches()->CountMyTurns(), 0);
     LocalNotifManager::Get().DoFullSchedule();
@@ -361,7 +361,7 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     Tap("detailsButton");
-    const std::string newerMatchId = ReceiveChallengeFrom(other); // the list now shows this match above the other one
+    const std::string newerMatchId = ReceiveChallengeFrom(other); // listed above the first match, whose menu is open
     Tap("concedeButton");
     EXPECT_TRUE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(OnlineMatches()->Service().Find(newerMatchId)->IsComplete());
@@ -687,7 +687,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     ComeBackAfter(day);
     EXPECT_TRUE(IsStarsEventRunning()) << "the next event has begun, though the previous one is still shown";
 
-    GameState::Player->record.mutable_high_stakes()->clear_matches(); // old matches are deleted from the record
+    GameState::Player->record.mutable_high_stakes()->clear_matches(); // as if the record of the match had been deleted
     Match oldMatch = won;
     oldMatch.FinishedOn -= std::chrono::seconds(121 * day).count();
     const int gemsBefore = GemsHeld();
@@ -923,7 +923,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWhileThePlayerWasAwayCounts) {
     const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
     const auto state = PlayTurnAs(Myself(), id);
-    // The game saves this when the match is opened.
+    // The game stores the opponent's winning streak when the player opens the match. This test does not open it.
     (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1;
     HomePrompts::Get().SwitchOff(); // prevents the summary of ended matches, which this test opens itself
     Await(other.social->Matches->RefreshMatches(false));
@@ -988,7 +988,7 @@ TEST_F(OnlineScreensTest, AnUnseenVictoryStaysListedUntilItIsRecorded) {
         EXPECT_TRUE(isListedOnDay(23))
             << "the result stays in the list until the record is saved, or a crash would lose the victory";
     ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
-    isListedOnDay(23); // this tells the service that the result was seen
+    isListedOnDay(23); // the record can be saved now, so this refresh reports the result as seen
     EXPECT_FALSE(isListedOnDay(24));
 }
 
@@ -1135,7 +1135,7 @@ TEST_F(OnlineScreensTest, AMatchWhoseCancellationFailsGoesOn) {
     host.Fail("Social/Match/ConcedeMatch", 10);
     const auto cancellation =
         OnlineMatches()->Turns().ConcedeMatch(*OnlineMatches()->Service().Find(id), GivenUpBy::Nobody);
-    OnlineMatches()->Service().OnMatchDataRefreshed(); // the match list is refreshed before the response
+    OnlineMatches()->Service().OnMatchDataRefreshed(); // the match list is refreshed during the request
     EXPECT_FALSE(Await<bool>(cancellation));
     host.Fail("Social/Match/ConcedeMatch", 0);
     RunUntilIdle();

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Ends a newcomer's very first match: shows its coins until the player claims them.
+/// Shown after a newcomer's very first match. Shows the coins that the player gets for it, until the player claims
+/// them.
 class MiniMatchOverlay : public platform::Component {
 public:
     /// Completes when the coins are claimed.

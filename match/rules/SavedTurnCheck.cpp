@@ -48,8 +48,8 @@ std::optional<std::string> FindTrayFault(const LetterCounts& savedLetters, const
     return {};
 }
 
-/// Returns an error text unless the saved turn, the opponent's tray and the bag together contain each letter that the
-/// open cells need exactly as often as needed.
+/// Each letter must occur in the saved turn, the opponent's tray and the bag together exactly as often as the open
+/// cells of the board need it. Returns an error text if a number differs.
 std::optional<std::string> FindCountFault(const LetterCounts& savedLetters, const QuibbletGameState& state,
                                           std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));

@@ -30,8 +30,8 @@ private:
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
     bool HasPaid = false; // whether the player has ever spent money; such players always have limits
-    /// Players who have never spent money have limits only during the first `TenureDays` days, unless
-    /// `FrequencyVariant` is above 0.
+    /// The limits apply to all players during the first `TenureDays` days after the installation. Later, they apply
+    /// only to players who have ever spent money, or if `FrequencyVariant` is above 0.
     int DaysSinceInstall = 0, TenureDays = 0;
     int WatchedThisTurn = 0, WatchedToday = 0, MaxPerTurn = 0, MaxPerDay = 0;
     int FrequencyVariant = 0; // variant of the experiment with other daily limits

@@ -19,8 +19,8 @@ public:
     platform::Signal<MatchExit> exitChosen;
 
     void Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch);
-    /// Call this when another match begins to wait for the player, or when none waits any more. Updates the buttons
-    /// that lead to the next match or to a new one.
+    /// Updates the buttons that lead to the next match or to a new one. `hasNextMatch`: whether another match is
+    /// waiting for the player's turn. Call this whenever that has changed.
     void UpdateNextMatch(bool hasNextMatch);
     /// Shows the opponent. `isLive`: the opponent is playing right now.
     void ShowOpponent(const Match& match, bool isLive);

@@ -20,7 +20,7 @@ void TurnSubmissionUI::OnCreated() {
     Model().changed.Add(*this, [this] {
         if (Model().Phase() != MatchPhase::Scoring) ResolveChoice(false); // the player has left, so do not retry
     });
-    if (ServiceLocator::Matches) // closes the question if the service has received the turn after all
+    if (ServiceLocator::Matches) // closes the error message if the service has received the turn after all
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (IsShowing(match.UniqueId) && match.TurnCount > Model().Match().TurnCount) ResolveChoice(true);
         });

@@ -148,7 +148,7 @@ void DailyBrainChallengeCompletedDialog::Describe(platform::Description& d) {
 void DailyBrainChallengeCompletedDialog::Show() {
     AnswerDialog::Show();
     MarkSeen(game::BrainCompletedSeenFlag);
-    // Analytics count the days from 2: the number is one higher than in the dialog.
+    // For the first completed day, analytics expect the number 2, while the dialog shows 1.
     const int day = game::CountEarlierBrainDays(*GameState::Player) + BrainState().days_completed() + 1;
     Stats::Count(StatsAction::brain_training_completed,
                  {{StatsProp::day, day}, {StatsProp::source, ParametersAs<Params>().source}});

@@ -31,7 +31,7 @@ struct DuelJourneyConfiguration {
         LevelRange range;
         std::vector<BoardDifficulty> boardDifficulties;
     };
-    /// The price of a revive, for a range of levels left to play.
+    /// The price of a revive. It applies if the number of levels left to play is in the range `left`.
     struct ReviveCost {
         LevelRange left;
         int coinCost = 0;

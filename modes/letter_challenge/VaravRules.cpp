@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr int firstDayNumber = 365; // the result of LocalDayNumber() for 1 January 2023
+constexpr int firstDayNumber = 365; // LocalDayNumber() of 1 January 2023, which is day 0 of the letter challenge
 const std::string streakName = "varav";
 constexpr auto streakBackupKey = "varav_streak";
 
@@ -27,9 +27,9 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak. If the device's clock was ahead for some time, the game has wrongly ended the streak.
-/// Once the clock is correct again, this function returns the streak from before. The days that the player completed in
-/// the meantime count as played, so that the restored streak does not end at once.
+/// Returns the player's streak. While the device's clock was ahead, it may have seemed that the player had missed days,
+/// which ended the streak. Once the clock is correct again, returns the streak from before. The days that the player
+/// completed in the meantime count as played, so that the restored streak does not end at once.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;

@@ -15,7 +15,7 @@ private:
     void Show() override;
 
     platform::Ref<platform::Text> LetterPoints, RoundPoints;
-    std::vector<platform::Ref<platform::Text>> Places, LeaderboardPoints; // one pair for each range of places
+    std::vector<platform::Ref<platform::Text>> Places, LeaderboardPoints; // for each row: places and their points
 };
 
 } // namespace client

@@ -123,7 +123,8 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
     Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
 }
 
-/// If the tourney ends while the screen is open, the screen continues to show it.
+/// Refreshes itself when a tourney begins or ends. If the player takes part in no tourney any more, the screen
+/// continues to show the last one.
 void WeekendPointsTourneyView::Render() {
     ObserveRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();

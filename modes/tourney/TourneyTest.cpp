@@ -82,7 +82,7 @@ TEST_F(TourneyTest, APostponedTourneyIsReplacedByAnother) {
     });
     StartAt(5);
     GameState::Player->record.clear_recent_days_turns_played();
-    // The player now plays more, and therefore belongs to a higher league.
+    // With 60 turns a day, the player belongs to a higher league than at the registration.
     GameState::Player->record.add_recent_days_turns_played(60);
     EXPECT_TRUE(Tourney().TryScore(14));
     EXPECT_EQ(Tourney().GetTourneyLeagueId(*Tourney().FindRegisteredEvent()), "champion");
@@ -122,7 +122,8 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheWinnerGetsAPrize) {
     ASSERT_TRUE(event);
     CloseOpenDialogs();
     const int before = CoinsHeld();
-    // Advances the service's clock, but not the game's.
+    // Moves the service's clock past the end of the tourney. The game's clock reaches the end during the wait, and the
+    // service then already has the result.
     host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
     // Closes other dialogs that open first.
@@ -146,7 +147,8 @@ TEST_F(TourneyTest, NoResultIsShownWithoutAScore) {
     ASSERT_TRUE(Tourney().RegisterForEvent());
     RunUntilIdle();
     CloseOpenDialogs();
-    // Advances the service's clock, but not the game's.
+    // Moves the service's clock past the end of the tourney. The game's clock reaches the end during the wait, and the
+    // service then already has the result.
     host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
     for (int i = 0; i < 5; ++i, PressBack()) EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyOverDialog"));

@@ -13,7 +13,8 @@ public:
     bool IsFeatureUnlocked() const;
     /// Whether the player has chosen a place and has enough stamps to uncover a square.
     bool CanOpenSquare() const;
-    /// Offers the next places to choose from. Does nothing while a place or an earlier offer is open.
+    /// Offers the next places to choose from. Does nothing while the player is still uncovering a place, or has not yet
+    /// chosen from the last offer.
     platform::Task<void> SelectNextLocations();
     /// Grants the stamps that the player has earned with turns.
     platform::DetachedTask<void> ClaimTurnProgress();

@@ -44,7 +44,7 @@ private:
         if (callback) callback(locationEtid);
     }
 
-    std::vector<platform::Ref<platform::Text>> Label; // shows the place's number in the offer
+    std::vector<platform::Ref<platform::Text>> Label; // shows the place's number among the places on offer, from 1
     platform::Ref<platform::Text> NameLabel;
     std::function<void(int)> callback;
     int locationEtid = 0;

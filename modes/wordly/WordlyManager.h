@@ -11,8 +11,9 @@ namespace client {
 struct Features;
 void RegisterWordly(Features& features);
 
-/// A word on a board. `dateOffset` identifies the word in the player's record. The same number is called `key` in the
-/// commands.
+/// A word on a board. `dateOffset` is the number of the word's period, counted from 0 at the board's start date; always
+/// 0 on boards with random words. It identifies the word in the player's record and in the commands, which call it
+/// `key`.
 struct WordlyActiveBoardWord {
     int gameBoardEtid = 0;
     std::string word; // the answer; empty if no word is available
@@ -64,11 +65,11 @@ public:
     bool IsLocked(int gameBoardEtid) const;
     /// Returns today's boards in order: the easy one, followed by those that the player's experiment variant adds.
     std::vector<game::WordlyExtraBoard> BoardsOfTheDay() const;
-    /// Returns the first of today's boards that the player has not finished. Unlike GetActiveWord(), neither this
-    /// function nor IsTodayPlayable() picks a word for a board that has none yet.
+    /// Returns the first of today's boards that the player has not finished. The board may have no word yet: only
+    /// GetActiveWord() picks words.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
-    /// Whether one of today's words can be played, or the player has already begun the easy one.
+    /// Whether the player can play one of today's words, or has already begun or finished the easy one.
     bool HasWordToday() const;
     /// Returns the words of today's boards, in order.
     platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();

@@ -87,7 +87,7 @@ TEST(WordlyRulesTest, TheWordChangesAtTheSameLocalHour) {
 
     const platform::TestTimeZone away("America/New_York");
     board.mutable_start_date()->set_type(DateType_Local);
-    // 8:00 local time in winter and in summer.
+    // The word now changes at 8:00 in New York. That is 13:00 UTC in winter and 12:00 UTC in summer.
     const Time winter = start + 5h, summer = start + std::chrono::days(180) + 4h;
     EXPECT_FALSE(WordlyPeriodAt(board, winter - 1s));
     EXPECT_EQ(WordlyPeriodAt(board, winter)->number, 0);

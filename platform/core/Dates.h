@@ -8,8 +8,9 @@
 
 namespace platform {
 
-/// Functions for days and dates. They also accept local times, which are stored as if they were UTC. Argument-dependent
-/// lookup finds the functions from any namespace.
+/// Functions for days and dates. A local time is stored as the UTC time that shows the same date and time of day, so
+/// these functions accept local times as well. They can be called without `platform::`, because of argument-dependent
+/// lookup.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);
@@ -27,9 +28,9 @@ int GetDaysSince(Time start, Time end);
 /// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Steps `dayOffset` days at a time until the weekday matches, and returns the start of that day. If `dayOffset` is 0
-/// or negative, the day of `time` itself counts too. Throws if the steps never reach the weekday, since they are whole
-/// weeks or 0.
+/// Returns the start of the nearest day with this weekday. Searches forwards with a `dayOffset` of 1, and backwards
+/// with -1; a larger offset skips days. If `dayOffset` is 0 or negative, the day of `time` itself may be the result.
+/// Throws if the search would never end, because `dayOffset` is a multiple of 7.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
@@ -38,8 +39,9 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a UTC time to the device's local time.
 Time ToLocalTime(Time time);
-/// Converts a local time to UTC. When the clock is set back, it shows some times twice: returns the first of the two.
-/// When the clock is set forward, it skips some times: returns the time at which it shows one hour more.
+/// Converts a local time to UTC. When the clock is set back, some local times occur twice: returns the first
+/// occurrence. When the clock is set forward, some local times never occur: returns the time at which the clock shows
+/// one hour more than `local`.
 Time FromLocalTime(Time local);
 /// Returns the first time after `after` at which the device's clock shows this time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

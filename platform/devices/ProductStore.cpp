@@ -51,8 +51,9 @@ Task<DeviceResult<StorePurchase>> CompletePurchase(Task<DeviceResult<bool>> choi
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
     if (product.periodDays > 0) ExtendSubscription(*subscriptions, product.id, product.periodDays, clock());
-    // Saves the subscriptions first. If the program crashes before the purchase is saved, the player has a subscription
-    // that was not recorded as paid. The opposite would be worse.
+    // Saves the subscription before the purchase. If the program crashes between the two, the player has a subscription
+    // without a recorded purchase. In the opposite order, the player could have a recorded purchase without the
+    // subscription, which would be worse.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
         unfinished->Save();

@@ -49,10 +49,12 @@ private:
     void EnterNodeSpace(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
-    /// Fades the quads from index `since` on towards each edge of the node beyond which more content is hidden.
+    /// Makes scrolled `content` fade out at each edge of `node` beyond which more of it is hidden. Changes the quads
+    /// from index `since` on.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelBounds(const Node& node) const;
-    /// Scales the quads, clips and blurs from these three indices on.
+    /// Scales what the node with the transition and its children have drawn. `since` contains the numbers of quads,
+    /// clips and blurs that the draw list had before.
     void ApplyTransition(const class NodeTransition& transition, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
@@ -64,7 +66,7 @@ private:
     const Node* skipped = nullptr;
     Vec2 x, y, origin; // axes and origin of the node being drawn, in pixels
     float pixelsPerUnit = 1;
-    bool isPixelAligned = true; // neither turned nor scaled: edges fall on whole pixels
+    bool isPixelAligned = true; // whether corners are moved to whole pixels; by default not for turned or scaled nodes
     bool isTurned = false;
 };
 

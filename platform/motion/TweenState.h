@@ -12,10 +12,10 @@ struct TweenState {
     /// Returns the length including the delay and all loops. An endless tween counts as a single loop.
     Seconds TotalLength() const;
     bool IsTargetGone() const { return hasTarget && !target; }
-    /// Moves to a time since the start. Returns whether the end is reached.
+    /// Applies the motion as it is at `time`, counted from the start of the tween. Returns whether the end is reached.
     bool Seek(Seconds time);
-    /// For tweens that loop only while the player uses the game (LoopWhileInUse). If the tween is at the end of a loop,
-    /// pauses it and returns true.
+    /// Called while the player does not use the game. If the tween loops only while the game is used (LoopWhileInUse)
+    /// and is at the end of a loop, pauses it and returns true.
     bool PauseAtLoopEnd();
     void Rewind();
     void Complete();
@@ -31,7 +31,7 @@ struct TweenState {
     int loop = 0;
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> onComplete;
-    std::optional<Promise<void>> ended; // created when first awaited
+    std::optional<Promise<void>> ended; // resolves at the end of the tween; created when first awaited
     std::function<void()> onEnd;        // set only for a sequence; ends its steps
 };
 

@@ -68,7 +68,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     Ref<WebSocket> socket;
     State state = State::Connecting;
     bool isResolved = false;             // the DNS lookup has ended
-    std::deque<std::string> unsentTexts; // while the connection is open, the first text is being sent
+    std::deque<std::string> unsentTexts; // in order; while the connection is open, the first one is being sent
     beast::flat_buffer buffer;
 };
 

@@ -54,8 +54,9 @@ void ProfileLock::ActivateOwner(const std::string& link) {
     const int ownerProcess = std::atoi(ownerId.c_str());
     if (ownerProcess <= 1 || !Write(request)) return;
     kill(ownerProcess, SIGUSR1);
-    // If the other process has just closed its window, it no longer responds: it sends its last data for up to three
-    // seconds, then ends. Waits for that, and takes the lock.
+    // The other process takes the request out of the file when it responds. A process whose window was just closed does
+    // not respond: it sends its last data for up to three seconds, and then ends. So this process waits until the
+    // request is taken or the lock is free.
     for (int i = 0; i < 40 && !isMine && Read() == request; ++i) {
         std::this_thread::sleep_for(100ms);
         TryLock();

@@ -5,8 +5,9 @@
 
 namespace platform {
 
-/// The size that a child requests from its parent's arranger. A negative `preferred` is not set: the child then keeps
-/// its own size. If it is stretched between its anchors or has a FitContent, it gets the size of its content instead.
+/// Tells the parent's arranger which size this node should get. If `preferred` is negative, it is not set, and the node
+/// keeps its own size. An exception are nodes that are stretched between their anchors or have a FitContent: these get
+/// the size of their content.
 class LayoutItem : public Component {
 public:
     Vec2 minimum{0, 0}, preferred{-1, -1};
@@ -105,8 +106,8 @@ private:
 class FitContent : public Arranger {
 public:
     bool width = false, height = true;
-    /// If not negative, the minimum distance from the parent's edges: the node grows no further, and texts in it shrink
-    /// instead.
+    /// Limits the node's size, so that at least this distance from the parent's edges remains. Texts that do not fit
+    /// then shrink. If negative, there is no limit.
     float inside = -1;
 
     static void Describe(Description&);

@@ -43,8 +43,8 @@ struct Operation {
     bool required = false; // whether each layout of the component has to connect the operation
 };
 
-/// The functions for all fields of one C++ type. Most functions exist only for one kind of field, with which their
-/// comments begin. For all other kinds, they are null.
+/// Describes how to handle the fields of one C++ type. `copy` exists for all types. Each member below it exists only
+/// for one kind of field, such as Value, and is null for the others. Its comment begins with that kind.
 struct FieldType {
     enum Kind { Value, Target, Record, List, Event } kind;
     std::string_view name;
@@ -87,7 +87,7 @@ class Description {
 public:
     template <auto... Members> void Bind() { (Add<Members>(true, {}), ...); }
     template <auto... Members> void Optional() { (Add<Members>(false, {}), ...); }
-    /// Adds an optional field that has another name in layouts.
+    /// Like Optional, but layouts use `name` instead of the field's own name.
     template <auto Member> void OptionalAs(std::string_view name) { Add<Member>(false, name); }
     /// Adds a Signal that layouts can connect to an operation. For example, `d.Event<&Button::tapped>("tap")` allows
     /// `tap="OnOkClicked"`.

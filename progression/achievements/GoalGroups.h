@@ -10,15 +10,16 @@ namespace game {
 
 struct GoalSchedule {
     std::int64_t Start = 0; // start of one of the windows, in Unix seconds; the others follow from it
-    /// The lengths of a window, of the pause after it, and of a slot. If `OpenSeconds` is 0, the group never has active
-    /// goals.
+    /// Lengths in seconds: of a window, of the pause after it, and of each slot in the window. If `OpenSeconds` is 0,
+    /// the group never has active goals.
     std::int64_t OpenSeconds = 0, PauseSeconds = 0, SlotSeconds = 0;
 };
-/// Describes the schedule at a point in time: when the current slot and the current window end, and when the next
-/// window starts. During a pause, `WindowEnd` is in the past.
+/// The next changes in a schedule, seen from a given time: the end of the current slot, the end of the current window,
+/// and the start of the next window. During a pause, `WindowEnd` is in the past.
 struct GoalPeriod {
     Time SlotEnd, WindowEnd, NextStart;
-    /// Returns when new goals start. That is the end of the slot, or for the last slot the start of the next window.
+    /// Returns when new goals start: at the end of the current slot, or after the last slot of a window, at the start
+    /// of the next window.
     Time NextGoalsTime() const { return SlotEnd < WindowEnd ? SlotEnd : NextStart; }
 };
 GoalPeriod PeriodAt(const GoalSchedule& schedule, Time now);
@@ -49,7 +50,8 @@ std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count
 PlayerCommand CreateActivateAchievementGroupCommand(int groupEtid, const std::vector<int>& goals, Time until);
 PlayerCommand CreateClearAchievementGroupCommand(int groupEtid, Time until);
 PlayerCommand CreateRemoveAchievementGroupStateCommand(int groupEtid);
-/// Replaces each goal in `remove` by the corresponding new one. Goals without a replacement are only removed.
+/// Replaces goals of the group: the first one in `remove` by the first one in `add`, and so on. Goals in `remove`
+/// without a counterpart in `add` are only removed.
 PlayerCommand CreateReplaceAchievementsInGroupCommand(int groupEtid, const std::vector<int>& remove,
                                                       const std::vector<int>& add);
 void AddGoalGroupCommands(CommandTable& commands);

@@ -75,8 +75,9 @@ TEST_F(GoalRulesTest, ARepeatingGoalPaysOncePerRound) {
             const int paid = Coins() - coinsBefore;
             EXPECT_LE(paid - std::exchange(paidBefore, paid), 2) << "one win pays at most one reward";
         }
-        // Without `tierReset`, the win for the first tier also counts for the second, so a round takes two wins. With
-        // `tierReset`, the second tier needs two more wins, so a round takes three.
+        // A round pays 3 coins: 1 for the first tier, which needs one win, and 2 for the second, which needs two.
+        // Without `tierReset`, the first win counts for both tiers, so a round takes two wins. With `tierReset`, the
+        // second tier counts from 0, so a round takes three.
         EXPECT_EQ(Coins() - coinsBefore, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }
@@ -197,7 +198,7 @@ TEST_F(GoalRulesTest, ABrokenStateIsRepairedWithoutExtraRewards) {
 
     AchievementState& old = (*player.record.mutable_achievement_states())[etid];
     auto& content = *const_cast<EntityTemplate*>(templates->GetEntityTemplateById(etid))->mutable_components();
-    content.mutable_collection_event(); // now the number of points needed depends on how much the player plays
+    content.mutable_collection_event(); // in collection events, the points needed depend on how much the player plays
     old.set_next_claimable_tier_index(1);
     EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None)
         << "reached tiers are kept when the required points change";

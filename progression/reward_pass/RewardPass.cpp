@@ -72,8 +72,9 @@ GenericGrantsCommandResult GrantRewards(LivePlayer& player, const std::vector<Gr
 }
 
 /// Ends the season that is stored in the player's record. Grants its unclaimed rewards and stores a backup of its
-/// state. Removes its keys, which must not count for another season. If the player bought the pass but received nothing
-/// for it, the pass is kept for the next season, unless the player already has one for that season.
+/// state. Removes its keys, which must not count for another season. If the player has bought the pass but got no
+/// premium reward with it, keeps the pass for the next season. Does not keep it if the player already has a pass for
+/// the next season.
 GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};
@@ -126,8 +127,8 @@ void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
 }
 
 /// Returns what the player gets for buying the pass now: the pass, and the premium rewards of the tiers already
-/// reached. The grant of the pass also stores the season, the number of seasons for which the pass is valid, and the
-/// number of tiers whose premium rewards are included.
+/// reached. The grant of the pass also describes the purchase. Its subject is the season, its amount is the number of
+/// seasons for which the pass is valid, and its subject id is the number of tiers whose premium rewards are included.
 std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant, Time now) {
     if (!grant.grant_subject().empty()) return {grant};
     const auto event = CurrentPassEvent();
@@ -141,9 +142,10 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
     return sold;
 }
 
-/// Activates the pass if a season is running and the player has no pass for it. Otherwise keeps the pass for the next
-/// season. Also keeps it while the service cannot be reached, since the running season is not known then. The premium
-/// rewards that came with the purchase are marked as claimed if their season is still in the player's record.
+/// Grants a pass. Activates it at once if a season is running and the player has no pass for that season; otherwise
+/// keeps it for the next season. Also keeps it while the service cannot be reached, since the running season is then
+/// unknown. A bought pass comes with the premium rewards of the tiers already reached (see ResolvePassGrant). Marks
+/// these rewards as claimed if the player's record still contains their season.
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);

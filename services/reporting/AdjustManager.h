@@ -31,8 +31,8 @@ public:
     std::string InstallNetwork() const { return source ? source->network : "Unknown"; }
     std::string InstallCampaign() const { return source ? source->campaign : "Unknown"; }
     std::string GetAttributionCostCurrency() const { return source ? source->costCurrency : "Unknown"; }
-    /// Returns what the advertisement for this installation has cost, in US cents, rounded down to whole dollars.
-    /// Returns -1 if the cost is unknown or in another currency.
+    /// Returns in US cents what the advertisement for this installation has cost. Ignores fractions of a dollar: $1.99
+    /// gives 100. Returns -1 if the cost is unknown or in another currency.
     int GetCPIPennies() const;
     /// Whether an advertiser rewards the player for installing the game. Once the answer is known, it does not change
     /// until the game exits.

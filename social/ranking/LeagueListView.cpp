@@ -17,8 +17,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Names of two counters: the player's rank when the standings were last shown, and the season of that rank. In a new
-// season the player's row is not animated.
+// Names of two counters. They store the player's rank when the standings were last shown, and the season of that rank.
+// The player's row moves from this rank to the current one, but only within the same season.
 const std::string lastSeenRankCounter = "league_last_seen_rank", lastSeenSeasonCounter = "league_last_seen_season";
 
 int CurrentSeason() {
@@ -54,7 +54,7 @@ const ListCellItem* LeagueListView::TemplateFor(const ListCellData& item) const 
 void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex) {
     rows = CreateLeagueRows(standings, leagueTier, startIndex);
     Populate({rows.begin(), rows.end()});
-    SafeSetActive(MessageLabel, false); // the message is shown only for a running season
+    SafeSetActive(MessageLabel, false); // hidden by default; only RenderLiveLeaderboard shows this label
     WrapErrors(LoadMissingProfiles(standings));
 }
 
@@ -115,9 +115,9 @@ LeagueLeaderboardCell* LeagueListView::GetCell(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return GetCell(IndexOfPlayer()); }
 
-/// Returns which row to scroll to the top of the list, so that row `index` is in the middle. If the nearest line
-/// between two zones above that row also fits on the screen, it is visible too. Such a line is never the top row,
-/// because the list fades out there.
+/// Returns which row to scroll to the top of the list, so that row `index` is in the middle. Some rows are only lines
+/// between two zones of the standings. If the nearest of these lines above row `index` also fits on the screen, scrolls
+/// up to the row before it. A line is never the top row, because the list fades out there.
 int LeagueListView::FindTopRow(int index) const {
     int top = FindTopRowToCenter(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;

@@ -15,7 +15,7 @@ struct Word {
 
 struct Week {
     int number = 0;
-    std::string texts; // all texts of the week; they must not contain its words
+    std::string texts; // the phrase and the other texts of the week; no word of the week may occur in them
     std::array<int, 26> neededLetters{};
     std::vector<Word> words;
 };

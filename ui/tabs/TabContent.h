@@ -32,8 +32,8 @@ public:
     void Hide() override;
 
 protected:
-    /// Subscribes to the events that the page needs. Overrides must call the base function first. It removes the
-    /// previous subscriptions, since a page may be displayed twice in a row.
+    /// Subscribes to the events that the page needs. A page may be displayed twice in a row, so this function first
+    /// removes the previous subscriptions. Overrides must begin with a call of this function.
     virtual void Subscribe() { Unsubscribe(); }
     virtual void Unsubscribe() {}
 

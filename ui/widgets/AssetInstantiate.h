@@ -16,7 +16,8 @@ public:
     };
 
     static void Describe(platform::Description& d);
-    /// Returns the path of the layout: that of the first experiment whose comparison is true, or else the default one.
+    /// Returns the path of the layout. If an entry in `experimentAssets` matches the player's variant, returns the path
+    /// of the first such entry, otherwise the default path.
     const std::string& GetAssetPath() const;
 
     platform::Ref<platform::Node> instantiatedObject;

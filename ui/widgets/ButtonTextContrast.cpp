@@ -20,7 +20,8 @@ bool IsBackgroundOf(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // `isOff` is copied with the component, so that the copy knows which colour its texts already have.
+    // `isOff` is listed here only because copies of a component contain just the listed fields. A copy must know it,
+    // since its texts already have the colour for that state.
     d.Optional<&ButtonTextContrast::isOff>();
 }
 

@@ -14,7 +14,7 @@ struct GrantHint {
     bool Matches(const game::Grant& grant) const;
 
     game::GrantType type = game::UnknownGrant; // UnknownGrant matches every type
-    std::string subject;                       // name of a content record, or the text subject of the grant
+    std::string subject;                       // the grant's `grant_subject`, or the name of its content record
 };
 
 struct RewardRowOptions {
@@ -34,8 +34,8 @@ public:
     bool Load(const game::Grant& grant, const Options& options = {});
     void SetCrossedOutAmount(int amount);
 
-    /// Shows each reward in a row and hides the remaining rows. Rewards that a row cannot show are skipped. Rows whose
-    /// GrantHint matches a reward are filled first, with that reward.
+    /// Shows the rewards in `rows`, one in each row, and hides the rows that are left over. If the GrantHint of a row
+    /// matches a reward, that row shows it; these rows are filled first. Skips rewards that a row cannot show.
     template <class Rows, class Grants>
     static void PopulateShopBundleItemsFromGrants(const Rows& rows, const Grants& grants, const Options& options = {}) {
         Populate({rows.begin(), rows.end()}, {grants.begin(), grants.end()}, options);
@@ -54,7 +54,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     /// Key of the duration's text in the General sheet. If empty, the text depends on the length of the duration.
     std::string ExpireTimeLocKey;
-    int ExpireTimeDivisor = 0; // seconds per unit of the duration in `ExpireTimeLocKey`; 0 for minutes
+    int ExpireTimeDivisor = 0; // length in seconds of the time unit in the text `ExpireTimeLocKey`; 0 for minutes
     GrantHint grantHint;
 };
 
