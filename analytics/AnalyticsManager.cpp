@@ -32,7 +32,8 @@ void AnalyticsManager::AddProvider(std::shared_ptr<AnalyticsProvider> provider, 
 void AnalyticsManager::AddStandardProviders() {
     platform::Telemetry& device = platform::Devices::Get().telemetry;
     Sampler sampler = Sampler::ByUser();
-    std::random_device source; // a random number is used instead of the user id until the id is known
+    // The sampler selects players by their user id. Until that id is known, it uses this random number instead.
+    std::random_device source;
     sampler.SetUserId(std::uniform_int_distribution(0, std::numeric_limits<int>::max())(source));
     AddProvider(std::make_shared<ProductAnalytics>(device.product, "Amplitude"), std::move(sampler));
     AddProvider(std::make_shared<PublisherAnalytics>());

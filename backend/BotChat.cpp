@@ -13,7 +13,8 @@ constexpr double postingShare = .1; // share of bots that post news on one day
 constexpr std::size_t greetersPerNewcomer = 2;
 constexpr std::string_view difficulties[] = {"casual", "classic", "standard"};
 
-/// The time since the last call, between `from` (exclusive) and `to` (inclusive).
+/// The period whose messages are due now: after `from`, up to and including `to`. It normally begins with the last call
+/// of PostBotMessages.
 struct TimeRange {
     Int from, to;
     bool Contains(Int time) const { return from < time && time <= to; }
@@ -135,7 +136,8 @@ void PostGreetings(ServiceContext& context, const std::vector<Member>& bots, Tim
                 PostMessage(context, *greeter, sentAt, std::move(*text));
         }
     }
-    std::map<Id, std::size_t> helloCounts; // number of bots so far, by team, so that each says hello in other words
+    // Numbers the bots of each team. The number selects the words of a bot's greeting, so that the greetings differ.
+    std::map<Id, std::size_t> helloCounts;
     for (const Member& newcomer : bots) {
         const std::size_t number = ++helloCounts[newcomer.team];
         const double chance = PseudoRandom(fmt::format("hello {} {}", newcomer.player, newcomer.team));

@@ -20,8 +20,8 @@ const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
 json::array DescribeReminders();
 
-/// A match as it is stored. Clients decide what is on the board; the service only counts its turns, and replaces a
-/// player's id when a guest signs in.
+/// A match as the service stores it. The clients create and change its board. The service only counts the turns on it.
+/// If a guest signs in to an account, it also replaces the guest's id on the board with that of the account.
 struct MatchRecord {
     struct Seat {
         Id player = 0;
@@ -56,8 +56,8 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id);
 std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 /// Inserts a new match and sets its id, or updates a known one.
 void SaveMatch(Database& data, MatchRecord& match);
-/// Moves the deadlines of open matches by `downTime`, which is negative if the clock was ahead. Live matches get their
-/// full time again.
+/// Moves the deadlines of open matches by `downTime` seconds. `downTime` is negative if the clock was ahead.
+/// Afterwards, live matches have at least their full time limit left.
 void ExtendDeadlines(Database& data, Int now, Int downTime);
 /// Returns the match in the clients' format. The URLs in it are signed for the player `reader`.
 json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id reader);

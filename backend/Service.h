@@ -9,7 +9,7 @@ namespace backend {
 
 struct Request {
     std::string_view method, target, body;
-    std::string_view signature;     ///< the header "Session-Id"
+    std::string_view signature;     ///< the header "Session-Id": a hash of the body and a secret salt
     std::string_view session;       ///< the header "Storage-Session", which uploads carry
     std::string_view clientAddress; ///< the header "Home": the client's address, set by the web server
 };
@@ -54,10 +54,10 @@ public:
     /// the next call.
     void RunMaintenance();
 
-    /// Called each second and before each request. If more than ten seconds have passed since the last call, the
-    /// service was down or the clock was set. Then moves the deadlines of open matches by the length of this gap. An
-    /// on-demand service keeps the deadlines when it starts, since it only stops while no client is connected. Also
-    /// repairs a damaged database.
+    /// Call this each second and before each request. If more than ten seconds have passed since the last call, the
+    /// service was down, or the clock was set. Then moves the deadlines of open matches by this time, so that players
+    /// do not lose it. There is one exception: an on-demand service stops only while no client is connected, so its
+    /// start does not move the deadlines. This function also repairs a damaged database.
     void HandleDownTime();
 
 private:

@@ -74,7 +74,8 @@ BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 /// Reports the longest frame while the match result opens. The first time is excluded.
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
-    // Prevents the prize wheel from opening. It opens only until the player has seen it 13 times.
+    // The prize wheel would open after the match and disturb the measurement. It no longer opens once the player has
+    // seen it 13 times.
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     Match match = game.board->Model().Match();
     match.Status = MatchStatus_Complete;

@@ -93,8 +93,8 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     versionFile = folder / ContentFiles::GameDataVersionFileName;
     const auto path = folder / ContentFiles::GameDataZipName;
     const bool isCurrent = co_await InitLazily(folder, false);
-    // If the new content is unavailable, the content of the last start is used, unless one of its records was damaged.
-    // Then the version file was deleted, so `loadedVersion` is empty.
+    // If the new content cannot be downloaded, uses the content of the last start. `loadedVersion` is empty if there is
+    // none, or if one of its records was damaged: the version file was deleted then.
     auto opened = loadedVersion ? OpenContent(path) : std::unexpected("There is no content yet");
     if (!opened && isCurrent) {
         // The file is damaged, but its version is the required one. So no later start would replace it. Download it

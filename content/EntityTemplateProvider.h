@@ -17,7 +17,8 @@ public:
     virtual bool EntityTemplateExists(std::string_view name) const = 0;
     virtual std::vector<const EntityTemplate*> GetEntityTemplatesByTag(EntityTag tag,
                                                                        bool includeAbstract = false) const = 0;
-    /// Returns the name of a record, which content sources and text keys use. Returns "unknown" for an unknown id.
+    /// Returns the name of a content record, such as "e_resource_coin"; "unknown" for an unknown id. Content sources
+    /// refer to records by name, and the keys of some texts and flags contain it.
     virtual std::string GetEntityTemplateName(int etid) const { return "unknown"; }
 };
 

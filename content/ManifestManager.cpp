@@ -78,7 +78,7 @@ Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDown
     const Holds::Hold requestHold = requests->Await();
     const auto download = Fetch(std::move(url), version, pending);
     const auto timeout = !ExistsWithLength(pending.targetFile) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
-    // `Result` throws the error of a failed download, such as a full disk.
+    // If the download has failed, for example because the disk is full, `Result` throws the exception again.
     if (co_await EndsWithin(download, timeout)) (void)download.Result();
     co_return isDownloaded();
 }

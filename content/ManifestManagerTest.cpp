@@ -205,8 +205,8 @@ TEST_F(ManifestManagerTest, ASlowDownloadIsUsedAtTheNextStart) {
     };
     ASSERT_TRUE(Start());
     EXPECT_EQ(templates->GetEntityTemplateName(7), "tea") << "the start does not wait for the download";
-    startAndWait(); // the first start loads the manifest
-    startAndWait(); // the second start loads the files, if the first one has not done that
+    startAndWait(); // waits until the manifest is downloaded
+    startAndWait(); // waits until the files that the manifest lists are downloaded
     EXPECT_EQ(Start(), 0);
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }

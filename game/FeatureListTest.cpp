@@ -18,7 +18,7 @@ namespace {
 
 using Hooks = game::FeatureHooks;
 
-/// The default function, which a feature replaces when it registers.
+/// The function that a hook contains when the program starts. Features replace it when they register.
 template <auto* Hook> const auto defaultHook = *Hook;
 template <auto* Hook> void ExpectHookIsSet() {
     EXPECT_NE(*Hook, defaultHook<Hook>) << std::source_location::current().function_name();

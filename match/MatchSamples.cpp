@@ -130,8 +130,8 @@ Task<void> ShowSampleMatch(SampleMatch sample) {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
 }
 
-/// Makes a leaderboard in which the player is eighth. The list shows how the player climbs there from the twelfth
-/// place, which ShowSampleMatch has stored as the place seen last.
+/// Makes a leaderboard in which the player is eighth. ShowSampleMatch has stored that the player was twelfth when last
+/// seeing the leaderboard. So the list shows how the player climbs from there to the eighth place.
 std::optional<LeagueStandings> MakeStandings() {
     LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
     for (int i = 0; i < 30; ++i)
@@ -242,7 +242,7 @@ Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format =
     board->node->Find("TheirTurnRing")->SetActive(true);
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
     panel.node->SetActive(true);
-    // The sample leaderboard contains the player under this id.
+    // The sample ranking in this panel contains the player under this id.
     if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
     panel.Setup(match, board->Model().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
@@ -314,7 +314,8 @@ Task<void> ShowThemedBoard() {
 /// Shows a prompt below a button at the top.
 Task<void> ShowPromptAtTop() {
     co_await ShowSampleMatch({"Easy", "easy_003", 4});
-    co_await platform::Wait(std::chrono::seconds(3)); // waits until the turn is restored, which hides the emojis
+    // Restoring the turn hides the emojis, so wait until that is over before showing them.
+    co_await platform::Wait(std::chrono::seconds(3));
     const auto& board = *GameState::Gameboard.lock()->node;
     auto& emojis = *board.GetBelow<MatchEmojiWidget>();
     emojis.SetVisible(true);

@@ -100,7 +100,8 @@ TEST_F(TutorialHooksTest, TutorialsChooseTheTrayAndTheBotsLetters) {
     EXPECT_EQ(Letters().AllLetters().size(), 2);
     EXPECT_TRUE(game::CheckLetters(SavedMatch().save_state())) << "no letter is lost";
 
-    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // these letters must still be in the bag, not in the player's tray
+    // The bot must be able to fill these cells, since their letters are in the bag, not in the player's tray.
+    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}});
     ContinueToNextTurn();
     const auto& turn = *SavedMatch().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);

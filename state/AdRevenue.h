@@ -6,8 +6,8 @@ namespace game {
 
 // Revenue from the ads that a player has seen, time without ads, and settings that control ads.
 
-/// Adds the revenue of one ad view, in dollars. Changes the player's record outside a command, and enqueues an empty
-/// command to save it.
+/// Adds the revenue of one ad view, in dollars, to the player's record. Normally only commands change the record, and
+/// it is saved with them. This function changes it directly, so it enqueues an empty command to save it.
 void TrackAdsRevenue(LivePlayer& player, double rev);
 
 /// Records the CPM of one ad, in dollars, under `categoryName`: "itt" (interstitial), "rv" (rewarded video) or

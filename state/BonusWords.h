@@ -7,7 +7,8 @@ namespace game {
 // Rewards for bonus words, which depend on the length of the word. The number of rewarded words is limited per level,
 // and per time window for all levels together.
 
-/// The reward for a level's bonus words if it were given now, and whether a limit is reached.
+/// The reward that the player would get now for the bonus words found on a level. The flags show whether the number of
+/// these words has reached or exceeded a limit.
 struct BonusWordGrantResult {
     std::optional<game::Grant> Grant;
     bool AtLevelCap = false, ExceededLevelCap = false;

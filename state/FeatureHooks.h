@@ -79,7 +79,8 @@ struct FeatureHooks {
         OnOnlineMatchCounted;
     /// Called by the command that completes a level's board, if the level belongs to the current quest.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
-    /// Called by the command that starts a new day.
+    /// Resets today's progress in the daily brain challenge. The command that starts a new day for the player calls
+    /// this.
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
 
     /// Whether tutorials are disabled, and new players get everything without delay. Set in tests and for screenshots.

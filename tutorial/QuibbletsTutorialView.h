@@ -27,7 +27,8 @@ private:
     bool enableClose = false;
     platform::Ref<Carousel> RulesCarousel;
     platform::Ref<platform::Node> ContinueButton, SkipButton, CloseButton;
-    /// Texts about stealing letters; hidden until that feature is unlocked.
+    /// Texts about letter stealing: once the bag is empty, players draw letters from the opponent's tray. Hidden until
+    /// that feature is unlocked.
     std::vector<platform::Ref<platform::Node>> StealCopy;
 };
 

@@ -40,7 +40,7 @@ private:
     bool Resize = false;
     float OffsetY = 200;
     bool AdsVisible = false;
-    platform::Vec2 appliedOffsets; // offsets that have been applied to the node for the current banner
+    platform::Vec2 appliedOffsets; // how far the lower edge (x) and the upper edge (y) are moved for the banner
 };
 
 } // namespace client

@@ -67,7 +67,8 @@ Task<void> ScreenView::BackAsync(bool immediate) {
     const bool hasFrom = fromView && fromView != this;
     const auto showTask = hasFrom ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
     co_await hideTask;
-    if (!hasFrom) taskLock.reset(); // releases the lock, since HandleBackToNullScene may show another screen
+    // HandleBackToNullScene may show another screen, which waits for this lock. So release it now.
+    if (!hasFrom) taskLock.reset();
     co_await showTask;
 }
 

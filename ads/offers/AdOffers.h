@@ -42,10 +42,11 @@ platform::Task<bool> DisplayAdFreeBundle();
 /// Whether to offer the ad-free bundle. False for subscribers, for players who have paid before, and for players who
 /// get high-CPM ads.
 bool IsAdFreeBundleForSale();
-/// Returns the variant of the ad-free bundle for this player.
+/// Returns the product id of the ad-free bundle. There are three variants, and an experiment decides which one the
+/// player gets.
 int GetAdFreeBundle();
-/// Whether to offer more time without ads. True from the end of the player's time without ads until a day after the
-/// first offer.
+/// Whether to offer more time without ads. The offer starts when the player's time without ads is over. It can be shown
+/// again until a day after it was first shown.
 bool CanDisplayAdFreeTimeUp();
 platform::Task<bool> DisplayAdFreeTimeUp();
 

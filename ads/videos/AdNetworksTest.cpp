@@ -145,7 +145,8 @@ TEST_F(AdNetworksTest, FailedLoadsReportTheErrorOfThePartner) {
     EXPECT_EQ((*properties)[StatsProp::ad_mediated_error_code], StatsValue(3));
 }
 
-/// The settings of this test contain only what the bidding service needs to start: an app id and slots.
+/// The ad settings of this test contain only what the client needs to request bids for ads: an app id, one slot for
+/// interstitials and one for banners.
 TEST_F(AdNetworksTest, BidsAreRequestedAgainOnlyUnderAnExperiment) {
     Start();
     const auto settings = std::make_shared<AdSettings>(

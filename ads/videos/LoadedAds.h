@@ -40,8 +40,8 @@ public:
               std::shared_ptr<AdAdvisor> advisor)
         : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
-    /// Loads a default ad and, if an experiment enables these ads, a high-CPM ad. Called when the ad network has
-    /// started, and again some time after all retries have failed.
+    /// Loads an ad for the default placement. If an experiment enables high-CPM ads, also loads one of those. Called
+    /// when the ad network has started, and again some time after all retries have failed.
     void LoadFirst();
     /// Loads a high-CPM ad if an experiment enables these ads.
     void LoadHighCpm();
@@ -52,8 +52,8 @@ public:
     void Update();
 
     bool IsReady() const { return !settings->TestNoAdFill && FindReady(); }
-    /// Returns the ad to show; null if none is ready. High-CPM ads come first. Under an experiment, returns the ad with
-    /// the highest CPM.
+    /// Returns the ad to show; null if none is ready. Prefers ads from high-CPM placements. In an experiment, chooses
+    /// the ad with the highest CPM instead, whatever its placement is.
     const AdPlacement* FindReady() const;
     const AdPlacement* FindReadyHighCpm() const;
     /// Returns the CPM of the last ad that was loaded for the ad unit, in dollars. 0 if none was loaded.
@@ -73,8 +73,9 @@ private:
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Returns the placement to load next among those called `name`: the one that was shown last. Under an experiment,
-    /// returns the one after it. If none of them was shown yet, returns the first default placement.
+    /// Several ad placements can have the same name. Returns the one called `name` to load next: the one whose ad was
+    /// shown last or, in an experiment, the one after it. If none of them was shown yet, returns the first default
+    /// placement.
     const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;
@@ -85,8 +86,9 @@ private:
     std::map<std::string, int> failedAttempts;
     /// For each ad unit that the player waits for: resolves when its ad has been loaded or has failed to load.
     std::map<std::string, platform::Promise<>> awaitedLoads;
-    std::string lastShownPlacement;                    // name of the placement whose ad was shown last
-    std::map<std::string, std::string> lastShownUnits; // ad unit that was shown last, by name of its placement
+    std::string lastShownPlacement; // name of the placement whose ad was shown last
+    // Key: name of a placement; value: its ad unit that was shown last.
+    std::map<std::string, std::string> lastShownUnits;
     std::optional<float> lastCpm;
     std::optional<platform::Seconds> retryAt; // when to start loading again after all retries have failed
 };

@@ -79,8 +79,9 @@ Time DailyBonus::TodaysClaimDate() const {
 }
 
 bool DailyBonus::IsOutdated() const {
-    // Moving to another time zone shifts midnight, but must not start a new day. So a new period requires a difference
-    // of at least half a period.
+    // A new period begins only if its start is at least half a period later than the stored start. A smaller difference
+    // can come from a change of the time zone, which shifts midnight. If the stored start is more than a period in the
+    // future, it is wrong, and a new period begins too.
     const TimeSpan passed = TodaysClaimDate() - PeriodStart(*this);
     return passed >= Period() / 2 || passed < -Period();
 }

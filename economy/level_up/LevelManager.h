@@ -8,7 +8,7 @@ namespace client {
 /// level track.
 class LevelManager : public platform::Object {
 public:
-    /// Does nothing if `ServiceLocator::ViewEvents` does not exist yet.
+    /// Registers for changes of the remote config. Does nothing if `ServiceLocator::ViewEvents` does not exist.
     void Init();
 
 private:

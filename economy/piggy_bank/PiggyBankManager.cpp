@@ -76,7 +76,9 @@ void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& ev
     if (!event.was_paid_in_this_game()) return;
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
-    std::vector commands{game::CreateResetPiggyBankCommand()}; // these commands are saved together with the purchase
+    // Empties the bank. Then puts back the coins that were added after the payment, since the player has not bought
+    // them. These commands are saved together with the purchase.
+    std::vector commands{game::CreateResetPiggyBankCommand()};
     const int addedSincePayment = bank->ShownAmount() - event.grants(0).grant_amount();
     if (addedSincePayment > 0) commands.push_back(game::CreateFillPiggyBankCommand(addedSincePayment));
     WrapErrors(EnqueueTogether(std::move(commands)));

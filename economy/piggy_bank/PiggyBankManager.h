@@ -13,8 +13,8 @@ public:
     void Init();
     /// Returns the player's bank; none until the feature is unlocked.
     static std::optional<game::PiggyBankContents> Bank();
-    /// Whether a running offer or the bundle for new players gives at least as many coins as the piggy bank, for no
-    /// higher price. The piggy bank's dialog then mentions it.
+    /// Whether the player can get at least as many coins elsewhere without paying more: from a running offer, or from
+    /// the bundle for new players. The piggy bank's dialog then says so.
     static bool IsCheaperElsewhere();
     static bool IsUnlocked() { return Bank().has_value(); }
 

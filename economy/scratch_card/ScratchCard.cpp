@@ -18,7 +18,8 @@ std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const Scratch
     for (const auto& reward : rewards)
         if (&reward != &rewards[winner]) others.push_back(&reward);
     client::Shuffle(others);
-    // One prize that was not won appears twice, so that the player almost wins it too.
+    // The winning prize appears three times. One of the other prizes appears twice, so that the player seems to have
+    // almost won it.
     if (!others.empty()) shown.push_back(others.front());
     for (const auto* other : others)
         if (shown.size() < fieldCount) shown.push_back(other);

@@ -42,7 +42,8 @@ private:
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;
-    /// `promoCode` is the button for promotion codes. It is hidden if no client for the PromotionService is registered.
+    /// `promoCode` is the button for entering promotion codes. It is hidden if `PromotionService::Check` is not set,
+    /// since the codes cannot be checked then.
     platform::Ref<platform::Node> ViewContainer, promoCode;
     std::map<std::string, platform::Ref<ShelfLayout>> shelves;
     platform::Ref<ShelfLayout> List;

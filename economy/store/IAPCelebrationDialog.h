@@ -24,7 +24,8 @@ private:
     void OnCloseClicked() { CloseWith(true); }
 
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
-    std::vector<platform::Ref<RewardCardGrid>> lines; // empty if the layout does not use lines
+    // The rows that hold `rewardItems`; empty if the layout has no rows.
+    std::vector<platform::Ref<RewardCardGrid>> lines;
     platform::Ref<platform::OpacityGroup> textObj1, textObj2;
     platform::Ref<platform::Node> clickCatch;
 };

@@ -15,7 +15,8 @@ inline std::optional<Grant> (*FindPlayerFilledContents)(const LivePlayer& player
 
 /// Grants a purchase. A transaction id that was granted before grants nothing. The result lists the grants.
 PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);
-/// Grants the product's current contents. For purchases that were recorded without their contents.
+/// Grants a purchase of which only the product is known, because an older version of the game has recorded it. So it
+/// grants what the product contains now.
 PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId);
 void AddPurchaseCommands(CommandTable& commands);
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// The prizes that a wheel shows to the player, in display order. They are chosen with a fixed seed, so they stay the
-/// same while the player meets the same requirements.
+/// The prizes that a wheel shows to the player, in display order. They are chosen at random, but always with the same
+/// seed. So the wheel shows the same prizes again, as long as the player meets the same requirements.
 struct PrizeWheelItems {
     std::vector<PrizeWheelItem> Items;
     int FirstReward = -1; // index of the prize that the first spin wins; -1 if it is random

@@ -15,7 +15,8 @@ using testing::IsEmpty;
 
 class LostAccountTest : protected TestService, public GameTest {
 protected:
-    /// Creates other players first, so that a service with an empty database assigns a different id.
+    /// Creates three other players at the service before the player of the test. A service with an empty database
+    /// begins with the first id again, so it gives this player a different id.
     LostAccountTest() {
         TempFolder others;
         for (int i = 0; i < 3; ++i) {
@@ -76,7 +77,8 @@ TEST_F(LostAccountTest, ThePlayerReturnsToTheAccountOnceTheServiceHasItAgain) {
     EXPECT_THAT(Me().FollowingPlayerIds, IsEmpty());
     Tap("AlertDialog/ButtonText");
     SetMark(2);
-    StartWithServiceData(other.Path()); // this database contains neither of the two accounts
+    // This empty database contains neither the player's account nor the account that has replaced it.
+    StartWithServiceData(other.Path());
     SetMark(3);
     const auto file = SaveFolder() / fmt::format("{}.bytes.new", ownAccount);
     std::filesystem::create_symlink("/dev/full", file);

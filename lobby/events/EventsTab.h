@@ -14,8 +14,8 @@ public:
 
 private:
     platform::Ref<HomeEntryList> Events;
-    /// The page is filled when it is first shown, because some cards, such as that of the solo puzzles, record on
-    /// creation that the player has seen them.
+    /// Whether the cards were created. That happens when the page is first shown, and not earlier, because some cards
+    /// record on creation that the player has seen them. An example is the card of the solo puzzles.
     bool isFilled = false;
 };
 

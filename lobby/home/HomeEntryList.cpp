@@ -16,7 +16,7 @@ void HomeEntryList::Init(std::function<std::vector<const HomeEntry*>()> find) {
 }
 
 void HomeEntryList::Render() {
-    // Do not move the entries, because the tutorial may point at one.
+    // While a tutorial is running, changes nothing: the tutorial may point at an entry, which must not move.
     if (HomeEntries::Get().isTutorialRunning()) return;
     const auto visible = findEntries();
     if (visible != shownEntries) { // the entries will move, which must not happen while the player touches the screen

@@ -27,8 +27,8 @@
 
 namespace game {
 
-/// Maximum number of matches that are recorded as announced. It must exceed the number of open matches: a match that is
-/// removed from the record would be announced again.
+/// The player's record lists the matches that were already announced to the player, up to this number. It must exceed
+/// the number of open matches. Otherwise open matches would drop out of the list, and be announced again.
 constexpr int maxSeenInvitations = 300;
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
@@ -54,9 +54,9 @@ namespace {
 
 bool HasSeen(const Match& match) { return Contains(GameState::Player->record.invite_seen_matches(), match.UniqueId); }
 
-/// Returns the matches that other players have started with this player, and that were not announced yet. Matches whose
-/// opponent is waiting at the board come first. Leaves out matches that this player has searched for, requested as a
-/// rematch or already opened.
+/// Returns the matches that still have to be announced to the player, because another player has started them. Matches
+/// whose opponent is waiting at the board come first. Leaves out matches that the player has searched for, requested as
+/// a rematch or already opened.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> invitations;
     for (const auto& [id, match] : matches.AllMatches()) {
@@ -150,8 +150,9 @@ void FirstTimeInviteDialog::Show() {
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
     const auto stakes = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
     PrizeAmount->SetText(FormatNumber(stakes ? stakes->reward_amount() : 0));
-    // Show no remaining time for a duel, because the opponent is waiting at the board. Other invitations may be days
-    // old, so less time may be left than the match format gives for a turn.
+    // A duel shows no remaining time, because its opponent is waiting at the board now. For other matches, shows the
+    // time left for the player's first move. The invitation may be days old, so this can be less than the format gives
+    // for a turn.
     const int secondsLeft =
         std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int shownSecondsLeft = match.IsDuelMatch() ? 0 : secondsLeft;

@@ -188,7 +188,8 @@ void InstallAttributionItem::UpdateUI() {
     const auto friends = CountFriends();
     if (friends.IsFinished()) return;
     slider->SetProgressBarFill(ProgressTo(friends));
-    ShowMilestones(milestones, friends, -1); // -1: milestones can be collected in the dialog, not on the card
+    // -1 shows no milestone as collectable, because the player collects the rewards in the dialog, not on this card.
+    ShowMilestones(milestones, friends, -1);
     const bool hasReward = friends.reachedTier >= 0;
     title->SetText(Loc::alize(hasReward ? "invite_milestone_ready" : "invite_milestone_card"));
     buttonLabel->SetText(Loc::alize(hasReward ? "invite_milestone_claim" : "invite_friend_ask"));

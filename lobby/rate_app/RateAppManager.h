@@ -16,7 +16,8 @@ enum class RateAppResult { DidNotPrompt = 0, SoftSkip = 1, SoftAccept = 2 };
 /// increased. All other players may be asked again after two weeks.
 class RateAppManager : public platform::Object {
 public:
-    /// Opens the game's own dialog. Returns whether the player gave five stars.
+    /// A function that opens the game's own dialog, which asks for a rating before the app store does. Returns whether
+    /// the player gave five stars.
     using SoftPrompt = std::function<platform::Task<bool>()>;
 
     explicit RateAppManager(SoftPrompt softPrompt) : softPrompt(std::move(softPrompt)) {}

@@ -50,7 +50,8 @@ LetterPlace ChooseDrop(const DropContext& context) {
         return context.trashIcon && context.trashIcon->Contains(target) ? ChooseTrashSlot(context)
                                                                         : ChooseTraySlot(context);
     const LetterPlace cell = context.openTrashTray ? LetterPlace() : ChooseCell(context);
-    // A letter from the trash, or one that is dropped beside the open trash, goes to the tray if no cell accepts it.
+    // If no cell accepts the letter, it goes to the tray in two cases: it comes from the trash, or it was dropped
+    // beside the open trash panel.
     const bool returnsToTray = context.openTrashTray || context.from.kind == LetterPlace::Trash;
     return cell.kind == LetterPlace::Nowhere && returnsToTray ? ChooseTraySlot(context) : cell;
 }

@@ -307,7 +307,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
 }
 
 void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
-    // A letter that is dragged out of the trash closes the panel, and the drag goes on.
+    // While the trash panel is open, dragging a letter to the panel's cancel area closes it. The drag goes on.
     auto& tray = Part<QuibbletLetterTray>();
     if (tray.IsTrashTrayOpen() && WorldRect(*tray.TrashCanCancelTarget).Contains(letter.TargetArea().Centre()))
         tray.CloseTrashTray();

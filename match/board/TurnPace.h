@@ -11,15 +11,16 @@ class TurnPace : public BoardPart {
 public:
     /// Resets the speed for a new turn. `initialSpeed` is the speed without fast-forward.
     void ResetSpeed(float initialSpeed = 1.5f, bool allowsFastForward = true);
-    /// Call when the next animation begins. Ends the very high speed with which a tap finishes an animation.
+    /// Call this when the next animation begins. A tap makes the current animation run so fast that it ends almost at
+    /// once. The next one uses the speed that Speed() returns.
     void BeginAnimation() { isSkippingAnimation = false; }
     /// Whether the button or a tap has sped up the turn.
     bool IsSpedUp() const { return isSpedUp; }
     /// Returns the current speed as a factor. The lengths of animations are divided by it.
     float Speed() const { return speed; }
     platform::Seconds Duration(double seconds) const { return platform::Seconds(seconds / speed); }
-    /// Returns the length of an animation that does not belong to a turn. It is only shortened after a tap or with
-    /// fast-forward.
+    /// Returns the length of an animation that does not belong to a turn. It keeps its normal length, unless the player
+    /// has sped up the board with a tap or the fast-forward button.
     platform::Seconds DurationOutsideTurns(double seconds) const {
         return platform::Seconds(isSpedUp ? seconds / std::max(speed, fastForwardSpeed) : seconds);
     }

@@ -40,19 +40,20 @@ private:
     platform::Task<void> ShowUnseenTurn();
     /// Asks the service to extend the deadline, so that the player can finish a turn that begins shortly before it.
     void ExtendMatchForTurn() const;
-    /// Leaves the board, which cancels this task. If the player is still on the board after two seconds and no dialog
-    /// is open, returns, and the match goes on.
+    /// Leaves the board for the home screen, which normally cancels this task. If that has not happened after two
+    /// seconds, and no dialog is open, the player has stayed on the board. Then returns, and the match goes on.
     platform::Task<void> LeaveForHome();
     /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
-    /// Lets a due lesson start, and waits until it has ended, because lessons come before the turn card. Does not wait
-    /// for a lesson that was already running, because this match is part of it.
+    /// If a lesson starts now, waits until it has ended, because lessons come before the turn card. If a lesson was
+    /// already running, does not wait, because this match is part of that lesson.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
     /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the
     /// game then goes home.
     platform::Task<bool> OfferToSkipTutorial();
-    /// Waits until the player has submitted the turn or the time is over, and no dialog or offer keeps the turn open.
+    /// Waits until the player submits the turn or the time is over. If OfferToContinueTurn then returns true, the turn
+    /// goes on, and this function waits again.
     platform::Task<void> AwaitTurnEnd();
     /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
     platform::Task<bool> OfferToContinueTurn();
@@ -65,8 +66,9 @@ private:
     platform::Task<void> ShowNewLetters(std::vector<std::string> letters);
     /// Returns the part that plays the opponent; null if there is none.
     Opponent* FindOpponentPart() const;
-    /// Whether the first letters of a newcomer's board still have to be shown. They were dealt when the board was
-    /// created, but appear like newly drawn letters.
+    /// Whether this is the player's first turn on a hand-picked board for newcomers, and no letter has been placed yet.
+    /// The first letters of such a board were dealt when the board was created. They are shown as if they were drawn
+    /// now.
     bool IsCuratedFirstTurn() const;
     /// Whether the clock starts only when the player picks up the first letter. Applies to the first turn of newcomers'
     /// matches, and only in an experiment.

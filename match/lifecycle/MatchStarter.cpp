@@ -32,7 +32,8 @@ namespace {
 const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
-/// After this time the player gets a bot. Otherwise the search might never end, if opponents join but do not begin.
+/// How long to search for a person to play against. After this time, the player gets a bot. Without a limit, the search
+/// could go on forever: opponents may join, but never create the board.
 constexpr platform::Seconds maxSearchTime(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
@@ -142,8 +143,8 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     }
     const bool isDuel = !opponentId && (options.format == "Duel" || options.format == "FastBots");
     const Match& found = *response.NewMatch;
-    // If the response to an earlier try was lost, the player may have found the match in the list, and played or
-    // conceded it.
+    // Checks whether the match that was found can still begin. If the response to an earlier request was lost, the
+    // player may have found this match in the list, and played or conceded it.
     const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
     // Both players asked for the match at the same time, and the opponent's device is still creating the board.
@@ -197,7 +198,9 @@ DetachedTask<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent,
                                               MatchOptions options, bool takeFirstMove) {
     options = FillInDefaults(std::move(options));
-    std::vector<std::string> recentLevels; // the newest first for each player
+    // The boards that both players have played recently: first the player's, then the opponent's, each beginning with
+    // the latest.
+    std::vector<std::string> recentLevels;
     for (const auto& player : {service->Me(), opponent})
         if (player) recentLevels.insert(recentLevels.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());
     const auto levels = ServiceLocator::LevelCreator;

@@ -10,7 +10,8 @@ struct NewMatch {
     MatchOptions Options;
     std::int64_t Opponent = 0;
     std::string RematchOf;
-    /// Whether the match makes sense only against this opponent. Only changes the title of the error message.
+    /// Whether the match makes sense only against `Opponent`, as a rematch does. This only affects the title of the
+    /// error message if the match cannot begin.
     bool RequiresThisOpponent = false;
     bool ShowsLoadingScreen = true; // shows the loading screen until the match has begun
 };

@@ -11,7 +11,7 @@ namespace client {
 
 struct MatchTotals {
     int matches = 0, turns = 0, conceded = 0;
-    Match last; ///< the last match, as seen by the player who began it
+    Match last; ///< the latest match, as stored by the client that created it
 };
 
 /// Waits for 10 ms of real time, so that a killed service can restart. The game's own clock runs faster than real time.
@@ -79,7 +79,8 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     ASSERT_EQ(first.Board->State()->history_size(), countedTurns);
     totals.last = first;
     for (OnlinePlayer* player : players)
-        // Keeps the responses short, since each lists all recent matches.
+        // Removes the finished match from the player's list. Each response contains this list, and would otherwise grow
+        // with every match.
         AwaitResult(engine, player->social->Matches->ClearRecentMatches());
     ++totals.matches;
     totals.turns += countedTurns;

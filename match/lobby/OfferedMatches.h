@@ -9,7 +9,8 @@ namespace client {
 
 class PlayerProfilePic;
 
-// New matches that are offered in the list of matches, beside the rows of other features.
+// Rows in the list of matches that offer new matches, against bots or for gems. Other features add rows of their own to
+// this list.
 
 struct NewBotMatchItemData : ListCellData {
     std::string Subject() const override { return "computer " + std::to_string(ForceBotId); }
@@ -49,8 +50,9 @@ private:
 
 /// Suggests bots to play with next, in experiments: after a long winning streak, or if no match waits for the player.
 ListItems SuggestBotMatches(int myTurns);
-/// Creates a row that begins a match against any bot. In an experiment, creates two rows with given bots instead;
-/// `firstDifficulty` is the difficulty of the first row.
+/// Creates the row that begins a match against any bot, on a board of this difficulty. In an experiment, creates two
+/// rows instead, each with one particular bot. The first row then uses `firstDifficulty`, and the second one
+/// `difficulty`.
 ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstDifficulty);
 /// Chooses offers to fill the list up to four rows. Their order stays the same during a session.
 ListItems ChooseOffers(ListItems offered, int rowsTaken, int sessionNumber);

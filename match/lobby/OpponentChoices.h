@@ -27,7 +27,8 @@ struct OpponentChoice {
 /// friends who have been absent longest come first.
 std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, const KnownOpponents& known,
                                           std::int64_t now, Random& random);
-/// Chooses recent opponents and bots. The same seed of `random` leads to the same choice.
+/// Chooses the opponents that the game suggests for a new match: players and bots from recent matches, and other bots.
+/// The same seed of `random` leads to the same choice.
 std::vector<OpponentChoice> ChooseOpponents(const KnownOpponents& known, std::vector<std::int64_t> bots,
                                             const std::function<bool(std::int64_t player)>& isBlocked, Random& random);
 

@@ -7,11 +7,11 @@ namespace game {
 class QuibbletGameState;
 
 bool IsAllSolved(const QuibbletGameState& state);
-/// Whether the match is over. Call after each turn. `allowsStealing`: once the bag is empty, a player may refill the
-/// tray from the opponent's tray.
+/// Whether the match is over. Call it after each turn. `allowsStealing`: once the bag is empty, players draw letters
+/// from the opponent's tray. The letters are then used up only when both trays are empty.
 bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool allowsStealing);
-/// Whether the opponent's next turn is the last: the player has no letters left, and the opponent draws all that
-/// remain.
+/// Whether the match ends with the opponent's next turn. That is the case if the player has no letters left, and the
+/// opponent's tray has room for all letters in the bag. Always false with `allowsStealing`.
 bool IsNextTurnLast(const QuibbletGameState& state, std::int64_t player, bool allowsStealing);
 /// Returns the id of the winner; 0 for a draw.
 std::int64_t DetermineWinner(const QuibbletGameState& state);

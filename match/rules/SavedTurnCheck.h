@@ -10,7 +10,7 @@ namespace game {
 
 class QuibbletGameState;
 
-/// The parts of an unfinished saved turn that the check reads.
+/// The data of a saved, unfinished turn that the functions below compare with the match.
 struct SavedTurnFacts {
     struct Letter {
         std::string letter;

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Matches for gems. Each player's record holds the player's gems. The service stores only who has paid the buy-in,
-/// which no longer changes once a match is over. So both clients compute the same payout, and no gem is lost or
-/// duplicated. Each deposit is tracked until it is paid out, lost or refunded, even if its match is no longer listed.
-/// If the match no longer exists, the buy-in is refunded.
+/// Handles matches in which both players stake gems. The gems of a player are stored only in that player's record. The
+/// service stores only who has paid the buy-in. This no longer changes once a match is over, so both clients compute
+/// the same payout, and no gem is lost or duplicated. The record keeps each deposit until it is paid out, lost or
+/// refunded, even if the service no longer lists the match. If the match no longer exists, the buy-in is refunded.
 class GameStakesManager : public platform::Object {
 public:
     GameStakesManager();
@@ -20,8 +20,8 @@ public:
     const game::EntityTemplate* GetTableByStakesLevel(int stakesLevel) const;
     static std::string GetTableName(const game::EntityTemplate& table);
 
-    /// Computes the player's payout. `hasPaid` is whether the player's own record contains the buy-in. The service may
-    /// not have received the deposit.
+    /// Computes the player's payout. `hasPaid` is the result of HasPaid: whether the buy-in was taken from this save.
+    /// `match` contains what the service knows, which can differ, for example if it has not received the deposit.
     game::StakesConclusion GetMatchConclusion(const Match& match, bool hasPaid) const;
 
     /// Whether the player's record contains a buy-in for this match that is not yet paid out, lost or refunded. The

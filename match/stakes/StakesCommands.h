@@ -10,9 +10,9 @@ PlayerCommand CreateInitializeHighStakesMatchCommand(std::string matchId, int ta
 /// Pays the buy-in. Fails if the player has too few gems.
 PlayerCommand CreateDepositTableStakesCommand(std::string matchId, int tableEtid);
 
-/// Returns the price, the reward and the look of the match's table. Amounts that were recorded with the match take
-/// precedence, because the table may have been changed or removed since then. Returns none if there is neither such a
-/// table nor a record of the match.
+/// Returns the buy-in, the reward and the look of the table to which a match for gems belongs. The table may have been
+/// changed or removed since the match began. So if the player's record contains the match, the amounts come from there.
+/// Returns none if there is neither such a table nor a record of the match.
 std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const std::string& matchId, int stakesAmount);
 
 struct StakesConclusion {

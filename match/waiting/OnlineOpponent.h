@@ -9,8 +9,8 @@ namespace client {
 class BotMatchList;
 class MatchTurnWaitingState;
 
-/// An opponent on another device, or one of the service's bots. The service signals the opponent's turns; polling
-/// covers signals that are lost.
+/// The opponent in an online match: a person on another device, or one of the service's bots. The service notifies the
+/// client of the opponent's turns. A notification can get lost, so this class also asks the service regularly.
 class OnlineOpponent : public Opponent {
 public:
     /// Sent when the player leaves the match during the opponent's turn, with the destination.

@@ -23,8 +23,9 @@ public:
     void SetEvents(std::vector<DuelJourneyEvent> events);
 
     bool IsUnlocked() const;
-    /// Returns the running journey. Between two journeys, returns the last one that the player has begun, or else the
-    /// next one. Null if there is none. A journey whose reward is unclaimed takes precedence over all others.
+    /// Returns the journey to show. The journey that the player has played last comes first if its reward is unclaimed.
+    /// Otherwise this is the running journey. If none is running, it is the journey that the player has played last, or
+    /// else the next one. Null if there is none.
     const DuelJourneyEvent* GetEventInstance();
     Run CurrentRun();
     /// The next journey, and when the player can start it.
@@ -65,11 +66,11 @@ public:
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Claims the reward and returns what was granted; nullopt if there was no reward. In the hard mode experiment, a
-    /// running journey then restarts in hard mode, but only once.
+    /// Claims the journey's reward and returns what was granted; nullopt if there was no reward. In the hard mode
+    /// experiment, this also restarts a running journey in hard mode. Each journey restarts only once.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
-    /// Starts hard mode if it is due but ClaimRewards() has not started it, for example because the player was not in
-    /// the experiment yet.
+    /// Starts the hard mode of a running journey whose reward was claimed. Normally ClaimRewards() has already done
+    /// that, but not if the player has joined the experiment later.
     platform::Task<void> BeginHardModeIfDue();
 
     /// Returns the number of levels won on an ended journey whose reward was not claimed; 0 once the player has seen

@@ -107,8 +107,8 @@ void EventDialog::Render() {
     if (!goals.Tiers.empty()) ShowGoal(goals);
 }
 
-/// Shows the progress towards the goals, and the rewards that the player can claim. If there are none, shows the
-/// rewards of the next goal.
+/// Shows the progress towards the next goal, and the rewards that the player can claim now. If nothing can be claimed,
+/// shows the rewards of the next goal instead.
 void EventDialog::ShowGoal(const EventGoals& goals) {
     const int points = goals.ShownPoints();
     if (Progress) Progress->Setup(std::min(EventService().GetScore(event), points), points);

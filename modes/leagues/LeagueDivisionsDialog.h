@@ -23,7 +23,8 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    /// Whether to show how many players this league promotes. False if the league above it promotes the same number.
+    /// Whether to show how many players this league promotes. False if the league above shows the same number. The
+    /// player's own league always shows it.
     bool ShowsPromotionRule = false;
 };
 

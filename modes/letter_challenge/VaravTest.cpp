@@ -107,7 +107,7 @@ TEST_F(VaravTest, HintsRevealAWordLetterByLetter) {
     EXPECT_NE(hintedWord, word) << "hints skip words that are already complete";
     driver.Find("Letters")->Get<LetterArea>()->ReturnAllToTray();
     EXPECT_EQ(ShownLetters(1), hintedWord.substr(0, 1)) << "a paid letter stays visible";
-    // Places the word in a different slot from the one with the hint.
+    // The hint has revealed the first letter of the word in slot 1. The player places the same word in slot 2.
     WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, hintedWord)));
     GiveCoins(5);
     Tap("hint");

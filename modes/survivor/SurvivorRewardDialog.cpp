@@ -13,7 +13,7 @@ namespace client {
 
 platform::Task<bool> SurvivorRewardDialog::Display(SurvivorResult result) {
     const bool isClaimed = co_await ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRewardDialog", std::move(result));
-    // The only ad between the tournament's end and the home screen.
+    // An ad may follow here. No other ad is shown between the end of a tournament and the home screen.
     co_await game::FeatureHooks::ShowInterstitial("survivor_end");
     co_return isClaimed;
 }

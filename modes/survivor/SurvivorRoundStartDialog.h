@@ -13,7 +13,7 @@ public:
 
 private:
     void Show() override;
-    void OnEscapePressed() override {} // ignored, since the round has already begun
+    void OnEscapePressed() override {} // the back button does nothing: the player must start the round
     void OnStartClicked() { Close(); }
     void OnStartRvClicked() { WrapErrors(StartWithVideo()); }
     platform::Task<void> StartWithVideo();

@@ -58,8 +58,8 @@ const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player
 }
 
 int SurvivorPlace(int remaining, bool hasSurvived) {
-    // If all opponents are eliminated, but the player has missed the goal of the same round, the player gets second
-    // place.
+    // `remaining` includes the player, so 1 means that all opponents are eliminated. If the player has missed the goal
+    // of the same round, this is the second place, not a win.
     return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1);
 }
 

@@ -14,7 +14,8 @@ namespace game {
 namespace {
 
 const std::string streakName = "wordly";
-constexpr int streakDays = 2; // a streak lapses at the start of the second day after the last word found
+// The streak ends at the second midnight after the last word that was found. So the player must find a word every day.
+constexpr int streakDays = 2;
 
 template <class Payload> Payload MakeWordPayload(int boardEtid, int dateOffset) {
     Payload payload;

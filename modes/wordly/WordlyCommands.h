@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Commands for the word on a board. `dateOffset` identifies the word: it is the number of the word's period, or 0 on a
-// board with random words.
+// Commands for the word that a player guesses on a board. `dateOffset` identifies the word. On boards that get a new
+// word at fixed times, such as daily, it is the number of that period. On boards with random words, it is always 0.
 
 /// Starts a word. `easyIndex` is its index in the list of easy words; -1 for a word from another list.
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int dateOffset, int easyIndex = -1);

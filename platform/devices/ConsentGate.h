@@ -8,9 +8,9 @@ namespace platform {
 
 enum class ConsentStatus { Unknown = 0, NotRequired = 1, Required = 2, Obtained = 3 };
 
-/// Asks for the player's privacy consent where the law requires it. Tests simulate such a place with
-/// `bridge.Script("ConsentGate.IsRequired", {.answer = true})`. The player's choices are kept in the device's shared
-/// preferences, under the names that all ad services read.
+/// Asks for the player's privacy consent in countries where the law requires it. Tests simulate such a country with
+/// `bridge.Script("ConsentGate.IsRequired", {.answer = true})`. The player's choices are stored in
+/// `DeviceStore::sharedPreferences`, under standard names, so that the ad services can read them.
 class ConsentGate {
 public:
     ConsentGate(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}

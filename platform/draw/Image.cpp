@@ -19,8 +19,9 @@ Rect Grow(const Rect& rect, const Padding& by, Vec2 scale) {
             rect.height + (by.top + by.bottom) * scale.y};
 }
 
-/// If a part of a bitmap is smaller than a pixel, widens it to the whole pixel around its centre. The software renderer
-/// samples smaller parts wrongly. The middle of a sprite with round ends is such a part.
+/// Widens a part of a bitmap to a whole pixel if it is smaller, because the software renderer samples smaller parts
+/// wrongly. `from` and `length` are shares of the bitmap's width or height, which has `pixels` pixels. For example, the
+/// middle of a sprite with round ends can be this small.
 void WidenToPixel(float& from, float& length, int pixels) {
     if (length * float(pixels) >= 1) return;
     from = std::floor((from + length / 2) * float(pixels)) / float(pixels);
@@ -93,8 +94,9 @@ void Image::PaintSliced(Painter& painter, const Rect& bounds) const {
     const Padding& overhang = sprite.overhang;
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 borderSize{left + right - overhang.left - overhang.right, top + bottom - overhang.top - overhang.bottom};
-    // Borders that do not fit the box shrink together. If a sprite has no middle to stretch vertically, such as a pill
-    // with round ends, its borders also grow with the box.
+    // Borders that do not fit the box shrink together. Normally, borders do not grow with the box, since the middle is
+    // stretched. A sprite without a middle, such as a pill with round ends, cannot be stretched vertically. So its
+    // borders grow too.
     const float maxScale = borderSize.y > size.y - 1 ? bounds.height / size.y : 1;
     const float scale =
         std::min({maxScale, bounds.width / std::max(1.f, borderSize.x), bounds.height / std::max(1.f, borderSize.y)});

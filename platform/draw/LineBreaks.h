@@ -21,8 +21,8 @@ public:
 
     struct Lines {
         int count = 0;
-        // Whether a word is wider than a line, so that it must break between two letters. `count` ignores such breaks,
-        // and is then too low.
+        // Whether a word is wider than a line, so that it must be broken between two letters. `count` is too low then,
+        // because it does not include the additional lines.
         bool breaksWords = false;
         bool areWordsWhole = true; // no word is split, except at a hyphen
     };

@@ -103,8 +103,8 @@ TEST_F(PainterTest, ContentFadesTowardsEdgesThatHideMoreOfIt) {
     EXPECT_LT(atTheEdge, nearby);
     EXPECT_EQ(ColourAt(50, 48), "000000");
 
-    // The strip also has fading edges, but the viewport cuts off its lower end. So only the edge of the viewport fades
-    // the strip there.
+    // Both the viewport and the strip inside it have fading edges. The viewport cuts off the lower end of the strip.
+    // There, only the viewport may fade the picture, so the colour must be the same as before.
     Node& strip = AddBox(content, {0, 0, 100, 150}, white);
     strip.Add<ClipArea>();
     strip.Add<FadingEdges>().content = &AddBox(strip, {0, 0, 100, 150}, white);
@@ -182,7 +182,7 @@ TEST_F(PainterTest, TallPillsAreStraightBetweenRoundEnds) {
             image.node->SetSize({float(width), 140});
             engine.Step();
             const auto picture = TakePicture();
-            const int end = width / 2 + 2; // length of a round end
+            const int end = width / 2 + 2; // height of the round part at each end, plus 2 pixels
             for (int y = 10 + end; y < 150 - end; ++y)
                 for (const int x : {52, 50 + width / 2, 47 + width})
                     ASSERT_EQ(picture->At(x, y).ToHex(), "FFFFFF") << x << ", " << y;

@@ -102,7 +102,8 @@ void Text::PaintLetters(Painter& painter, const Rect& bounds, const TextLayout::
     for (const TextLayout::Character& character : textLayout.Characters()) {
         const LetterPose pose = PoseOf(letterIndex++);
         const auto line = size_t(character.line);
-        // What extends above the first line or below the last belongs to that line.
+        // The drawn text can extend above its first line and below its last one. These parts are drawn with the letters
+        // of that line.
         const float top = line == 0 ? textBounds.y : lines[line].bounds.y;
         const float bottom = line + 1 == lines.size() ? textBounds.Top() : lines[line + 1].bounds.y;
         const Rect letterBounds = Rect{character.x, top, character.width, bottom - top}.Intersection(textBounds);

@@ -80,7 +80,9 @@ void ShowSoloMonth(const std::string& source) {
 // --- All destinations
 
 struct GoalDestination {
-    int feature = 0; // feature that must be unlocked; 0 for none. It is opened if `open` is null
+    // The feature that must be unlocked; 0 if none is required. If `open` is null, the destination is the screen of
+    // this feature.
+    int feature = 0;
     bool (*isAvailable)() = nullptr;
     void (*open)(const std::string& source) = nullptr;
 };

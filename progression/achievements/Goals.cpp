@@ -41,8 +41,8 @@ bool IsDailyGoal(const EntityTemplate& record) {
            ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-/// Returns the id of the setting by which the goal's points adapt to how much the player plays. Returns 0 for goals
-/// that do not adapt.
+/// The points that some goals require depend on how much the player plays. Returns the id of the content record with
+/// the rules for this; 0 if the goal requires the same points from all players.
 int EngagementModEtidOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
@@ -72,7 +72,8 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementModEtid
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int engagementModEtid = EngagementModEtidOf(record);
     if (!engagementModEtid) return goal.score();
-    // The points of goals adapt to how much the player plays. All daily goals share one value for this, "dau".
+    // Multiplies the points by a factor that depends on how much the player plays. The player's record stores the
+    // factors by name: that of the goal, or "dau" for all daily goals, which share one factor.
     const bool isShared = engagementModEtid == KnownETs::EngagementModDailyGoals;
     return GetValueModifiedByEngagement(
         player, goal.score(), engagementModEtid,
@@ -150,8 +151,8 @@ std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& sco
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// Each tier of the goal requires a league, and gives one point. Returns the points that are missing for the league
-/// that the player has reached; none if no points are missing.
+/// For goals whose tiers each require a league. Their points are the number of tiers reached. Returns how many points
+/// to add when the player has reached the league in `scoreValue`; none if there is nothing to add.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                       const ScoreValue& scoreValue, Time now) {
     const auto* league = std::get_if<std::string>(&scoreValue.value);
@@ -172,7 +173,9 @@ struct ActionCheck {
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    int points = 0; // maximum of the points that the requirements give; 0 counts as one point
+    // The highest number of points that one of the requirements gives; 0 if none of them gives points. An action that
+    // counts gives at least one point.
+    int points = 0;
     std::vector<ScoreValue> passed;
 
     /// Returns the points that the value gives: the number in it, 0 for a text, or the result of a custom rule. None if

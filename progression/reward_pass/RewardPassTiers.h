@@ -15,7 +15,8 @@ public:
     static void Describe(platform::Description& d);
     void Refresh() override;
 
-    /// Call this before keys fly to the cell. The bar then fills for all keys when the first one arrives.
+    /// Prepares the bar for new keys. Call this before they fly to the cell. AnimateKeyInc is called for each key that
+    /// arrives, but only the first call fills the bar, for all keys at once.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
     /// The node to which the keys fly.
@@ -39,8 +40,8 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    /// `fromKeysAmt` is how many keys the player has collected since the previous tier. `toKeysAmt` is how many keys
-    /// this tier needs after the previous one.
+    /// The numbers on the progress bar. `toKeysAmt` is how many keys the player needs to get from the previous tier to
+    /// this one. `fromKeysAmt` is how many of them the player has collected.
     int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };

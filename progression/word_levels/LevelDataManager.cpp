@@ -25,7 +25,9 @@ const platform::Log levelLog("client.LevelDataManager");
 
 // Delays between the downloads of two levels. They limit the load on the network and keep the frame rate stable.
 constexpr std::chrono::milliseconds delayAfterCachedLevel(100), delayAfterDownload(500);
-constexpr int minPrefetchedLevels = 500; // once this many levels are cached, a failed download ends the prefetch
+// If a level cannot be downloaded, the prefetch goes on with the next one. Once this many levels are cached, it ends
+// instead.
+constexpr int minPrefetchedLevels = 500;
 
 std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& text) {
     WordLevelComponent level;

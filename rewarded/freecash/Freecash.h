@@ -10,7 +10,8 @@ namespace client {
 /// Opens the partner's page in the browser, and grants the reward 2 s later. `source` is "shop" or the name of another
 /// screen.
 platform::Task<void> FreecashSignUpFlow(std::string source);
-/// If the reward is due, grants and shows it, and returns true.
+/// If the player has opened the partner's page, but has not received the reward yet, grants and shows it. Returns
+/// whether it has done so.
 platform::Task<bool> FreecashCheck();
 
 } // namespace client

@@ -33,7 +33,8 @@ RewardedPlayManager& LoadSampleAccount(int pennies, int progressiveVariant = 0) 
     return *manager;
 }
 
-/// Shows the notification without its animation.
+/// Shows the notification about a progress bar of rewarded play. Opens its layout directly, since the dialog would play
+/// an animation and close.
 void OpenBarNotice() {
     platform::Node& notice =
         *ServiceLocator::UI->AddRawToDialogCanvas("UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");

@@ -55,7 +55,8 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
-    // These functions store completed offers of this game until the service has confirmed them.
+    // These functions complete offers of this game, which pay the player for reaching a level, for example. The
+    // player's record stores that an offer is complete until the service has confirmed it.
     /// Completes the offer for reaching a level; `level` counts from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
     /// Completes the offers that ask for a purchase, if `pennies`, the price paid in cents, reaches their minimum.
@@ -71,8 +72,8 @@ public:
     /// Reports to the service that the player has completed one of this game's offers, and shows the payment. Returns
     /// false if the player cannot complete the offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// Some players are paid for filling progress bars. Shows the progress that was queued during play, and completes
-    /// the offers of full bars.
+    /// In an experiment, the player fills progress bars and is paid for each full bar. During play, this progress is
+    /// only queued. Shows it now, and completes the offers that belong to full bars.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
     /// Sends a developer command to the service. Returns the text in the answer, which may be empty. None if the

@@ -185,7 +185,8 @@ Task<void> SocialManager::ReloadOwnProfile() {
             me.FollowerPlayerIds = loaded->second.FollowerPlayerIds;
             me.ClaimableInstallAttributions = loaded->second.ClaimableInstallAttributions;
         }
-        // Limits the requests, since another player may follow and unfollow repeatedly.
+        // Waits before loading the profile again. Each time another player follows or unfollows this player, the
+        // profile becomes outdated, which could cause any number of requests.
         co_await platform::Wait(std::chrono::seconds(1));
     }
 }
@@ -318,8 +319,8 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), response.ErrorCode});
-    // No previous name is known if the player chose the new name before this start of the game. Init then loads the
-    // current name from the service.
+    // The previous name is known only if the player chose the new name after this start of the game. Otherwise, the
+    // refused name stays until Init has loaded the current name from the service.
     if (!previousName) return;
     me.ScreenName = *previousName;
     OnMyProfileUpdated(me);
@@ -351,7 +352,8 @@ Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
     const ServiceResponse response = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
     if (!response.Successful) co_return response.ErrorCode;
-    // If the service requires a confirmation first, it has not changed anything yet.
+    // The service may ask for a confirmation before it links the account. It has changed nothing yet in that case, so
+    // there is no new profile to read.
     if (SafeGetBool(response.Members, "RequiresConfirm")) co_return ServiceError::OK;
     if (auto profile = PlayerProfile::ParseValid(response.Members.if_contains("NewProfile")))
         UpdateMyProfile(response.Members, std::move(*profile));

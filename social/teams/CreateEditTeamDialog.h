@@ -35,7 +35,8 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    /// Choices for the minimum level of new members, counted from 1. The choice 0 admits all players.
+    /// The minimum levels that the player can choose for new members, as shown to players: the lowest level is 1. The
+    /// value 0 admits all players.
     std::vector<int> minLevelChoices = {0};
     int levelIndex = 0;
     bool isBusy = false;

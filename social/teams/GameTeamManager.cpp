@@ -144,8 +144,9 @@ Task<void> GameTeamManager::ShowTextAfterMatch(std::string text) {
 // --- Teams
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
-    // Save this flag before the request is sent. If the game is closed before the answer, the next session charges the
-    // price, provided that the team exists.
+    // The price of a team is charged only after the service has created the team. This flag records that a price may be
+    // due. It is saved before the request is sent. So if the game is closed before the response arrives, the next
+    // session can charge the price.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
     co_await WhenSaved();
     int error = 0;
@@ -243,7 +244,8 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
     for (const auto& [id, clicker] : request.Clickers)
         if (game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
-        if (clicker.Claimed) return id; // claimed at the service, but the response was lost
+        // The service has recorded the claim, but its response was lost. Claim the reward again to receive it.
+        if (clicker.Claimed) return id;
         if (Now() - clicker.ClickedOn < claimPeriodSeconds && clicker.ClickedOn > latestClicker.ClickedOn)
             latestClicker = clicker;
     }
@@ -312,8 +314,8 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     PostLevelUp();
 }
 
-/// Posts a level-up to the team's chat. If the chat is unavailable, does nothing. The next change of the team then
-/// calls this function again.
+/// Posts the player's new level to the team's chat, unless it was posted already. If the chat is unavailable, does
+/// nothing: this function is called again after each change of the team.
 void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;

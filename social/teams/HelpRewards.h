@@ -23,8 +23,8 @@ bool HasReceivedHelpReward(const Player& player, const std::string& requestId, s
 
 namespace client {
 
-/// Whether the service has not yet answered the player's help or claim for this request. The reward is given when the
-/// answer arrives.
+/// Whether the service has not responded yet to what the player has done for this request: helping another member, or
+/// claiming the reward for the player's own request. The player gets the reward when the response arrives.
 bool IsHelpUnanswered(const std::string& requestId);
 
 void RegisterHelpRewards(Features& features);

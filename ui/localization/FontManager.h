@@ -25,6 +25,8 @@ public:
 private:
     static platform::Task<bool> NeedsToDownloadFonts(std::string locale);
     static platform::Task<bool> IsFontAssetDownloaded(std::string path);
+    /// Makes the text engine use the font for the language, if the language needs one. Returns false if the font cannot
+    /// be loaded.
     static bool OnSetLocale(std::string_view locale);
 };
 

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// The page of the reward pass on the home screen. Each time it is opened, this is reported to analytics with the
-/// source.
+/// The page of the reward pass on the home screen. Reports to analytics each time that the player opens it, and from
+/// where.
 class RewardPassTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d) { BaseHomeTabContent::Describe(d); }

@@ -11,7 +11,8 @@ using platform::Node;
 using platform::Ref;
 
 namespace {
-/// If the player presses a card within this time after an automatic step, the press was meant for the previous card.
+/// The carousel also advances by itself. If the player presses a card within this time after such a step, the press was
+/// meant for the card that was there before, so the step is undone.
 constexpr platform::Seconds accidentalPressTime(.5);
 } // namespace
 
@@ -73,7 +74,8 @@ void CarouselScroller::Render() {
     if (count < 1 || markers < 2) return;
     position -= std::floor(position / count) * count;
     const int first = int(std::floor(position));
-    // How far each card has moved from its marker to the next one, from 0 to 1.
+    // Each card is placed between two markers. This is how far it has moved from the first marker to the second, from 0
+    // to 1.
     const float progress = 1 - float(position - first);
 
     Cards placed;
@@ -198,8 +200,9 @@ void CarouselScroller::Snap(double seconds) {
     }
     const double wholeCard = std::trunc(position);
     position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(progress), 0., 1.);
-    // Keeps the row moving after a fast drag: the position stays at least `minDistance` beyond the last whole card.
-    // This distance starts at the speed of the drag and falls to 0.
+    // Keeps the position at least `minDistance` above the whole card below it. This mainly affects rows that scroll
+    // back: they would otherwise seem to stop before they arrive. `minDistance` starts at the distance, in cards, by
+    // which the last drag moved the row in its final frame, and falls to 0.
     if (const double minDistance = flingVelocity * (1 - progress); std::abs(position - wholeCard) < minDistance)
         position = wholeCard + minDistance;
     Render();

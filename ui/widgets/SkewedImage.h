@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// An image with slanted sides. The left side is slanted by twice skewX, and the right side by skewX in the other
-/// direction. The right end is higher than the left one by twice skewY.
+/// An image with slanted edges. From bottom to top, the left edge moves to the right by twice `skewX`, and the right
+/// edge moves to the left by `skewX`. The right edge is higher than the left one by twice `skewY`.
 class SkewedImage : public platform::Image {
 public:
     static void Describe(platform::Description& d);

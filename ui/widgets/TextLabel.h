@@ -18,8 +18,8 @@ public:
     /// Restarts the letter animation. Only AnimatedTextLabel has one.
     virtual void TriggerAnimIfRelevant() {}
 
-    /// Returns the content record of the local player's name style; 0 for none. Set by the feature that sells name
-    /// styles.
+    /// Returns the id of the content record of the local player's name style; 0 if the player uses none. The feature
+    /// that sells name styles sets this function.
     static inline std::function<int()> UsingCosmeticNameEtid;
 
 private:

@@ -86,8 +86,8 @@ std::string ReadRules(const std::string& text, std::vector<EventAction>& actions
     return fault;
 }
 
-/// Reads the event's type from a part of its scope, such as {"Type": "WordlyGlobalDaily"}. Returns `fallback` if it
-/// contains no known type.
+/// Returns the event type that `part` names. `part` is a section of the event's rules: {"Type": "WordlyGlobalDaily"}.
+/// Returns `fallback` if it names no type that the game knows.
 EventType TypeIn(const json::object& part, EventType fallback) {
     const auto row = std::ranges::find(eventTypes, SafeGetString(part, "Type"), &EventTypeRules::Name);
     return row == eventTypes.end() ? fallback : row->Type;

@@ -26,7 +26,7 @@ constexpr int AlreadyInTeam = int(Refusal::AlreadyInTeam), TeamIsFull = int(Refu
 struct TeamForm {
     std::string Name, Emblem;
     TeamJoinPolicy Policy = TeamJoinPolicy::TeamPolicyOpen;
-    int MinLevel = 0; ///< counted from 0
+    int MinLevel = 0; ///< minimum level of new members; the lowest level is 0 here, but 1 on the screen
 };
 
 /// The player's team, and all requests about teams. Functions that change something return 0, or the error code.
@@ -81,9 +81,9 @@ public:
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// Sends a change, and updates the team from the response. If the request fails, loads the team again.
-    /// `hasHappened` returns whether the loaded team contains the change. If there was no response but `hasHappened`
-    /// returns true, the change counts as successful.
+    /// Sends a change of the team, and updates the team from the response. If the request fails, loads the team again.
+    /// If there was no response, the service may still have made the change. `hasHappened` then checks whether the
+    /// loaded team contains it. If so, the change counts as successful.
     platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
