@@ -371,7 +371,8 @@ ChangeResult DeleteAccount(const Call& call) {
         data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        // Deletes unanswered invitations. A player who has an open invitation receives no other one.
+        // Deletes unanswered invitations. As long as they are open, their receivers get no invitations from other
+        // players.
         data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player);
         data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);

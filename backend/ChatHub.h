@@ -31,9 +31,9 @@ public:
     std::set<Id> watchedPlayers; ///< players whose presence is reported to this device
 };
 
-/// Maximum notifications to one player within ten seconds before limits apply. Above it, the player no longer gets
-/// notifications about who joins or leaves a chat room. All other notifications then slow down the client that causes
-/// them.
+/// If one player gets more notifications than this within ten seconds, limits apply. The player then no longer gets
+/// notifications about who joins or leaves a chat room. All other notifications to this player slow down the client
+/// that causes them.
 constexpr std::size_t maxNormalNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.

@@ -67,8 +67,8 @@ private:
     void Show() override;
     void OnFrame() override;
     void Setup();
-    /// Logs for analytics that the player opened the dialog while no race was running. If a race has ended, also logs
-    /// its result, once.
+    /// Reports to analytics that the player opened the dialog while no race was running. If the last race has ended and
+    /// its result was not reported yet, reports the result, too.
     void ReportOpened(const game::RaceStanding& standing) const;
     void OnStartRound() { WrapErrors(StartRound()); }
     void OnClaimRewards() { WrapErrors(ClaimRewards()); }

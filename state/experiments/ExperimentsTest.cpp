@@ -185,8 +185,8 @@ TEST_F(ConfigurationOverridesTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(cups, 1);
     EXPECT_EQ(simulation->results.size(), 1u);
 
-    // Simulates a player who was outside the experiment when it first decided, and so has no stored variant. Now that
-    // the player is inside, the game chooses a variant and stores it.
+    // Simulates a player who was first excluded from the experiment, and so has no stored variant. Now the player is
+    // included, so the game chooses a variant and stores it.
     StoredState().set_has_assigned_treatment(false);
     EXPECT_EQ(StartGame(), 2);
     EXPECT_EQ(simulation->results.size(), 2u);
