@@ -11,7 +11,8 @@ namespace backend {
 
 namespace {
 
-/// RevokedDevice: keys that a new password has revoked. They are kept only to tell such a device why its sign-in fails.
+/// RevokedDevice stands for device keys that became invalid with a new password. They are kept to explain to such a
+/// device why its sign-in fails, and to reject attempts to attach them to an account again.
 enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, RevokedDevice = 100 };
 
 struct Credential {
@@ -57,12 +58,12 @@ std::optional<Refusal> PasswordError(std::string_view newPassword) {
     return isWeak ? std::optional(Refusal::BadPassword) : std::nullopt;
 }
 
-/// Limits the password guesses for an account: after five wrong ones, only one a minute is checked. The first three
-/// from each client address are always checked, so that guesses from other addresses do not lock the player out. This
-/// exception ends once more than 33 addresses have guessed.
+/// Limits wrong guesses of an account's password. After five wrong guesses, only one guess a minute is checked. The
+/// first three guesses from each client address are always checked. So an attacker with another address cannot lock the
+/// player out. If more than 33 addresses have guessed, this exception no longer applies.
 ChangeResult CheckPassword(const Call& call, Id account, std::string_view sentPassword, std::string_view passwordHash) {
     constexpr int freeGuesses = 5, freeGuessesPerAddress = 3;
-    constexpr std::size_t maxAddresses = 33; // above this number, the addresses lose their free guesses
+    constexpr std::size_t maxAddresses = 33; // with more addresses, `freeGuessesPerAddress` no longer applies
     constexpr Int retryDelay = 60;
     auto& guesses = call.context.passwordGuesses[account];
     int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
@@ -84,8 +85,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
-        // A retry whose first response was lost sends the same credential again. For an email address, the password
-        // must be right, too.
+        // The credential may already belong to this account, because a client repeats the request if the response was
+        // lost. The request then succeeds. For an email address, the password must be right, too.
         const auto password = call.Data().Find<std::string>(
             "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
         if (*owner == account &&
@@ -93,8 +94,8 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
             return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
-    // Rejects a revoked key, because other devices may still have it. They could sign in to the account that attaches
-    // it.
+    // Rejects a device key that was revoked by a new password. Other devices may still have this key, and could use it
+    // to sign in to the account to which it is attached.
     if (credential.kind == Device && OwnerOf(call, RevokedDevice, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
@@ -113,8 +114,9 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
     return account;
 }
 
-/// Creates an account. Its tokens contain a random generation: if a backup is restored, account ids are reused, and
-/// tokens of the lost accounts must not be valid for the new ones.
+/// Creates an account. A token contains the account's generation, and is valid only while the account still has it. The
+/// first generation is random: if a backup is restored, a new account may get the id of a lost one, but must not accept
+/// its tokens.
 Id NewAccount(const Call& call) {
     call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Int(std::random_device()() >> 1),
                     ServiceContext::DeviceNow() + call.context.settings.tokenLife);
@@ -239,9 +241,9 @@ void RevokeTokens(const Call& call, Id account) {
 
 constexpr Int resetLinkSeconds = 60 * 60;
 
-/// Counts a password mail to the account. Returns false if a limit is reached. The limits protect the mail account that
-/// the service sends from. An account gets at most one mail a minute. After six mails in a day, it gets at most one an
-/// hour, because each link is valid for an hour.
+/// Whether another password mail may be sent to the account. If so, counts it. The limits protect the mail account from
+/// which the service sends. An account gets at most one mail a minute. After six mails in a day, it gets at most one an
+/// hour, because the link in each mail is valid for an hour.
 bool TakeMailQuota(const Call& call, Id account) {
     constexpr std::size_t mailsBeforeHourlyLimit = 6, maxNewAccountMailsPerDay = 20;
     constexpr Int maxUnverifiedMailsPerClient = 50;
@@ -252,9 +254,9 @@ bool TakeMailQuota(const Call& call, Id account) {
         return sendTimes;
     };
     std::vector<Int>&accountMails = recentMails(account), &newAccountMails = recentMails(0);
-    // An unverified address may belong to a stranger. Anybody can create many accounts with such addresses, and wait
-    // until the limit for new accounts no longer applies to them. So mails to unverified addresses are also limited per
-    // client address.
+    // Mails to unverified addresses are also limited per client address. Otherwise an attacker could create many
+    // accounts with the addresses of strangers, wait a day until the limit for new accounts no longer applies, and then
+    // send a mail to each of them.
     const bool isUnverified = !call.Data().Find<Id>(
         "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Int(Email));
     const bool isNew = call.Data()
@@ -318,8 +320,9 @@ ChangeResult ChangePassword(const Call& call) {
     return ExtendTokens(call, *account);
 }
 
-/// Returns the account after the password was changed. A repeated request must not sign in if the password has been
-/// changed again since, so this checks the password once more.
+/// Returns the account after a change of password. If the client repeats the request, only this function runs again.
+/// The password may have been changed again by then. In that case the repeated request must not sign in, so this
+/// function checks the password.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
         "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
@@ -327,8 +330,9 @@ Answer AnswerNewPassword(const Call& call, Id account) {
     return AnswerAccount(call, account);
 }
 
-/// Signs in with an account of Apple, Google or Facebook. If it is new, attaches it to the caller's account. The
-/// service cannot check the providers' tokens, so this works in trials only.
+/// Signs in with an account of Apple, Google or Facebook. If this account is not linked yet, links it to the caller's
+/// account. The service cannot check the tokens of these providers. So this only works in trials, with simulated
+/// tokens.
 Action ProviderSignIn(CredentialKind kind) {
     const auto change = [kind](const Call& call) -> ChangeResult {
         const std::string token = call.Text("AuthToken");
@@ -367,7 +371,8 @@ ChangeResult DeleteAccount(const Call& call) {
         data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        // Deletes unanswered invitations, since their receivers get no others as long as these are open.
+        // Deletes unanswered invitations. As long as they are open, their receivers get no invitations from other
+        // players.
         data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player);
         data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);

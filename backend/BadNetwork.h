@@ -15,8 +15,8 @@ public:
     BadNetwork(std::uint32_t seed, unsigned percent) : random(seed), percent(percent) {}
 
     bool IsActive() const { return percent > 0; }
-    /// Runs `handleRequest` as often as the request arrives: never, now, twice or during a later call. Returns false if
-    /// the answer gets lost.
+    /// Simulates a request over the bad network. Calls `handleRequest` each time the request arrives at the service:
+    /// now, twice, during a later call of this function, or never. Returns whether the client receives the answer.
     bool Transmit(std::function<void()> handleRequest) {
         while (!delayed.empty() && delayed.front().remainingRequests-- <= 0) {
             const auto request = std::move(delayed.front().handleRequest);

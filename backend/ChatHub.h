@@ -31,9 +31,9 @@ public:
     std::set<Id> watchedPlayers; ///< players whose presence is reported to this device
 };
 
-/// Number of notifications to one player within ten seconds that is still normal. Above it, the player no longer gets
-/// notifications about who joins or leaves a chat room. All other notifications then slow down the client that causes
-/// them.
+/// If one player gets more notifications than this within ten seconds, limits apply. The player then no longer gets
+/// notifications about who joins or leaves a chat room. All other notifications to this player slow down the client
+/// that causes them.
 constexpr std::size_t maxNormalNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
@@ -48,8 +48,9 @@ public:
     /// Handles a frame from the client. Ignores malformed frames.
     void Receive(ChatConnection& connection, std::string_view frame);
     /// Sends a notification to the player's devices, or a chat message to its room. Clients respond to a notification
-    /// with a request. To estimate the cost of these requests, returns how many notifications the player got within the
-    /// last ten seconds. Returns 0 for a chat message, and if the player is offline.
+    /// with requests, so the caller has to slow down clients that cause too many notifications. For this purpose,
+    /// returns how many notifications the player got within the last ten seconds. Returns 0 for a chat message, and if
+    /// the player is offline.
     std::size_t Deliver(const Notification& notification);
     void DropAll();
 

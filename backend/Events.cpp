@@ -12,11 +12,12 @@ namespace {
 /// Each run of an event has the id `event * idsPerEvent + run`.
 constexpr Int idsPerEvent = 100'000;
 constexpr Int maxPoints = 100'000, shownAfterEnd = day / 2;
-/// Runs are listed a week before they start. Clients load the list only when they start, and may then stay open for a
-/// week.
+/// How long before its start a run of an event is sent to clients. Clients load the list of runs only when they start,
+/// and may then stay open for a week.
 constexpr Int shownBeforeStart = 7 * day;
-/// How long after its end an event is still sent to players who took part. A device may be lost after it has claimed a
-/// prize, but before it has uploaded its save. The player can then claim the prize again on another device.
+/// How long after its end an event is still sent to players who have already claimed all its prizes. The device that
+/// claimed them may be lost before it has uploaded its save. The player can then claim the prizes again on another
+/// device.
 constexpr Int shownToParticipants = 14 * day;
 /// How long after the end of an event players may still join it. Players who were offline during the event join it when
 /// they are online again.
@@ -50,9 +51,9 @@ std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
     return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
-/// Returns runs of the events of this kind: "Events", or "LiveOps" for campaigns. Includes the active run of each
-/// event, the next one, others that start within a week, and those that ended less than half a day ago. An event's file
-/// may set a longer time after the end.
+/// Returns the event runs that clients should know. `kind` is "Events", or "LiveOps" for campaigns. For each event,
+/// these are the active run, the next one, and others that start within a week. A run stays in the list for half a day
+/// after its end, or longer if the event's file says so.
 std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string& kind) {
     std::vector<Event> events;
     const Int now = context.Now();
@@ -177,8 +178,9 @@ ChangeResult RegisterForEvent(const Call& call) {
     return event->id;
 }
 
-/// Adds points to the caller's score. Points that were earned offline are accepted even after the event's end, until
-/// the player has asked for the final rank.
+/// Adds points to the caller's score. Clients send points late if they were earned offline, so points are accepted even
+/// after the event's end. Once the player has claimed the prize, the final rank is fixed, and no more points are
+/// accepted.
 ChangeResult AddScore(const Call& call) {
     const auto event = FindEvent(call.context, call.Number("EventId"));
     const Int amount = call.Number("Amount");
@@ -189,8 +191,8 @@ ChangeResult AddScore(const Call& call) {
     if (*rank >= 0) // the final rank was set too early, because the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    // The token keeps the same points from counting twice. A player sends hundreds of these tokens a day, so they are
-    // kept for a shorter time than other tokens.
+    // If the client repeats the request, it sends the same token, and the points are not added again. A player sends
+    // hundreds of these tokens a day, so they are kept for a shorter time than other tokens.
     if (RecordOnce(call, call.Text("AdToken"), settledKeepTime))
         StandingsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;

@@ -21,7 +21,8 @@ struct PlayerDataTransfer {
         call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
     }
     /// Gives the guest's relations to other players, such as friendships, to the account that the guest signs in to
-    /// (`to`). Deletes those that this account already has, and a relation between the guest and this account.
+    /// (`to`). If this account already has the same relation, the guest's one is deleted. A relation between the guest
+    /// and this account is deleted, too.
     void MovePairs(std::string_view table, std::string_view firstColumn, std::string_view secondColumn) const {
         Move(table, firstColumn);
         Move(table, secondColumn);
@@ -37,8 +38,8 @@ struct PlayerDataTransfer {
     void ReplaceId(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
-    /// Replaces the guest's id on a board, which contains ids as quoted text. `quote` is the quotation mark; it is
-    /// escaped if the board is stored inside a JSON string.
+    /// Replaces the guest's id in the JSON text of a board, where ids stand in quotation marks. `quote` is the
+    /// quotation mark: `"`, or `\"` if the text is itself stored inside a JSON string.
     std::string ReplaceIdsOnBoard(std::string_view board, std::string_view quote) const {
         const auto quotedId = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
         return boost::replace_all_copy(std::string(board), quotedId(from), quotedId(to));
@@ -85,7 +86,7 @@ bool MoveMatches(const PlayerDataTransfer& transfer) {
         MatchRecord match = LoadMatch(data, id).value();
         if (match.size > bytesLeft) return false;
         bytesLeft -= match.size;
-        if (match.HasPlayer(transfer.from)) { // the guest played against the account that the guest signs in to
+        if (match.HasPlayer(transfer.from)) { // the guest played against that account, so the match cannot continue
             if (match.IsComplete()) continue;
             CancelMatch(call, match);
         } else {
@@ -119,7 +120,7 @@ void MoveTeamMembership(const PlayerDataTransfer& transfer) {
 } // namespace
 
 bool FitsTransferLimits(const Call& call, Id recipient) {
-    constexpr Int maxListed = 2000, maxMatches = 10'000; // for both players together
+    constexpr Int maxListed = 2000, maxMatches = 10'000; // maximums for the guest and the recipient together
     const auto [friends, blocked, matches, allMatches] =
         call.Data()
             .Find<Int, Int, Int, Int>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "

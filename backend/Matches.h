@@ -4,8 +4,8 @@
 
 namespace backend {
 
-/// Ends the caller's expired matches. A result that the player has not seen within two days stays listed for 60 days
-/// from the player's next visit. This function records the time of that visit.
+/// Ends the caller's expired matches. Also records when the client first receives a result that is at least two days
+/// old. Such a result stays listed for 60 days from that time.
 void ExpireMatches(const Call& call);
 /// Returns the caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);
@@ -16,9 +16,9 @@ std::optional<Blob> FindBoardBlob(ServiceContext& context, const Blob& signedBlo
 bool SendReminders(ServiceContext& context);
 /// Hides the match from the player, but remembers a human opponent for rematches.
 void HideMatch(Database& data, Id match, Id player);
-/// Cleans up some finished matches, beginning after this id. Hides old results from the players. Deletes the board of a
-/// match that no player lists any more, and after 60 days the match itself. Returns the last id checked; 0 if there
-/// were no more matches.
+/// Cleans up the next few finished matches after the id `afterId`. Hides results that were listed long enough. If no
+/// player's list contains a match any more, deletes its board and, after 60 days, the match itself. Returns the last id
+/// checked, for the next call; 0 if there were no more matches.
 Id ClearOldMatches(ServiceContext& context, Id afterId);
 
 void AddMatchActions(Actions& actions);

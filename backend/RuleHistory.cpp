@@ -18,13 +18,13 @@ struct Schedule {
             first = NumberOf(rules, "RecurBaseTime");
             repeat = length = NumberOf(rules, "RecurSeconds");
         }
-        repeat = std::max(repeat, Int(1)); // rules without runs: each second counts as a run, so changes apply at once
+        repeat = std::max(repeat, Int(1)); // without a schedule, each second is a run, so changes apply at once
         length = std::max(length, Int(1));
     }
-    /// Returns the number of the first run under rules that apply from the time `since`. Run 0 begins at `first`. If
-    /// there are pauses between the runs, the result is the first run that begins at `since` or later. Seasons follow
-    /// each other without a pause, so the result is the season during which the rules begin to apply. This season then
-    /// begins at `since`, so it is shorter.
+    /// Returns the number of the first run to which new rules apply, if they are valid from the time `since`. Run 0
+    /// begins at `first`. Events have pauses between their runs. The new rules then apply to the first run that begins
+    /// at `since` or later. Seasons follow each other without a pause. The new rules then apply to the season that is
+    /// running at `since`. This season then begins at `since`, so it is shorter than others.
     Int FirstCycleFrom(Int since) const {
         return std::max(Int(0), (since - first + (hasPauses ? repeat - 1 : 0)) / repeat);
     }
@@ -105,7 +105,7 @@ void RuleHistory::UpdateRules(const std::string& kind, Int number, const json::o
     if (currentRules == rules || (currentRules && rules && *currentRules == *rules)) return;
     const auto last = recurring.LastRun(now);
     const Int first = last ? last->number + 1 : 0, validFrom = last ? last->ends : 0;
-    // Removes rules under which no run has begun.
+    // The new rules apply from the next run on. They replace earlier changes of the rules that no run has used yet.
     std::erase_if(ruleVersions, [&](const Recurring::RuleVersion& version) { return version.firstRun >= first; });
     ruleVersions.push_back({first, validFrom, rules ? std::make_shared<const json::object>(*rules) : nullptr});
     data.Run("DELETE FROM programme WHERE kind = ? AND number = ? AND first >= ?", kind, number, first);

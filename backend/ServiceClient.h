@@ -41,8 +41,8 @@ public:
         return json::parse(response.body).as_object();
     }
 
-    /// Creates an account with this device key. With the action "Identity/Login", signs in to the account that has the
-    /// key.
+    /// Signs in with a device key. By default, this creates an account for the key. With the action "Identity/Login",
+    /// signs in to the account that already has the key.
     json::object SignIn(std::string_view action = "Identity/CreateAccount", std::string key = NewKey()) {
         json::object answer =
             Ask(action, {{"credentials", {{{"credentialType", 1}, {"credentialKey", key}}}}, {"appId", 47}});
@@ -59,7 +59,7 @@ public:
 
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
     std::string session;       ///< the header "Storage-Session"; empty: not sent
-    std::string clientAddress; ///< the header "Home", which the web server adds; empty: not sent
+    std::string clientAddress; ///< sent in the header "Home", as the web server would do; not sent if empty
     std::string salt;          ///< signs requests; empty: they are unsigned
     Id id = 0;
     int requests = 0;

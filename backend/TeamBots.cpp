@@ -12,7 +12,8 @@ constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Le
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
 constexpr Int minTeamSize = 8, maxTeamSize = 20, maxBotsInNewTeam = 10;
 
-/// Returns how many computer players should have joined a team of this age: two within 20 minutes, then one each hour.
+/// Returns how many computer players should have joined a new team at this age: the first after 2 minutes, the second
+/// after 20 minutes, and then one more each hour.
 Int BotsAtTeamAge(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
 
 } // namespace
@@ -43,7 +44,8 @@ void TeamBots::CreateInitialTeams() {
     Database::Transaction transaction(
         context.data); // one transaction: if the service is interrupted, the next start repeats everything
     for (Int number = 0; const char* name : teamNames) {
-        // The team may already exist: if a page of the database was damaged, the setting "teams founded" may be lost.
+        // Skips teams that already exist. They exist if the setting "teams founded", which is checked above, was lost
+        // with a damaged page of the database.
         if (context.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& emblemOptions = emblems->as_array();
         const auto members = FindBotsWithoutTeam(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
@@ -114,8 +116,8 @@ void TeamBots::JoinNewTeams() {
     }
 }
 
-/// Removes computer players from teams whose people no longer play. Otherwise no computer players would be left for new
-/// teams.
+/// Removes computer players from teams that are led by a person, if no person in the team has played since
+/// `activeSince`. Otherwise all computer players would stay in such teams, and none could join new teams.
 void TeamBots::LeaveDesertedTeams(Int activeSince) {
     for (const Id bot : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "

@@ -16,7 +16,7 @@ void DragLetter(benchmark::State& state) {
     GameState::Player->record.mutable_varav_state()->set_current_letters("certain");
     auto* node = platform::Assets::Get().Create("UI/Varav/VaravView");
     auto& area = *node->GetBelow<LetterArea>();
-    area.changed.Add(area, [&] { // the screen also checks the word for each slot
+    area.changed.Add(area, [&] { // like the real screen, checks the word once for each of the five slots
         for (int slot = 0; slot < 5; ++slot) ServiceLocator::Varav->IsWordValid(area.StagedWord());
     });
     area.Setup("certain");

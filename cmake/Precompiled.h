@@ -63,7 +63,7 @@
 
 #include "protocol/AllMessages.h"
 
-#ifndef APART // the build with -DAPART finds files that lack an include of these headers
+#ifndef APART // -DAPART leaves out these headers, to find files that use them without including them
 #include "analytics/Stats.h"
 #include "content/EntityTemplateManager.h"
 #include "platform/core/Log.h"

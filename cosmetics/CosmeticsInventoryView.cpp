@@ -121,7 +121,8 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         item->OnChanged = [this, tab, content] {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
-            // Rebuilds the whole tab, since the player's own pictures may have changed.
+            // This cell stands for one of the player's own pictures. A new upload can change which of them the tab
+            // offers, so the whole tab is rebuilt.
             if (content != CellContent::Cosmetic && shown) return ShowTab(shown->TabName);
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
@@ -178,7 +179,8 @@ void CosmeticsInventoryView::OnNameChanged() {
 
 Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
     isChangingName = true;
-    // An empty icon does not change the picture, which may have been changed on another device.
+    // An empty picture keeps the current one. This device may not know the current picture, since the player may have
+    // changed it on another device.
     co_await ChangeScreenName(name, "");
     isChangingName = false;
     UpdateAvatar();

@@ -171,7 +171,7 @@ TEST(ClueListTest, CluesThatGiveAwayOtherAnswersAreExcluded) {
             {.words = {{.answer = "calf", .row = 1, .col = 1},
                        {.answer = other, .isVertical = true, .row = place.first, .col = place.second}}});
     };
-    const Cell away{5, 5}, below{2, 0}; // a word at `below` shares the clue cell
+    const Cell away{5, 5}, below{2, 0}; // where the second word begins; at `below`, it shares the clue cell of "calf"
     EXPECT_THAT(cluesOfCalfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
     EXPECT_THAT(cluesOfCalfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0)))
         << "the clue must fit half a cell";

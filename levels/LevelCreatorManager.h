@@ -33,7 +33,7 @@ private:
                                                                   bool isForNewcomers);
 
     std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>(); // pictures of clues, shared by all boards
-    std::function<ServiceCaller()> caller; // called again for each request, since access tokens expire
+    std::function<ServiceCaller()> caller; // called for each request, since it returns the current access tokens
     Random random;
 };
 

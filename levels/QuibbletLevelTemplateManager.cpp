@@ -103,11 +103,12 @@ std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isTh
     const auto original = ReadAllText(packed / fmt::format("{}HintDatabase.txt", kind));
     const std::uintmax_t lastRecord = offsets->Offsets.back();
     // Replaces the copy if it differs from the packed file. The copy may be damaged, or come from a build with other
-    // clues, whose records have other offsets.
+    // clues. Its records would then not begin where the index says.
     if (original && original->size() > lastRecord && ReadAllText(file) != original)
         if (const auto copied = WriteAllText(file, *original); !copied) {
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());
-            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error()); // the player can free some space
+            // If the disk is full, stops the start with this error, so that the player can free some space.
+            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error());
         }
     if (FileLength(file) <= lastRecord) {
         managerLog.Error("The {}database file is missing or ends too early", themed);

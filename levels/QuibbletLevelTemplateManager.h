@@ -67,7 +67,8 @@ public:
                                                               const std::string& levelId = {},
                                                               std::string_view theme = {});
 
-    /// Creates a solo crossword. The level is chosen as in CreateGame.
+    /// Creates a solo crossword on a level of this difficulty. If possible, chooses a level that is not in
+    /// `recentLevels`, beginning with the levels for `day`. CreateGame explains the choice.
     std::optional<game::SoloQuibbletGameState> CreateSoloGameForDifficulty(const std::string& difficulty,
                                                                            const std::vector<std::string>& recentLevels,
                                                                            std::optional<int> day = {});

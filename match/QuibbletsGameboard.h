@@ -27,8 +27,9 @@ public:
     /// leave the board.
     platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
-    /// Closes an open prompt or result. Otherwise leaves the match, usually after a confirmation, unless the back
-    /// button is hidden.
+    /// Called for the Escape key and the phone's back key. Closes an open prompt or result, if there is one. Otherwise
+    /// leaves the match like the back button, but never without a confirmation while the player's clock is running.
+    /// Does nothing if the back button is hidden.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);

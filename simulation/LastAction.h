@@ -11,8 +11,9 @@ namespace game {
 
 /// Records the command as the player's latest action.
 void RecordAction(Player& player, const PlayerCommand& command);
-/// Adds the action that `progress` identifies to the recorded ones, if it is missing. It was the latest action when
-/// this save was last loaded or uploaded, so another device may have a save that ends with it.
+/// Makes sure that the recorded actions include the one that `progress` identifies. It was the latest action when this
+/// save was last loaded or uploaded. So another device may have a save that ends with this action. The game must
+/// recognise that this save continues that one.
 void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two diverged saves, so that other devices do not ask the same question.
 void RecordChoice(Player& chosen, const Player& abandoned);

@@ -31,8 +31,8 @@ template <class Payload> PlayerCommandResult OkResult(Payload payload) {
 /// Creates a command from its payload. Every CreateXCommand function ends with `return Command(payload);`.
 template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
 
-/// When and where the player's record is saved after a command. By default, it is written to the disk some milliseconds
-/// later, and the command's result does not wait for that.
+/// When and where the player's record is saved after a command. Only with the two urgent policies does the command's
+/// result wait for the save.
 enum class SavePolicy {
     Deferred, // saved within ten seconds, so a crash may lose it; saved like Standard if it changes a resource
     Standard, // the default: written to the disk some milliseconds later

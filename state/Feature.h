@@ -37,7 +37,8 @@ bool IsVisible(int featureEtid);
 void MarkOpened(int featureEtid);
 } // namespace Feature
 
-/// Checks whether features are unlocked. Knows the features that were in the content when the game started.
+/// Checks whether features are unlocked. Only knows the features that the content contained when the game started. All
+/// others count as locked.
 class FeatureManager {
 public:
     void Init(const game::LivePlayer& player);

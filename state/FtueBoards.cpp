@@ -49,8 +49,8 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::MatchesOnFirstBoards; }
 
-/// Whether the player reads English. `Locale` is also English if no language is stored, for example because the game
-/// does not support the device's language. In that case, the device's language decides.
+/// Whether the player reads English. If no language is stored, the preferences return English as the default, even for
+/// a device in a language that the game does not support. So in this case the device's language must be English, too.
 bool IsEnglish() {
     const auto& preferences = client::ServiceLocator::Preferences;
     return preferences && preferences->IsEnglishPlayer() &&

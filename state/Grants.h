@@ -48,8 +48,9 @@ void RegisterGrantResolver(GrantType type, GrantResolver resolver);
 /// Returns the types of grants that no feature has registered yet.
 std::vector<GrantType> UnregisteredGrants();
 
-/// Returns the grants whose requirements the player meets now. The result can be stored and given later: it contains no
-/// requirements, and no grants whose meaning depends on the time.
+/// Returns the grants whose requirements the player meets now, in a form that can be stored and given later. The result
+/// contains no requirements. Grants whose meaning depends on the time, such as the currency of the running event, are
+/// replaced with grants that mean the same at any time.
 std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now);
 
 // --- Functions that select grants for display.

@@ -14,16 +14,16 @@ using std::chrono::duration_cast;
 using std::chrono::seconds;
 
 namespace {
-constexpr int FirstEntityId = 1000; // instances of content records get the ids after this one
+constexpr int FirstEntityId = 1000; // instances of content records in a save are numbered from the next id on
 
 bool IsServerTimeKnown() {
     const auto& time = client::ServiceLocator::Time;
     return time && time->HasBeenSynchronized();
 }
 
-/// Returns the time since the last session. The device's clock may be set to any day. So if the server's time of the
-/// last session is stored, the result cannot be longer than the time that passed on the server. It is 0 while the
-/// current server time is unknown.
+/// Returns the time since the last session. The device's clock may be wrong, since the player can set it to any day. So
+/// if the server's time of the last session is stored, the result is at most the time that has passed on the server. If
+/// that time is stored but the current server time is unknown, returns 0.
 TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());

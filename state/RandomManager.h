@@ -26,8 +26,9 @@ public:
         return RollInclusive(DefaultStream, minInclusive, maxInclusive);
     }
 
-    /// Reduces a random number to a value below `range`: the absolute value of the signed remainder. Do not change this
-    /// formula, since saved streams depend on it. If `range` is 0, returns the absolute value of the number.
+    /// Reduces a random number to a value from 0 to `range` - 1: the absolute value of the signed remainder. Saved
+    /// streams depend on this formula, so do not change it. If `range` is 0, returns the absolute value of the number
+    /// itself.
     static std::uint32_t Reduce(std::uint32_t roll, std::int32_t range);
 
 private:
@@ -36,7 +37,7 @@ private:
 
     LivePlayer* player = nullptr;
     client::Xorshift global;      // provides the seeds for new streams of the player
-    std::uint32_t customSeed = 0; // only used without a player: seed of the latest stream
+    std::uint32_t customSeed = 0; // seed of the newest stream, if this was created from a seed instead of a player
     std::map<std::string, client::Xorshift> streams;
 };
 

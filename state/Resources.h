@@ -30,8 +30,8 @@ struct ExpiringUnits {
     Time first, last; // the current time if there are no such units
 };
 ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now);
-/// Adds units that expire. The time `expirationSeconds` begins when the last unit that the player already has expires,
-/// or now if there is none. Returns the new number of units.
+/// Adds units that expire. They expire `expirationSeconds` after the last unit that the player already has, or
+/// `expirationSeconds` from now if there is none. Returns the new number of units.
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
                           const GrantContext& context);
 

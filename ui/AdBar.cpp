@@ -12,7 +12,7 @@ void AdSensitiveUI::OnFrame() {
     if (isAdVisible == AdsVisible) return;
     AdsVisible = isAdVisible;
     const bool isAtTop = AdBar::Get().isAtTop;
-    // How far the node's lower edge (x) and upper edge (y) move, to keep the area of the ad banner free.
+    // The distances by which the node's lower edge (x) and upper edge (y) move, to make room for the ad banner.
     const Vec2 offsets = !isAdVisible ? Vec2{}
                          : isAtTop    ? Vec2{Resize ? 0 : -OffsetY, -OffsetY}
                                       : Vec2{OffsetY, Resize ? 0 : OffsetY};

@@ -27,8 +27,9 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    /// Requests that are running or must not be sent again. The key is the name of the ad format, or the ad unit of a
-    /// video if an experiment allows retries.
+    /// Requests that are running, and requests for videos that must not be repeated in this session. Normally there is
+    /// one entry for each ad format, with its name. In the experiment with retries, there is one for each ad unit of
+    /// videos.
     std::set<std::string> requestedBids;
     std::map<std::string, int> consecutiveFailures; // the keys are those of `requestedBids`
 };

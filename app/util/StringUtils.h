@@ -20,7 +20,8 @@ namespace client {
 
 /// Expands <strong>, <br> and %APP_NAME%.
 std::string ApplyWildCards(std::string text);
-/// Replaces line breaks with <br>. Does not restore the other tags that ApplyWildCards expands.
+/// Replaces line breaks with <br>. This is not a complete reversal of ApplyWildCards, since <strong> and %APP_NAME% are
+/// not restored.
 std::string ReverseApplyWildCards(std::string text);
 std::string WrapWithRichTextBoldTag(std::string_view body);
 std::string WrapWithRichTextItalicsTag(std::string_view body);

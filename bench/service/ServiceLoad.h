@@ -27,7 +27,7 @@ inline void SetOpenFiles(rlim_t limit) {
 /// Returns the folder in the source code that contains the rules of leagues, events and teams.
 inline std::filesystem::path CommunityFolder() {
     const auto program = std::filesystem::read_symlink("/proc/self/exe");
-    // The build folder contains a link to the layouts in the source code.
+    // `assets/UI` in the build folder is a link to a folder in the source code.
     const auto layouts = std::filesystem::canonical(program.parent_path() / "assets/UI");
     return layouts.parent_path().parent_path() / "data/community";
 }

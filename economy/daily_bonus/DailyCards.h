@@ -12,7 +12,7 @@ constexpr int DailyCardPrizes = 4;
 constexpr const char* DailyCardPicks = "picks"; // progress key: number of picks after the free one
 
 struct DailyCard {
-    const Grant* Prize = nullptr; // null if the player could get nothing from the loot table
+    const Grant* Prize = nullptr; // null if the loot table contains nothing that the player can receive
     bool IsWon = false;
     int TappedIndex = 0; // position of the card that the player tapped to win this prize
 };

@@ -18,9 +18,9 @@ int CountClaimedDailyTurnSteps(const Player& player);
 struct DailyTurns {
     int Played = 0, Needed = 0; // turns played today, and turns needed for the next step
 };
-/// Returns the progress towards the first step that needs at least as many turns as the player has played today. This
-/// step may already be claimed. None if the player does not have the bonus, or has played more turns than the last step
-/// needs.
+/// Returns the turns played today, and the turns needed for the next step. A step that needs exactly the number of
+/// turns played still counts as the next one, even if it is already claimed. None if the player does not have the
+/// bonus, or has played more turns than the last step needs.
 std::optional<DailyTurns> GetDailyTurns(const LivePlayer& player);
 
 } // namespace game

@@ -190,7 +190,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
         << "the offer must not restart at once";
 
     const std::pair<std::chrono::hours, bool> ends[] = {{9999h, true}, {-13 * 24h, false}, {-14 * 24h, true}};
-    for (const auto& [end, isDue] : ends) { // the first of these times was saved while the clock was ahead
+    for (const auto& [end, isDue] : ends) { // an end in 9999 hours was saved while the device's clock was ahead
         *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + end);
         EXPECT_EQ(game::CanStartLto(*GameState::Player, ltoEtid, GameTime::Now()), isDue);
     }
@@ -238,7 +238,8 @@ TEST_F(SecondOfferTest, ShopSellsTheStarterBundleInPlaceOfWorseProducts) {
                                    [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
-    // The starter bundle gives at least as much as this bundle for no higher price, so the dialog sells it instead.
+    // Opens the dialog for a coin bundle. The starter bundle gives at least as much for no higher price, so the dialog
+    // sells the starter bundle instead.
     WrapErrors(OfferDialog::Display(FindEtid("e_iap_coin_bundle_02"), Offers::Package));
     RunUntilIdle();
     EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));

@@ -50,8 +50,8 @@ Task<bool> RemindOfPickPrize() {
         return game::CreateSetTimerCommand(timer, GameTime::Now() + cooldown);
     };
     const game::Player& player = *GameState::Player;
-    // Shows no reminder on the first visit after a new game became available, since the player may find the game
-    // without a reminder.
+    // When a new game has become available, the first call only starts the cooldown. The reminder appears later, if the
+    // player has not found the game without it.
     if (game::GetFlag(player, flag, -1) != int(state.id())) {
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), createTimerCommand()}));
         co_return false;

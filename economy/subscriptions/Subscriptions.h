@@ -16,8 +16,8 @@ namespace client {
 
 struct Features;
 
-/// Entity template ids of the subscriptions offered to the player. The offer also says that a subscriber's gifts are
-/// worth `BannerMultiplier` days of free coins.
+/// Entity template ids of the subscriptions offered to the player. `BannerMultiplier` is a number in the offer's text,
+/// which says how many days of free coins a subscriber's gifts are worth.
 struct OfferedSubscriptions {
     int Weekly = 0, Monthly = 0, Annual = 0, BannerMultiplier = 0;
 };

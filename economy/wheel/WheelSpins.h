@@ -44,7 +44,8 @@ int CountOwnedSpins(int wheelEtid);
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid);
 /// Returns the entity template id of a wheel for which the player owns an unused spin; 0 for none.
 int FindOwnedSpin();
-/// Uses all spins for the wheel that FindOwnedSpin returns, without showing the wheel. Returns the prizes.
+/// FindOwnedSpin returns a wheel for which the player owns spins. Uses all spins for that wheel at once, without
+/// showing it. Returns the prizes.
 platform::DetachedTask<std::vector<game::Grant>> UseOwnedSpins();
 
 } // namespace client

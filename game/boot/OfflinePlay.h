@@ -13,8 +13,9 @@ namespace client {
 /// Whether the player can play without the service. Normally this requires a save on this device. If the service
 /// rejects this copy of the game, new players can also play offline, and get an account once they have a valid copy.
 bool CanPlayOffline();
-/// Called at each start. Ends offline play, so that the game tries to reach the service again, unless RestartOffline
-/// has caused this start. If the player can play offline, the game waits only a few seconds for the service.
+/// Called at each start. Ends offline play, so that this start tries to reach the service again. Only a start that
+/// RestartOffline has caused stays offline. If the player can play offline, the game waits only a few seconds for the
+/// service.
 void ResetServiceConnection();
 /// Switches to offline play until the next start.
 void SwitchToOffline();

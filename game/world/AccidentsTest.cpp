@@ -33,7 +33,8 @@ void World::RestoreData() {
     // Does not restore a backup from before the last change of password, since the player could not sign in afterwards.
     if (!IsOnline() || !backup || passwordCountInBackup != passwordCount) return;
     SetNetwork({});
-    // Load match results first: clients keep the results that they have seen, even if the service loses them.
+    // First loads the match results on all clients. Clients keep the results that they have seen, even if the restored
+    // service no longer knows them.
     for (auto& one : friends) one->RecordMissedResults(*engine);
     if (ServiceLocator::Social) AwaitResult(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();

@@ -29,7 +29,7 @@ public:
 
     platform::Engine& Engine() { return *engine; }
     platform::Driver& GetDriver() { return driver; }
-    /// Whether the game is running. It may not be, because a start without a save fails if the service is unreachable.
+    /// Whether the game has started completely. A start fails if there is no save and the service is unreachable.
     static bool IsGameRunning() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
     /// Whether the main player's game is online. The friends run in the same process, so they cannot play while it is
     /// offline.

@@ -18,8 +18,8 @@ std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 /// unlock it.
 int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid);
 
-/// Whether the login calendar will unlock the feature tomorrow, even if the player takes no more turns. False while the
-/// player can still claim a day of the calendar today.
+/// Whether the next day of the login calendar unlocks the feature, and the player can claim that day tomorrow. So this
+/// returns false until the player has claimed today's calendar day.
 bool UnlocksTomorrow(const LivePlayer& player, int featureEtid, Time now);
 
 } // namespace game

@@ -56,8 +56,8 @@ public:
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
-    /// From now on, letters only return to these slots of the tray. Of the letters in the tray, only those in these
-    /// slots can be moved.
+    /// Highlights these slots of the tray. Until ClearSlotHighlights is called, letters return only to these slots. Of
+    /// the letters in the tray, the player can move only those in these slots.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();

@@ -43,7 +43,8 @@ private:
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> shownReasons;
     int sum = 0;
-    /// The number of wrong letters passed to Show(), with the end time of the turn that it belongs to.
+    /// End time of the turn that was shown last, and its number of wrong letters. A stored turn does not contain this
+    /// number, so it is kept here in case the turn is shown again.
     std::pair<platform::Time, int> wrongLettersOfTurn;
 };
 

@@ -16,7 +16,8 @@ public:
     bool Show(const MatchResult& result);
     /// Animates the rewards one after the other, each with its sound.
     void AnimateRewards();
-    /// Returns the position of the league points.
+    /// Returns where the league points are shown, in world coordinates. The animation that moves them to the league's
+    /// list starts there.
     platform::Vec3 LeaguesPosition() const { return leaguesReward->WorldPosition(); }
     /// Whether the match brought crowns, and the chest is full now.
     bool HasFullChest() const { return isChestFull; }

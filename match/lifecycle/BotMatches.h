@@ -39,7 +39,8 @@ public:
 
 private:
     platform::DetachedTask<bool> AdvanceBotGame(Match match);
-    /// Computes and plays the move of a bot that joined after the player's turn.
+    /// Computes and plays the bot's reply if there is none yet. Normally it is computed when the player's turn is sent,
+    /// but the bot may have joined the match only after that turn.
     platform::DetachedTask<bool> PlayMissingReply(Match match);
     platform::DetachedTask<void> PostBotChat(Match match);
     std::vector<int> ChooseInvitationDelays() const;
@@ -49,7 +50,8 @@ private:
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that could not be sent, by match id
-    /// Turns by match id and turn count: bot turns that were announced, and turns whose chat message was posted.
+    /// Turns that this class has already handled, by match id and turn count. `announcedTurns`: OnBotMatchTurnStarted
+    /// was sent. `postedChats`: the bot's chat message was posted.
     std::set<std::pair<std::string, int>> announcedTurns, postedChats;
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };

@@ -18,8 +18,8 @@ platform::DetachedTask<void> DiscardCancelledMatches();
 struct HeadToHeadWins {
     int Mine = 0, Theirs = 0;
 };
-/// Counts the wins of both players, including matches whose result the player has not seen yet. So both players'
-/// devices show the same numbers.
+/// Counts the wins of the player and of this opponent against each other. The player's record lacks results that the
+/// player has not seen yet, so these are added. Thus both players' devices show the same numbers.
 HeadToHeadWins CountWins(std::int64_t opponentId);
 
 } // namespace client

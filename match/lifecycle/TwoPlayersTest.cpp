@@ -472,7 +472,7 @@ TEST_F(OnlineTest, InvalidBoardsAreRejectedButLongMatchesAreNot) {
                      .value()
                      .GameState;
     EXPECT_GT(board.remaining_letters_size(), 30);
-    // Adds two turns for each letter.
+    // Simulates a very long match: two turns for each letter in the bag.
     for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history();
     EXPECT_EQ(FindBoardFault(board), std::nullopt);
     constexpr int huge = 2'000'000'000;

@@ -8,8 +8,8 @@ namespace client {
 class ResourceWidget;
 
 /// The power-ups of a match. Decides when each can be used, and applies its effect to the board. Each use is first
-/// paid, then saved with the turn, and then shown. So a player who leaves the match in between loses nothing. While a
-/// power-up is in use, the clock is paused and the turn does not end.
+/// paid, then saved with the turn, and then shown. So a player who leaves the match during the animation does not lose
+/// the effect. While a power-up is in use, the clock is paused and the turn does not end.
 class BoardPowerUps : public BoardPart, public PowerUpOwner {
 public:
     /// Waits until no power-up is in use.

@@ -41,7 +41,7 @@ void MatchEmojiSequence::Describe(platform::Description& d) {
 
 void MatchEmojiSequence::UpdateFromMatch() {
     if (Model().Phase() != MatchPhase::Idle) return;
-    emojiUnderlay->node->SetActive(false); // the player may have left during the animation
+    emojiUnderlay->node->SetActive(false); // still visible if the player left during the emoji's animation
     emojiBubble->node->SetActive(false);
 }
 

@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// Returns the id of the bot's difficulty record; 0 for the default bot. The bot is very easy on the curated boards of
-/// the first matches. In the experiment "very_easy_early_bots", it is also very easy in the first 3 or 10 matches.
-/// Otherwise returns `matchDifficulty`. `curatedMatchIndex` counts the matches on curated boards from 1; it is -1 on
-/// other boards.
+/// Returns the content record id of the bot's difficulty; 0 stands for the default bot. Normally this is
+/// `matchDifficulty`. On the hand-picked boards of the player's first matches, the bot is very easy;
+/// `curatedMatchIndex` counts these matches from 1, and is -1 on other boards. In the experiment
+/// "very_easy_early_bots", the bot is also very easy in the first 3 or 10 matches.
 int ChooseBotDifficulty(int matchDifficulty, int curatedMatchIndex, int earlyEasyBotsVariant, int matchesStarted);
 /// Whether the bot places many letters while the board is rather empty, and few once it is nearly full.
 bool ShouldSlowDownAsBoardFills(int difficulty, int earlyEasyBotsVariant);

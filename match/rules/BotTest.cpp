@@ -207,7 +207,7 @@ TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     auto state = MakeBoard(3, 7, {{"mustard", {0, 0}}, {"cab", {2, 0}}});
     Deal(state, opponent, "mustr");
     auto difficulty = MakeDifficulty(100);
-    // To "steal" is to draw the tray anew, from the bag and the bot's own letters.
+    // With the settings for "stealing", the bot may choose a new tray from the letters in the bag and its own letters.
     auto& stealConfig = *difficulty.mutable_steal_config();
     stealConfig.set_solve_hint_chance(1);
     stealConfig.set_max_letters_solve_hint(3);

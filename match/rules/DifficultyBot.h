@@ -14,7 +14,8 @@ struct BotMove {
     std::vector<Placement> letters;
     int points = 0;
     std::vector<std::string> trashed; // letters that the bot puts back into the bag
-    std::vector<std::string> newTray; // replaces the tray before the move; empty for no swap
+    std::vector<std::string>
+        newTray; // new contents of the tray, drawn before the move; empty if the bot keeps its tray
 };
 
 /// Returns a log line, such as "Bot played 2 tiles; C A Trashed; Swap;".

@@ -4,9 +4,9 @@ namespace game {
 
 namespace {
 
-/// Splits the turn's score into its parts. Assumes that the letters earned `letterPoints`, and that the points for
-/// themed words were multiplied by `themedFactor`. Both differ between matches: themed words do not count twice for
-/// every bot, and in some matches letters earn nothing.
+/// Splits the turn's score into its parts, under two assumptions. Letters earn `letterPoints` in total; in some
+/// matches, they earn nothing. The points for themed words were multiplied by `themedFactor`; with some bots, these
+/// words do not count twice.
 std::vector<TurnReason> SplitScore(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;
@@ -53,8 +53,8 @@ int SumPoints(const std::vector<TurnReason>& reasons) {
     return sum;
 }
 
-/// Returns whether the entries add up to `total`. Appends an entry for the multiplier wheel if its bonus explains the
-/// difference.
+/// Whether the points of `reasons` add up to `total`. The multiplier wheel adds 20, 50 or 100 percent to a turn's
+/// points. If that explains the missing points, appends an entry for the wheel and returns true.
 bool ReconcileWithTotal(std::vector<TurnReason>& reasons, int total) {
     const int sum = SumPoints(reasons), missingPoints = total - sum;
     if (missingPoints == 0) return true;

@@ -76,7 +76,8 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextUpdate = platform::Seconds(0);
-    // Not updated while the player waits, so that no button moves under the finger.
+    // Whether there is a place for the solo puzzle is decided only here. If it changed while the player waits, other
+    // buttons would move under the finger.
     SoloPlace->SetActive(HasSoloPuzzle());
     ShowButtons();
     PlaceAd();
@@ -133,7 +134,7 @@ void MatchTurnWaitingState::OnFrame() {
 }
 
 platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
-    if (isDuel) co_return; // duels continue by themselves
+    if (isDuel) co_return; // in a duel, the next turn starts without a tap
     playClicked = {};
     playButtonSwitch->SetState("play");
     co_await playClicked;

@@ -15,7 +15,8 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// Only the player's record decides which prizes are already granted. Dialogs first claim a prize, and then show it.
+/// Whether a prize was already granted is read only from the player's record, not from the service. Dialogs claim a
+/// prize before they show it, so the player keeps it even if the game is closed meanwhile.
 
 // --- Places in a ranking
 
@@ -44,14 +45,15 @@ struct EventGoals {
     bool IsComplete() const { return ClaimedTiers >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// Returns the points at which the progress bar is full. While a reward is unclaimed, these are the points of the
-    /// last reached goal. Otherwise they are NextPoints().
+    /// Returns the points at which the progress bar is full. While the player can claim a reward, these are the points
+    /// of the last goal that the player has reached, so the bar is full. Otherwise they are the points for the next
+    /// reward.
     int ShownPoints() const { return HasReward() ? Points[std::size_t(ReachedTiers - 1)] : NextPoints(); }
 };
 /// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);
-/// Stores how many points the goals of started events need. Otherwise a goal could rise while its event runs, since
-/// frequent players need more points.
+/// Calculates and stores how many points the goals of started events need. Frequent players need more points, so
+/// without the stored numbers a goal could rise while its event runs.
 void FreezeEventGoals();
 /// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();

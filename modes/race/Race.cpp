@@ -60,8 +60,8 @@ platform::Task<bool> ShowWonRace() {
     co_return true;
 }
 
-/// Returns the unclaimed reward for the player's place in a race. There is one, for example, if the player closed the
-/// game right after the last turn.
+/// Returns the reward for the player's place in a race that has ended, if it is unclaimed. Normally the race's dialog
+/// claims it. It stays unclaimed if, for example, the player closes the game right after the last turn.
 std::vector<DueReward> FindWonRace() {
     const auto standing = RaceModeManager::IsUnlocked() ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.HasReward()) return {};

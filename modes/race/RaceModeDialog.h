@@ -49,9 +49,9 @@ public:
     /// Returns whether the player started a race, claimed a reward or tapped the button to play. `displayOnly` hides
     /// the button to play. Use it while the player is already in a match.
     static platform::Task<bool> Display(std::string source, bool displayOnly = false);
-    /// Whether the dialog should open automatically. During a race, it opens each time the player has gained a certain
-    /// number of points. Without a race, it opens if the player has not seen the last result yet, and every 12 hours.
-    /// It always opens if there is a reward to claim.
+    /// Whether the dialog should open automatically. It always opens if there is a reward to claim. During a race, it
+    /// opens each time the player has gained a certain number of points. While no race is running, it opens if the
+    /// player has not seen the final score of the last race, and otherwise every 12 hours.
     static bool IsDue();
     /// The name of the counter that stores the player's score when the dialog was last shown.
     static constexpr const char* SeenScoreCounter = "RaceModeDialog_SeenScore";
@@ -67,8 +67,8 @@ private:
     void Show() override;
     void OnFrame() override;
     void Setup();
-    /// Logs for analytics that the player opened the dialog while no race was running. If a race has ended, also logs
-    /// its result, once.
+    /// Reports to analytics that the player opened the dialog while no race was running. If the last race has ended and
+    /// its result was not reported yet, reports the result, too.
     void ReportOpened(const game::RaceStanding& standing) const;
     void OnStartRound() { WrapErrors(StartRound()); }
     void OnClaimRewards() { WrapErrors(ClaimRewards()); }

@@ -18,8 +18,8 @@ using std::chrono::seconds;
 
 namespace {
 
-/// The number of stars that the player gets by completing the board now, and the play time at which this number drops
-/// by one. It never drops below one.
+/// The number of stars that the player gets for completing the board now. At the play time `starLostAt`, this number
+/// drops by one. The last star is never lost.
 struct EarnableStars {
     int stars = 1;
     milliseconds starLostAt = milliseconds::max();

@@ -13,7 +13,8 @@ const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time mom
 /// the content sets.
 Time NextThemedDailyMatch(const LivePlayer& player, Time now);
 /// Returns the difficulty of the day's board. If the theme supports the `difficulty` that the player has chosen,
-/// returns its themed variant. Otherwise returns the first supported difficulty by name; empty if there is none.
+/// returns its themed variant. Otherwise returns the first supported difficulty in alphabetical order; empty if there
+/// is none.
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty);
 /// Returns the bot's difficulty. Each league has a list of difficulties, and each match uses the next one.
 int ThemedBotDifficulty(const LivePlayer& player, const std::string& league);

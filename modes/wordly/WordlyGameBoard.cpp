@@ -94,7 +94,8 @@ Task<void> WordlyGameBoard::DoOutroAnimation() { return Fade(false); }
 Task<void> WordlyGameBoard::Fade(bool fadeIn) {
     isAnimating = true;
     ShowCursor();
-    // The visible rows start one after the other. Rows above the visible area start together with the first of them.
+    // Fades the rows one after the other, beginning with the first visible row. Rows above it are scrolled out of
+    // sight, and fade together with it.
     const int firstVisibleRow = int(rows.size()) - defaultGuesses;
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col)

@@ -9,8 +9,8 @@ namespace platform {
 namespace {
 
 constexpr float minOpacity = 1.f / 512;
-constexpr float fadeLength = 48, // in layout units
-    maxFadeShare = .125f;        // as a share of the viewport, so that short lists stay readable
+constexpr float fadeLength = 48, // length of the fade at the edges of a scrolled list, in layout units
+    maxFadeShare = .125f;        // maximum share of the list's visible length, so that short lists stay readable
 constexpr int fadeSteps = 16;
 
 struct LastPicture {
@@ -23,7 +23,8 @@ float RasterStep(float scale) {
     return std::clamp(std::exp2(std::ceil(std::log2(scale) - .05f)), 1.f / 16, 8.f);
 }
 
-/// Returns the part of an axis-aligned quad between two places along an axis.
+/// Returns the part of a quad between the positions `from` and `to` on the axis `along`. The edges of the quad must be
+/// parallel to the axes.
 Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
     const auto cutAt = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float position) {
         // The neighbouring corner on the other side of the cut.

@@ -81,7 +81,7 @@ TEST(BitmapTest, RejectsBrokenOrTooLargePictures) {
     std::string png = Bitmap(4, 4).ToPng(), huge = png;
     huge[18] = 0x20, huge[19] = 1; // the header claims a width of 8193 pixels
     using namespace std::string_literals;
-    std::string twoSizes = png; // an unknown chunk before the header, whose data could pass for a size of 1 x 1
+    std::string twoSizes = png; // inserts another chunk before the header, with data that look like a size of 1 x 1
     twoSizes.insert(8, "\0\0\0\x08quIt\0\0\0\1\0\0\0\1\xce\xc8\x52\xd0"s);
     const std::string truncatedInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the decoder would loop for ever
     const std::string cases[] = {"",   "text",   png.substr(0, 20), png.substr(0, 40),
@@ -133,7 +133,8 @@ TEST(TextureTest, LateDrawingsAppearInTheNextFrame) {
     EXPECT_EQ(inNextFrame(3)->Width(), 27);
 }
 
-/// Without this, an idle screen that shows many pictures would be drawn anew in each frame.
+/// Tests that the cache keeps all bitmaps that are still shown, even if there are many. Otherwise a screen with many
+/// pictures would be redrawn in every frame, although nothing changes.
 TEST(TextureTest, BitmapsInUseStayCached) {
     const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
     std::vector<std::shared_ptr<const Bitmap>> shown;

@@ -79,7 +79,8 @@ public:
     Signal<PointerEvent&> down, up, click, enter, leave, dragStart, drag, dragEnd;
 };
 
-/// Lets touches through its subtree while a condition holds.
+/// While `letsThrough` returns true, the node and its descendants catch no touches, so touches reach what lies behind
+/// them.
 class TouchFilter : public Component {
 public:
     std::function<bool()> letsThrough;

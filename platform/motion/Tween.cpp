@@ -89,7 +89,7 @@ void TweenState::NotifyCompleted() {
     if (!onComplete) return;
     auto current = std::exchange(onComplete, {}); // the callback must not be destroyed while it runs
     MainLoop::Get().RunGuarded("a tween's completion callback", current);
-    if (isRunning && !onComplete) onComplete = std::move(current); // kept, since a sequence that loops calls it again
+    if (isRunning && !onComplete) onComplete = std::move(current); // needed again if the tween's sequence loops
 }
 
 void TweenState::End() {

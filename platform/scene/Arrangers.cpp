@@ -106,7 +106,7 @@ void LinearArranger::Arrange(Axis axis) {
             const bool fills = Along(child->AnchorMax() - child->AnchorMin(), axis) > 0 && !HasOwnSize(*child, axis);
             const float length =
                 fills || hint.share > 0 ? innerLength : std::min(hint.preferred, std::max(innerLength, hint.minimum));
-            // Columns align from the left, rows from the top.
+            // The alignment counts from the left or from the top, but positions count from the left or from the bottom.
             const float freeSpace = innerLength - length, spaceBefore = SpaceBefore(across, freeSpace);
             Place(*child, axis,
                   PaddingBefore(padding, axis) + (axis == Axis::Horizontal ? spaceBefore : freeSpace - spaceBefore),

@@ -9,8 +9,9 @@ namespace platform {
 inline constexpr float designWidth = 1242;
 inline constexpr float worldHeight = 10;
 
-/// At the root of the scene, a canvas covers the screen in design units. Inside another canvas, it keeps its node's
-/// placement. It is then drawn separately only if it names a band: one of the layers that SetBands defines.
+/// At the root of the scene, a canvas covers the whole screen, which is `designWidth` units wide. Inside another
+/// canvas, it keeps its node's placement. It is then drawn separately only if it names a band: one of the layers that
+/// SetBands defines.
 ///
 /// The order for drawing and touches is by band, then by `order`, then by place in the tree.
 class Canvas final : public Component {

@@ -54,7 +54,7 @@ bool ReadAnchor(std::string_view text, Vec2& anchor) {
 void ApplyPlacement(Node& node, const AxisPlacement& x, const AxisPlacement& y, Vec2 pivot) {
     const auto offsets = [](const AxisPlacement& side) {
         if (side.Fills()) return std::pair(side.offsetMin, side.offsetMax);
-        // A node that is anchored to an edge touches it.
+        // A node with a fixed size lies inside its parent: it touches the edge to which it is anchored, or is centred.
         return std::pair(-side.size * side.anchorMin, side.size * (1 - side.anchorMin));
     };
     const auto [left, right] = offsets(x);
@@ -85,7 +85,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     };
 
     AxisPlacement x, y;
-    if (!isNew) { // the node's look already has a placement; the attributes change only parts of it
+    if (!isNew) { // a copy of another layout already has a placement, of which the attributes change only parts
         const Vec2 min = node.AnchorMin(), max = node.AnchorMax(), size = node.SizeDelta();
         x = {min.x, max.x, size.x, node.OffsetMin().x, node.OffsetMax().x, node.Pivot().x};
         y = {min.y, max.y, size.y, node.OffsetMin().y, node.OffsetMax().y, node.Pivot().y};
@@ -113,8 +113,9 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
             length && !ReadLength(ResolveStyleValue(xml, length.value()), *side, anchorCoordinate))
             ReportProblem(xml, fmt::format("{}=\"{}\" is not a length", name, length.value()));
 
-    // A node that fits its content grows from the edge to which it is anchored. All other nodes turn and grow about
-    // their middle.
+    // The pivot is the point that stays in place when the node grows or turns; by default it is the middle. With `fit`,
+    // the size of the node follows its content. Its pivot is then its anchor, so a node that is anchored to the left
+    // edge grows to the right.
     const std::string_view fit = xml.attribute("fit").value();
     if (at && xml.attribute("fit") && fit != "height" && x.Fills()) x.SetFixed(anchor.x, 0);
     if (at && xml.attribute("fit") && fit != "width" && y.Fills()) y.SetFixed(anchor.y, 0);
@@ -127,7 +128,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     if (!keepsPlacement) ApplyPlacement(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
         ReportProblem(xml, "anchors must be four numbers");
-    if (auto* item = node.Get<LayoutItem>()) { // a size in the layout replaces the default size of the look
+    if (auto* item = node.Get<LayoutItem>()) { // a size given here replaces the preferred size of the copied layout
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;
     }

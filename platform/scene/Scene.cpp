@@ -52,7 +52,7 @@ void Scene::RunFirstFrames() {
     while (!awaitingFirstFrame.empty())
         for (const auto& component : std::exchange(awaitingFirstFrame, {})) {
             if (component->hadFirstFrame) continue;
-            if (!component->live) { // hidden again before its first frame: it is listed again when it is shown
+            if (!component->live) { // was hidden before its first frame; it joins the list again when it is shown
                 component->isListed = false;
                 continue;
             }
@@ -189,11 +189,11 @@ void Scene::DestroyWithHooks(Node& node) {
             RunEndHooks(*component);
         }
         for (Node* child : at.Children())
-            if (child->parent == &at) hasEndedAny |= self(*child); // OnDestroyed may have moved the child
+            if (child->parent == &at) hasEndedAny |= self(*child); // skips a child that OnDestroyed has moved away
         return hasEndedAny;
     };
     for (int round = 0; round < 8 && end(node); ++round) {
-    } // repeats, since components may have added nodes or components in OnDestroyed
+    } // one round may not suffice, since OnDestroyed may add nodes or components
     node.RequestLayout();
     if (node.parent) Detach(node);
     MarkEnded(node);

@@ -48,7 +48,7 @@ Vec3 Transform::Rotation() const {
     if (scale.x == 0 || scale.y == 0 || scale.z == 0) return {};
     const Vec3 right = x * (1 / scale.x), up = y * (1 / scale.y), ahead = z * (1 / scale.z);
     const float tilt = std::asin(std::clamp(-ahead.y, -1.f, 1.f));
-    if (std::abs(ahead.y) > 0.99999f) // gimbal lock: one of the other two angles is enough
+    if (std::abs(ahead.y) > 0.99999f) // gimbal lock: the other two rotations have the same axis, so one is enough
         return Vec3{tilt, std::atan2(-right.z, right.x), 0} * (1 / degree);
     return Vec3{tilt, std::atan2(ahead.x, ahead.z), std::atan2(right.y, up.y)} * (1 / degree);
 }

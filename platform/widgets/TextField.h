@@ -49,8 +49,8 @@ private:
     /// the beginning.
     void ScrollToCaret();
     std::string DisplayedText(int characters) const;
-    /// Returns the rectangle of the caret when it is before this character. The rectangle is relative to the upper left
-    /// corner of the label, with y growing upwards.
+    /// Returns where the caret is drawn if it stands before the character with this index. The rectangle is relative to
+    /// the upper left corner of the label, and y grows upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
     /// Returns all fields of the page that the player can fill in; empty if this is the only one.

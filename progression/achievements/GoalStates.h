@@ -12,8 +12,8 @@ const AchievementState* FindGoalState(const Player& player, int etid);
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
 /// Resets the progress. Keeps the time at which the state was created.
 void ResetGoalState(AchievementState& state);
-/// Saves which goal the player has for the next tier. Some tiers have alternative goals, and the goal must not change
-/// before the player reaches the tier. Does nothing unless the content sets `lock_tier_goals`.
+/// Some tiers have alternative goals. Saves which of them the player has for the next tier, so that the goal does not
+/// change before the player reaches the tier. Does nothing unless the content sets `lock_tier_goals`.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
 /// Whether to mark the achievement as new. The mark disappears after one week, or when the achievement is complete.

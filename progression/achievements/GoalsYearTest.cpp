@@ -80,7 +80,8 @@ private:
         auto result = RunCommand(commands, *player, command);
         EXPECT_EQ(result.error_message(), "");
         player->pendingEvents.clear();
-        // Commands that grant rewards are saved immediately, together with everything before them.
+        // Like the game, saves immediately after commands that grant rewards. This also saves the results of all
+        // earlier commands. After other commands, saves only now and then.
         if (commands.SavePolicyOf(command) != SavePolicy::Deferred || random.Next(50) == 0) saved = player->record;
         return result;
     }
@@ -215,7 +216,7 @@ private:
     static inline std::int64_t passEvent = 0;
     const TestHook<std::int64_t (*)()> passEventHook{CurrentPassEvent, [] { return passEvent; }};
     bool hasBought = false;
-    // Coins that the current pass has paid, and number of tiers that all passes have paid.
+    // Coins claimed from the current season of the reward pass, and the number of tiers reached in all earlier seasons.
     int paidByPass = 0, tiers = 0;
 };
 

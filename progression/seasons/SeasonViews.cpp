@@ -32,8 +32,8 @@ void ShowCountdown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& s
         label->Show({.End = season.End, .Format = &TimeLeftLabel::TwoParts, .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
-/// Returns the time from which this player can no longer collect items. It depends on the player's time zone. The
-/// ranking itself stays open until the season is over in all time zones.
+/// Returns when this player can no longer collect items: when the season ends in the player's time zone. The ranking
+/// stays open longer, until the season has ended in all time zones.
 platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventInstance& event) {
     const platform::Time now = GameTime::Now();
     for (const SeasonRun& run : game::SeasonRunsAround(*GameState::Player, now))
@@ -205,7 +205,7 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
 
 Task<void> SeasonalAchievementDialog::BuyTime() {
     const SeasonRun season = GetSubject<Subject>().Season;
-    // The command that extends the season also takes the coins.
+    // The command that extends the season also takes the coins, so `Buy` returns no other command for the payment.
     const PaidOffer offer{.Price = [season]() -> std::optional<ResourcePrice> {
                               const auto cost = game::LastChanceCost(*GameState::Player, season, GameTime::Now());
                               return cost ? std::optional(ResourcePrice{*cost}) : std::nullopt;

@@ -130,7 +130,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
         return ErrorResult("invalid seasonal leaderboard event instance id");
     if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
 
-    Player season; // stays empty if there is no backup, so that nothing remains of an earlier year
+    Player season; // the season's backup; empty if there is none, which clears the data of an earlier year
     if (!RestoreRun(player.record, seasonBackupName, RunIdOf(etid, year), season) && hasRanking)
         (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
             command.leaderboard_event_instance_id());
@@ -151,7 +151,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
 
 namespace {
 
-/// Returns the reason why the player cannot buy extra time; empty if the player can.
+/// Returns the reason why the player cannot buy extra time for the season; empty if the player can.
 std::string FindLastChanceError(const LivePlayer& player, int etid, Time now) {
     const auto* active = ActiveState(player.record);
     if (!active || active->etid() != etid) return "no active seasonal achievement or mismatched seasonal etid";

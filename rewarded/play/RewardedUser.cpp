@@ -31,7 +31,8 @@ int Sum(const json::object& members, std::string_view list, std::string_view amo
     return sum;
 }
 
-/// Calls `use` for each member whose key is a number, the id of an offer or an app.
+/// Calls `use` for each entry of the object `name`, whose keys are the ids of offers or apps. Logs an error for invalid
+/// entries.
 template <class F> void ForEachId(const json::object& members, std::string_view name, F use) {
     const auto* all = SafeGetDict(members, name);
     if (!all) return;

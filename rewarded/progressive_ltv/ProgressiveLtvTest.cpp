@@ -51,7 +51,7 @@ TEST_F(ProgressiveLtvTest, FullSegmentsAndBarsAreQueued) {
 TEST_F(ProgressiveLtvTest, BarLengthDependsOnAdRevenue) {
     const struct {
         const char* name;
-        std::vector<int> milliCents, cents; // ad revenue in each period, in thousandths of a cent and in cents
+        std::vector<int> milliCents, cents; // ad revenue per period, stored in two units: 1/1000 cent and cents
         int turns;
     } cases[] = {{"the length follows from the revenue per turn", {500, 500, 500, 500}, {}, 201},
                  {"the minimum length", {50'000, 50'000}, {}, 51},

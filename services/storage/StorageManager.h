@@ -58,9 +58,10 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether another device has taken over the session, or the service no longer accepts this device's tokens. Call it
-/// before purchases, which the other device would not know of. If another device has taken over, also informs the
-/// player. Returns false if the service does not respond within three seconds.
+/// Whether this device has lost its session, because another device has taken it over or because the service no longer
+/// accepts this device's tokens. Call it before a purchase, since the purchase would be missing in the save that the
+/// other device continues. If another device has taken over, also informs the player. Returns false if the service does
+/// not respond within three seconds.
 platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

@@ -7,14 +7,14 @@ namespace client {
 
 class ProfileEditor;
 
-/// Lets a guest keep the save, by creating an account or signing in to one.
+/// Lets a guest create an account or sign in to one, so that the save can also be continued on other devices.
 class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Opens the account setup over the home screen. Players who already have an e-mail account see the login form
-    /// first. New players (`isInProgressAccount` false) first choose a name and a picture. All others first choose how
-    /// to sign in.
+    /// Opens the account setup over the home screen. The first page depends on the player. New players
+    /// (`isInProgressAccount` is false) choose a name and a picture. Players who already have an e-mail account see the
+    /// login form. All others choose how to sign in.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Waits until the current save is uploaded, then restarts the game to switch to another account.
     static platform::DetachedTask<void> UploadSaveAndRestart();

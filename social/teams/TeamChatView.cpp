@@ -86,7 +86,8 @@ void HelpRequestCell::Refresh() {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     lastUpdate = platform::MainLoop::Get().RealTime();
     FillBar->Setup(int(item.Request.Clickers.size()), item.Request.ClickersMax);
-    // A claimed request stays in the list until the next Render.
+    // When the player has claimed the reward of a request, the request stays in the list until the next Render. Until
+    // then, it is shown as busy.
     const bool isCollected = item.HasRewardToClaim && !teams.FindClickerToClaim(item.Request);
     state->SetState(teams.IsRequestInProgress(item.Request) || isCollected ? "busy"
                     : item.HasRewardToClaim                                ? "claim"

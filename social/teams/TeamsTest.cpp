@@ -101,7 +101,7 @@ TEST_F(TeamsTest, CreatingATeamAndChattingWithMembers) {
     driver.Type("Hello yourself");
     Tap("TeamDialog/SendButton");
     EXPECT_TRUE(Until([&] {
-        const auto& messages = other.teams->TeamChat()->LoadedMessages; // the member's own messages may be missing here
+        const auto& messages = other.teams->TeamChat()->LoadedMessages; // may lack messages that this member has sent
         return !messages.empty() && messages.back().Text == "Hello yourself";
     }));
     const auto laterMemberTeams = AddMember().teams;
@@ -185,8 +185,9 @@ TEST_F(TeamsTest, JoinRequestsCanBeAcceptedOrDeclined) {
         RunUntilIdle();
     };
     requestToJoin();
+    // Makes the player an officer. Officers may approve requests to join, too.
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team_member SET role = 1"); });
-    Await(Teams().Service().RefreshMyTeam()); // officers may approve requests to join, too
+    Await(Teams().Service().RefreshMyTeam());
     OpenTeamsAndFinishTutorial();
     Tap("TeamDialog/RequestsTab");
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
@@ -227,7 +228,7 @@ TEST_F(TeamsTest, EditingTheNameKeepsTheOtherTeamSettings) {
 TEST_F(TeamsTest, BotsCanBecomeLeaderOnlyIfNoOtherHumanIsLeft) {
     ASSERT_EQ(CreateTeam("Wordsmiths"), 0);
     const Member human = AddMember();
-    constexpr std::int64_t playingBot = 101, idleBot = 350; // two bots; `idleBot` does not start matches
+    constexpr std::int64_t playingBot = 101, idleBot = 350; // ids of two bots; only `playingBot` starts matches
     host.Do([team = Teams().MyTeam()->TeamId](backend::Service& service) {
         for (const std::int64_t computer : {playingBot, idleBot})
             service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",

@@ -185,7 +185,8 @@ TEST_F(ConfigurationOverridesTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(cups, 1);
     EXPECT_EQ(simulation->results.size(), 1u);
 
-    // As if the player had been excluded when the variant was first decided.
+    // Simulates a player who was first excluded from the experiment, and so has no stored variant. Now the player is
+    // included, so the game chooses a variant and stores it.
     StoredState().set_has_assigned_treatment(false);
     EXPECT_EQ(StartGame(), 2);
     EXPECT_EQ(simulation->results.size(), 2u);

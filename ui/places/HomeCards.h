@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Decides at which card the carousel on the home screen opens: the one with the highest rank. A game that opens today
-/// ranks highest, then a card with something to claim or to do, then the goal that is nearest to completion. Each
+/// Decides at which card the carousel on the home screen opens: the one with the highest rank. A game that was unlocked
+/// today ranks highest, then a card with something to claim or to do, then the goal that is nearest to completion. Each
 /// feature ranks its own card:
 ///
 ///     HomeCards::Get().SetRank(HomeCard::PointsChest, [] {
@@ -13,7 +13,7 @@ namespace client {
 ///     });
 class HomeCards {
 public:
-    static constexpr double New = 2, // a game or event that opens today, with something to do
+    static constexpr double New = 2, // a game that the login calendar has unlocked today, with something to do
         Claimable = 1,               // the player can claim a reward
         DailyGame = .4,              // a daily game that the player has not played today
         Unranked = .02,              // the feature has not ranked its card
@@ -26,13 +26,14 @@ public:
     }
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
-    /// Sets the function that returns the rank of a card. It is called often, but only while the card is shown.
+    /// Sets the function that returns the rank of a card. It is called whenever the carousel compares its cards, but
+    /// only while the card is visible.
     void SetRank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
-    /// Sets the cards that are also in the match list below the carousel. They rank lowest, unless their game opens
-    /// today.
+    /// Sets the cards that are also in the match list below the carousel. They get the lowest rank, except for a game
+    /// that was unlocked today.
     void SetCardsInMatchList(std::set<HomeCard> cards) { cardsInMatchList = std::move(cards); }
 
-    /// Returns whether the card's game opens today. Set by the feature that announces new games.
+    /// Returns whether the login calendar has unlocked the card's game today. The calendar sets this function.
     std::function<bool(HomeCard card)> isUnlockedToday = [](HomeCard) { return false; };
 
     /// Returns the ranks of all cards that are shown now.

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// A header inside the scrolled content of a list. It scrolls with the rows. The first row starts below the header,
-/// also when the header's height changes.
+/// A header above the first row of a list. It scrolls with the rows. If its height changes, the rows move accordingly.
 class ListHeader : public platform::Component {
 private:
     void OnLateFrame() override;

@@ -12,7 +12,7 @@ namespace client {
 void TextLabelLocalizer::Describe(platform::Description& d) {
     d.Optional<&TextLabelLocalizer::textLabel, &TextLabelLocalizer::locSheet, &TextLabelLocalizer::locKey,
                &TextLabelLocalizer::EmptyNonEnglish>();
-    d.Optional<&TextLabelLocalizer::isDone>(); // copied with the node, so that the copy keeps the current text
+    d.Optional<&TextLabelLocalizer::isDone>(); // a copy is not localised again, and so keeps the current text
 }
 
 bool TextLabelLocalizer::SetKey(std::string_view sheetAndKey) {
@@ -38,7 +38,7 @@ void AddLocalizedTextsToLayouts() {
     platform::RegisterLayoutAttribute("text", [](platform::Node& node, std::string_view value) {
         TextLabelLocalizer parsed;
         if (node.Get<platform::Text>() && parsed.SetKey(value)) node.GetOrAdd<TextLabelLocalizer>().SetKey(value);
-        return false; // false: the label also reads the attribute, and shows the key until OnCreated replaces it
+        return false; // false: the label reads the attribute, too, and shows the key until OnCreated sets the text
     });
 }
 

@@ -108,7 +108,7 @@ TEST_F(SoloRulesTest, TheTimeDecidesTheStars) {
 
 TEST_F(SoloRulesTest, PlayTimeExcludesTimeAwayFromTheBoard) {
     Begin();
-    Run(CreateSoloGameEndTimerCommand(id)); // stops a timer that was never started, as when a dialog opens first
+    Run(CreateSoloGameEndTimerCommand(id)); // no timer is running yet, for example if a dialog opens first
     now += 1h;
     Run(CreateSoloGameEndTimerCommand(id));
     Run(CreateSoloGameBeginTimerCommand(id));

@@ -64,8 +64,8 @@ private:
     std::string ReadPresentation(const json::object& presentation);
 };
 
-/// For event types whose prizes are paid by their game mode (`PaidBy::Mode`): returns whether the player still has to
-/// collect the prize of an event.
+/// Some game modes grant the prizes of their events themselves (`PaidBy::Mode`). For each type of such events, a
+/// function that returns whether the player still has to collect an event's prize.
 inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

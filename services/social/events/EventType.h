@@ -24,8 +24,9 @@ enum class EventType {
 
 /// What prizes are given for: final positions in the leaderboard, or reaching a number of points.
 enum class PrizesFor { Unspecified, Places, Goals };
-/// Which code gives the prizes to the player: `modes/events/EventPrizes.h`, or the game mode to which the event
-/// belongs. Each such game mode also registers a function in `OwesEventPrize`.
+/// Which code grants the prizes of an event type. `Events` stands for modes/events/EventPrizes.h, `Mode` for the game
+/// mode to which the events belong. That game mode must also register a function in `OwesEventPrize`, which returns
+/// whether the player still has to collect a prize.
 enum class PaidBy { Unspecified, Events, Mode };
 
 /// The properties of a type of event.
