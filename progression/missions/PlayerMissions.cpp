@@ -23,7 +23,9 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-/// `rewardReason` identifies the final reward among the player's pending rewards.
+/// `shownFlag` is set when the player has seen the missions, and `rewardedFlag` when all of them are complete. The
+/// player then receives a final reward on the home screen. Until then, it is a pending reward with the reason
+/// `rewardReason`.
 constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
                      *rewardReason = "player_missions";
 
