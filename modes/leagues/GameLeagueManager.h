@@ -43,7 +43,7 @@ public:
     bool LogLeagueAction(const std::string& action, int count);
     /// Adds points, increased by the booster if one is active. `source` is for analytics.
     void GivePoints(int points, const std::string& source);
-    /// Adds points without applying the booster, which they already include.
+    /// Adds points that already include the effect of the booster.
     void AddPoints(int points);
 
 private:

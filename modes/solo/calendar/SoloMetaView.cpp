@@ -61,8 +61,9 @@ void SoloMetaView::RenderStreak() {
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(streak)}});
 }
 
-/// Sets the day that the play button opens: today, or else the latest unfinished day of the month. If there is neither,
-/// it is the latest day that was never played, which costs a video or coins.
+/// Sets the day that the play button opens. GetPlayableFreeDayIndex() chooses among today's board and the unfinished
+/// ones, which are free. If there is none, uses the latest day of the month that was never played, which costs a video
+/// or coins.
 void SoloMetaView::RenderPlayButton() {
     const int today = game::LocalDayNumber(GameTime::Now());
     const int monthStart =
