@@ -30,7 +30,7 @@ private:
 
     const std::string url;
     std::vector<Record> queue;
-    std::weak_ptr<char> flushing; ///< expired when no flush is running
+    std::weak_ptr<char> flushing; ///< points to an object that exists only while errors are being sent
     platform::Seconds lastFlushTime{0};
 };
 

@@ -90,7 +90,8 @@ void World::EndAllMatches() {
 
 /// Checks that in each match for gems, one player has lost as many gems as the other has won.
 void World::CheckStakes() {
-    std::map<std::string, int> balances; // by match id, the sum of what both players have won; must be 0
+    // For each match id, the gems that both players have won, minus those that they have lost. The result must be 0.
+    std::map<std::string, int> balances;
     // Matches that the player has lost without paying the stake. This happens if the player loses a match in a save
     // that is discarded later, and the other save has too few gems for the stake.
     std::set<std::string> unpaid;

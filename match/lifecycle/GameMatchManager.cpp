@@ -71,7 +71,7 @@ void GameMatchManager::Init() {
             WrapErrors(turns->ExtendMatch(match, seconds, reason));
     });
     service->OnMatchDataRefreshed.Add(*this, [reportedMatchIds = std::make_shared<std::set<std::string>>()] {
-        // If a match is open, its board handles the cancellation.
+        // Handles matches that were cancelled. While a match is open, its board does this instead.
         if (!HomeEntries::Get().isMatchShown()) WrapErrors(DiscardCancelledMatches());
         WrapErrors(ReportSeenResults(reportedMatchIds));
     });

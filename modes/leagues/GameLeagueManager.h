@@ -51,8 +51,8 @@ private:
 
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextUpdate{};
-    int announcedSeason = 0;  // the last season whose result triggered a prompt
-    std::string scoredLeague; // the last league reported to achievements
+    int announcedSeason = 0;  // the last ended season for which a prompt was opened
+    std::string scoredLeague; // the player's league in the last report to achievements
 };
 
 } // namespace client

@@ -233,7 +233,7 @@ void LeaderboardView::OnTutorialClicked() {
     if (event && ShowRules)
         WrapErrors([](EventInstance event) -> Task<void> {
             if (!co_await ShowRules(event)) co_return;
-            // Close all dialogs, because high-stakes matches are on the home screen.
+            // Opens the matches for gems, which begin on the home screen. The open dialogs would cover it.
             ServiceLocator::UI->CloseAllDialogs();
             HomeEntries::Get().OpenFeature(game::KnownETs::FeatureHighStakes, "event");
         }(*event));
