@@ -7,7 +7,7 @@ namespace client {
 
 using platform::Node;
 
-/// Links a copy to its pool.
+/// Added to each node of a pool. Stores to which pool the node belongs, and whether the node is free.
 class SceneObjectPool::Item : public platform::Component {
 public:
     SceneObjectPool* pool = nullptr;

@@ -9,7 +9,7 @@ namespace client {
 
 /// Plays a sound at the player's volume, which is read when the sound begins. The delay is in real time.
 void PlayClip(const std::string& clipName, platform::Seconds delay = {});
-/// Stops every playing instance.
+/// Stops the sound, even if it is playing several times at once.
 void StopSound(const std::string& clipName);
 
 /// Applies the player's music volume, and tracks whether the device is muted.

@@ -51,7 +51,8 @@ std::string ServiceContext::ServiceUrl(std::string_view protocol) const {
 }
 
 bool ServiceContext::TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave) {
-    const bool isPublic = !settings.publicName.empty(); // without a public name, all players are local
+    // A service without a public name has only local players, who need no quota.
+    const bool isPublic = !settings.publicName.empty();
     return !isPublic || bytes <= 0 ||
            storageQuotas.Take(clientAddress, bytes, isSave ? dailyBytesPerAddress : 2 * dailyBytesPerAddress);
 }

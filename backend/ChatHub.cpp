@@ -249,8 +249,8 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = BuildFrame("", type, payload);
-    // `except` is set only for presence updates. Their number is limited, since a player may join and leave again and
-    // again.
+    // Only updates about a player who joins or leaves the room set `except`, to that player's connection. A player can
+    // join and leave repeatedly, so each recipient gets a limited number of these updates.
     const bool isPresenceUpdate = except != nullptr;
     for (ChatConnection* connection : found->second)
         if (connection != except &&
@@ -277,7 +277,9 @@ void ChatHub::DropAll() {
 std::size_t ChatHub::Deliver(const Notification& notification) {
     if (!notification.to) {
         SendToRoom(TextOf(notification.message, "RoomId"), "NewMessage", notification.message, nullptr);
-        return 0; // a chat message causes no requests of the clients
+        // Returns 0, so that the service does not charge the sender. Chat messages do not make other clients send
+        // requests.
+        return 0;
     }
     const auto found = connections.find(notification.to);
     if (found == connections.end()) return 0;

@@ -21,7 +21,8 @@ const json::object* FindRequestRules(const ServiceContext& context, std::string_
 Int Limit(const ServiceContext& context, std::string_view type, std::string_view name) {
     const json::value* limits =
         context.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
-    // If the type is no longer offered, requests that are still open have no limits.
+    // If the settings no longer contain this type of request, members can still help with open requests of this type.
+    // No limits apply to them.
     return limits ? limits->at(name).to_number<Int>() : maxNumber;
 }
 
@@ -92,8 +93,8 @@ ChangeResult CreateRequest(const Call& call) {
         call.Data().Run("DELETE FROM help_click WHERE request = ?", oldRequest);
         call.Data().Run("DELETE FROM help_request WHERE id = ?", oldRequest);
     }
-    // A request needs no more helpers than there are other members, or it could never be full. It needs at least one,
-    // as a team of one may grow.
+    // Each of the other members can help once, so a request must not need more helpers than there are other members. It
+    // needs at least one, because new members may join.
     const Int otherMembers = call.Data().Find<Int>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
     const Int helpersNeeded = std::max(Int(1), std::min(otherMembers, NumberOf(*rules, "ClickerMax")));
     call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) "
@@ -115,7 +116,8 @@ ChangeResult ClickRequest(const Call& call) {
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;
     const bool isTooLate = help && help->expires <= now && !IsBot(player); // bots may help late, after an outage
-    // If the owner has left, the request has team 0, which must not match helpers without a team.
+    // The requests of a player who has left the team have team 0. TeamOf() also returns 0 for players without a team,
+    // so comparing the two teams is not enough.
     if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);
     const auto helperCount = call.Data().Find<Int>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
@@ -134,7 +136,8 @@ ChangeResult ClickRequest(const Call& call) {
 ChangeResult ClaimRequest(const Call& call) {
     const auto help = FindHelpRequest(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
-    // The owner gets one reward for a full request, and claims it by naming one of the helpers.
+    // The owner gets a single reward, as soon as enough members have helped. The client claims it by naming one of the
+    // helpers. If it repeats the claim, it must name the same helper.
     const auto [helpers, rewardedHelper] =
         call.Data()
             .Find<Int, Int>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",

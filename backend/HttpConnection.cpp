@@ -17,8 +17,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t bodyLimit = 17 << 20, smallBodyLimit = 64 << 10;
-/// While the WAL is too long, each page that a request adds to it counts as this much CPU time in the client's rate
-/// limit.
+/// While the write-ahead log (WAL) is too long, each page that a request adds to it has this cost. The cost counts like
+/// CPU time towards the client's rate limit.
 constexpr auto pageCost = 1ms;
 
 std::string_view ToStringView(boost::core::string_view text) { return {text.data(), text.size()}; }
@@ -95,8 +95,8 @@ private:
                                                .signature = ToStringView(request["Session-Id"]),
                                                .session = ToStringView(request["Storage-Session"]),
                                                .clientAddress = client->name});
-        // If the WAL is already too long, for example during a backup, charges the client for the pages that the
-        // request has added to it. Otherwise one client could fill the disk.
+        // If the write-ahead log (WAL) is too long, for example during a backup, the pages that this request has added
+        // count towards the client's rate limit. Otherwise one client could fill the disk.
         if (data.WriteDelay() >= 100ms)
             listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - walPagesBefore));
         return reply;
@@ -149,14 +149,16 @@ private:
         response.body() = std::move(reply.body);
         response.prepare_payload();
         if (client) client->unsentBytes += response.body().size();
-        EndTransfer(); // a response needs no transfer slot, however long its download takes
+        // Transfer slots limit the number of uploads at the same time. The upload is complete, so frees the slot before
+        // the response is sent, which may take long.
+        EndTransfer();
         serializer.emplace(response);
         Write(keepAlive);
     }
 
     void Write(bool keepAlive) {
-        // The web server in front of this service buffers responses. If the client's connection is slow, it takes
-        // minutes until the web server accepts the rest of a response.
+        // The web server in front of this service passes a response on as fast as the client's connection allows. With
+        // a slow client, it can take minutes until the web server accepts the next part.
         stream.expires_after(4 * listener.options.clientTimeout);
         http::async_write_some(stream, *serializer,
                                [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {

@@ -29,8 +29,9 @@ Answer OwnProfile(const Call& call, Id) {
         {"CurrentPlayer", DescribePlayer(call.context, call.caller.player, call.caller.player).value()}};
 }
 
-/// Returns the values that other players see on any screen. `meta` also contains values that change with each turn,
-/// such as coins.
+/// Returns the parts of `meta` that other players see on many screens. The clients of these players reload the profile
+/// when one of them changes, but not for the rest of `meta`: that contains values such as coins, which change with each
+/// turn.
 json::array VisibleMembers(std::string_view meta) {
     const json::value members = ParseUntrustedJson(meta);
     json::array visible;
@@ -150,8 +151,8 @@ ChangeResult UpdateFollowing(const Call& call) {
     const Id followed = call.Number("FollowingPid"), player = call.caller.player;
     if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
         return Refuse(Refusal::Unknown);
-    // Players show their real names only to those whom they follow. So the followed player's client reloads the
-    // follower's profile after each change.
+    // Makes the followed player's client reload profiles. The profile of `player` contains the real name only for those
+    // whom `player` follows.
     const auto notify = [&](const char* subject) {
         call.context.notifications.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
     };

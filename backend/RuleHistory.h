@@ -13,8 +13,11 @@ struct Settings;
 
 /// One run of an event, a campaign or a season.
 struct Run {
-    Int number = 0; ///< continues when the owner changes the rules, because players' points refer to it
-    Int cycle = 0;  ///< position in the schedule of these rules; 0 is the run at their first start
+    /// Counts all runs of the event. A change of the rules does not restart the count, because players' points are
+    /// stored under this number.
+    Int number = 0;
+    /// Counts the runs since the first start that `rules` defines, from 0.
+    Int cycle = 0;
     Int starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 };
@@ -45,12 +48,13 @@ class RuleHistory {
 public:
     explicit RuleHistory(Database& data);
 
-    /// Returns all events ("Events") or campaigns ("LiveOps") by number. The kinds "League", "HelpRequests" and
-    /// "Rewarded" (partners' offers) have only one entry, with number 0.
+    /// Returns the entries of one kind by their numbers. The kinds "Events" and "LiveOps" have one entry for each event
+    /// or campaign. The kinds "League", "HelpRequests" and "Rewarded" (partners' offers) have a single entry with the
+    /// number 0.
     const std::map<Int, Recurring>& All(const std::string& kind) const;
     const Recurring& Find(const std::string& kind, Int number = 0) const;
-    /// Returns the rules that applied at that time; null if there were none. For the kinds "HelpRequests" and
-    /// "Rewarded", which have no runs.
+    /// Returns the rules that applied at `time`; null if there were none. Only for the kinds "HelpRequests" and
+    /// "Rewarded". In the other kinds, rules belong to runs: see Recurring::FindRun.
     std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
     /// Finds the rules in `settings` that the owner has changed, and stores them in the database. They apply from the
     /// next run on.

@@ -41,11 +41,11 @@ ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Int(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
-    // The limit of help requests also counts those made in the previous team. So the player may not be able to ask
-    // again, and the requests move to the new team.
+    // The player's help requests move to the new team. They still count towards the limit of requests, so the player
+    // may not be able to make new ones there.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     NotifyTeam(call, team, "Team", "");
-    NotifyContacts(call, player); // the clients of friends and opponents show the team's emblem
+    NotifyContacts(call, player); // friends and opponents see the team's emblem beside the player's name
     return team;
 }
 
@@ -227,7 +227,8 @@ json::object DescribeTeamRoom(const Call& call, Id team) {
     return DescribeRoom(call.context, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
 }
 
-/// Returns the caller's team. If the caller has none, returns the help requests that the caller made in the last team.
+/// Describes the caller's team. If the caller has none, lists the caller's help requests from the last team instead,
+/// since their rewards can still be claimed.
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);
@@ -242,7 +243,9 @@ Answer AnswerTeam(const Call& call, Id) {
 
 Answer AnswerRefresh(const Call& call, Id) {
     if (!TeamRules(call.context))
-        return Refuse(Refusal::Unknown); // a response without a team would end the membership in the client
+        // The settings contain no rules for teams. A response without a team would make the client believe that the
+        // player has left the team.
+        return Refuse(Refusal::Unknown);
     return AnswerTeam(call, 0);
 }
 

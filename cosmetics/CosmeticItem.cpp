@@ -244,8 +244,8 @@ Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
-        // A picture that is no cosmetic has the `Etid` 0, with which UseCosmetic unequips the cosmetic avatar.
-        // Otherwise the avatar would be shown instead of the picture.
+        // The item may be a picture that is no cosmetic, such as the player's own photo. Its `Etid` is 0, so this call
+        // removes the current cosmetic avatar, which would otherwise be shown instead of the photo.
         co_await cosmetics->UseCosmetic(item.Etid, item.Kind);
     if (item.Kind == game::CosmeticType_Avatar) LogAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();

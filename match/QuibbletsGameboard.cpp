@@ -57,7 +57,9 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::ReloadIfOutdated);
-    Model().changed.Add(*this, [this] { // the match may have changed while the opponent's turn or an ad was shown
+    // ReloadIfOutdated() ignores updates of the match while the opponent's turn or an ad is shown. So this checks the
+    // match again when the player's turn starts.
+    Model().changed.Add(*this, [this] {
         if (Model().Phase() != MatchPhase::StartingTurn) return;
         if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
             ReloadIfOutdated(*match);
@@ -92,7 +94,8 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     Part<TurnScoreAnimation>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
     // Covers the board until the player begins the turn. If the opponent's last turn has to be shown first, the board
-    // stays visible, unless that was the first turn of the match.
+    // stays uncovered. The exception is the opponent's first turn in the match: the introduction of the match comes
+    // before it, and needs the cover.
     Part<TurnIntro>().Reset(model.IsMyTurn() && !model.Match().IsMiniMatch() && !model.Turn().HasSeenTurnIntro &&
                             (!unseenTurn || model.State().history_size() == 1));
 }
@@ -122,13 +125,13 @@ bool QuibbletsGameboard::IsPlayingTurnOf(const Match& match) const {
 }
 
 Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
-    co_await NextFrame(); // the code that has sent the signal has to finish first
+    co_await NextFrame(); // the code that has reported the change must finish before the match is replaced
     // Closes an open offer of help: the player would pay for a turn that no longer counts.
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
     if (!state || !IsPlayingTurnOf(match)) co_return;
-    Model().Turn().HasSeenTurnIntro = true; // the opponent's letters are not shown again
+    Model().Turn().HasSeenTurnIntro = true; // skips the opponent's last turn and the start button
     ExitMatchView();
     RenderGameboard(std::move(match), std::move(*state));
     StartGameLoop(); // must be last, since it cancels this task

@@ -81,16 +81,17 @@ void ArchiveRareOpponents(Player& player) {
     ArchiveOpponents(player, rareOpponents);
 }
 
-/// Keeps 30 matches: those of other game modes, of which each mode has only one, and the latest practice matches.
+/// Keeps 30 matches. These are all matches of other game modes, since each mode stores only one, and the latest
+/// practice matches.
 void TrimPracticeMatches(Player& player) {
     KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
         return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
     });
 }
 
-/// Removes high-stakes matches that ended long before newer matches began. Compares matches with each other instead of
-/// with the clock, which may be wrong now. Ignores the latest 30 start dates, since the clock may also have been wrong
-/// when those matches were created.
+/// Removes high-stakes matches that ended long before newer ones began. Does not compare them with the current time,
+/// because the device's clock may be wrong. The clock may also have been wrong when some matches began, so the 30
+/// latest start times are ignored.
 void TrimHighStakesMatches(Player& player) {
     constexpr int ignoredMatches = 30;
     if (!player.has_high_stakes()) return;
@@ -105,8 +106,8 @@ void TrimHighStakesMatches(Player& player) {
             match = matches.erase(match);
         else
             ++match;
-    // Limits the number of matches, since other players may send any number of invitations. Removes only concluded
-    // matches without a deposit.
+    // Other players can add any number of matches by inviting this player, so the number is limited. Removes only
+    // matches that are concluded and for which the player has paid no stake.
     for (const auto& [rank, id] : FindLowestRanked(matches, maxConcurrentMatches, [](const auto& entry) {
              const HighStakesMatchState& match = entry.second;
              return std::pair(match.has_deposited() || !match.did_conclude(), match.created_date().seconds());
@@ -149,8 +150,9 @@ void AdoptEventGoals(Player& newSave, const Player& previousSave) {
     }
 }
 
-/// Takes over the season rankings of the account's previous save, so that no ranking is rewarded twice. Rankings that
-/// only the new save contains count as not rewarded yet.
+/// Keeps the season rankings of the account's previous save when a new save replaces it. Otherwise a reward that was
+/// already claimed could be claimed again. Rankings that only the new save contains were not rewarded to this account
+/// yet.
 void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
     if (!newSave.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *newSave.mutable_seasonal_achievement_state()->mutable_leaderboards();
@@ -160,7 +162,8 @@ void AdoptSeasonRankings(Player& newSave, const Player& previousSave) {
             ranking = previousRanking;
 }
 
-/// Adds the entries of matches in the account's previous save, since these matches continue.
+/// Copies entries that the new save lacks from the account's previous save. Used for data about matches: the account's
+/// online matches continue when a new save replaces the previous one.
 template <class Map> void AddMissing(Map& entries, const Map& previousSave) {
     entries.insert(previousSave.begin(), previousSave.end());
 }

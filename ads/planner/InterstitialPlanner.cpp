@@ -47,7 +47,9 @@ bool AreOfferPopupsEnabled(const std::string&) { return GetExperimentVariant(Exp
 struct PromptEntry {
     int etid;
     bool (*isIncluded)(const std::string& context) = nullptr;
-    const char* context = nullptr; // if not null, replaces the caller's context
+    // The situation in which the prompt opens, for its conditions and for analytics. If null, this is the caller's
+    // context.
+    const char* context = nullptr;
 };
 
 using namespace KnownETs;
@@ -154,7 +156,8 @@ MaybeInterstitial CheckPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
     if (!prompt->isRateLimited) return InterstitialResult{etid, context, "wanted"};
-    // Postpones this prompt, because the home screen will announce unread messages first.
+    // The player is returning to the home screen, which announces unread messages of the day by itself. Postpones this
+    // prompt, so that the messages come first.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) &&
         MayOpenPrompt(PromptKind::News))
         return {};
@@ -205,8 +208,9 @@ DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planne
     co_return wasAccepted;
 }
 
-/// In an experiment, continues after a prompt: offers the prize wheel if that is due. If the player does not spin it,
-/// shows an ad if one is due. Returns whether the player has spun the wheel or seen an ad.
+/// In an experiment, some prompts are followed by another offer: the prize wheel, if it is due. If the wheel is not
+/// due, or the player does not spin it, an ad follows, if one is due. Returns whether the player has spun the wheel or
+/// seen an ad.
 DetachedTask<bool> DoReprompt(std::string context) {
     if (!AreAdsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {

@@ -8,14 +8,14 @@
 
 namespace client {
 
-/// Sends errors to the log collector, each in a request of its own. Begins to send at most every five seconds. Without
-/// a URL, nothing is sent.
+/// Sends errors to the log collector, with one request for each error. Sends the collected errors at most every five
+/// seconds. Does nothing if the URL is empty.
 class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}
 
-    /// Queues errors from the console for sending, and ignores all other lines. Errors that do not come from the game's
-    /// own loggers are sent only for a sample of the players.
+    /// Queues errors and exceptions for sending, and ignores all other log lines. Queues errors of the engine only for
+    /// a sample of the players. For the game's own loggers, the caller has already made that choice.
     void HandleLog(std::string message, std::string stackTrace, std::string_view kind);
     /// Called once per frame.
     void Update();
@@ -30,7 +30,7 @@ private:
 
     const std::string url;
     std::vector<Record> queue;
-    std::weak_ptr<char> flushing; ///< expired when no flush is running
+    std::weak_ptr<char> flushing; ///< points to an object that exists only while errors are being sent
     platform::Seconds lastFlushTime{0};
 };
 

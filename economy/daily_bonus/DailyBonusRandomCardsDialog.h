@@ -60,8 +60,8 @@ private:
 
     int Etid() const { return GetSubject<int>(); }
     const game::DailyBonusState& State() const;
-    /// Returns the prizes to show on the cards that the player has not picked, in random order. Some of them cannot be
-    /// won.
+    /// Returns prizes for the cards that the player has not picked, in random order. Some of these prizes are for
+    /// display only: no card can win them.
     std::vector<game::Grant> UnwonGrants() const;
     Cards RemainingCards() const;
 

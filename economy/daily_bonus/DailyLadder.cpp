@@ -32,8 +32,8 @@ void ClaimStep(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
         *state.mutable_last_claim_date() = ToTimestamp(scope.now);
         return grantGift(content.free_reward());
     }
-    // The ladder may reset while the video for a later step plays. The video then pays for the first step of the new
-    // ladder.
+    // If the ladder resets while the player watches a video for a later step, the video pays for the first step of the
+    // new ladder.
     const int nextStep = LastClaimedStep(state) + 1;
     if (index < nextStep || nextStep >= content.rv_reward_ladder_size()) return;
     state.mutable_rv_ladder()->set_last_rv_ladder_index_claimed(nextStep);

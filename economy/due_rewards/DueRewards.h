@@ -14,9 +14,9 @@ struct DueReward {
     /// Opens a dialog made for this reward, which also claims it. Used instead of the list of rewards if there is
     /// nothing else to show. Returns whether a dialog was shown.
     std::function<platform::Task<bool>()> openOwnDialog = {};
-    /// Only for an event that has ended: returns a text with the player's result, which replaces `title`. Called after
-    /// `claim`. The text is shown even if the player won nothing. It is empty if the claim failed, or if the player did
-    /// not take part.
+    /// Only for events that have ended: returns a text with the player's result, which is shown instead of `title`.
+    /// Call it after `claim`. The result is shown even if the player won nothing. The text is empty if the claim
+    /// failed, or if the player did not take part.
     std::function<std::string()> outcome = {};
 };
 
@@ -35,8 +35,8 @@ struct DueReward {
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
 /// Whether any reward is due. Less important home screen prompts wait until all rewards are claimed.
 bool AreRewardsDue();
-/// Returns the home screen prompt of an event that has ended since the last call; none if no event has ended. With
-/// this, the result also opens for players who stay on the home screen.
+/// If an event has ended since the last call, returns the home screen prompt that shows its result; otherwise none. The
+/// home screen uses this to show the result to players who were already there when the event ended.
 std::optional<HomePrompt> TakeNewlyEndedEvent();
 
 void RegisterDueRewards(Features& features);

@@ -13,7 +13,7 @@ public:
     void Init();
     static bool IsUnlocked();
     static game::PointsChestState State();
-    /// Returns the chest's content; null if there is none.
+    /// Returns the definition of the chest from the content records; null if there is none.
     static const game::PointsChestComponent* Content();
     static bool CanOpenChest() { return IsUnlocked() && game::CanOpenChest(State()); }
     /// Returns a text such as "5 turns to open it". During the cooldown, the text tells the number of turns until the

@@ -17,8 +17,8 @@ struct ShopShelfContents {
 /// Returns all shelves, sorted by priority and then by name. If several items on a shelf have the same id, only the one
 /// with the highest priority remains. If their priorities are equal, the last one remains.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// If a running offer sells at least as much as a pack for the same price or less, replaces the pack with the offer's
-/// product. Removes the duplicates that result.
+/// Replaces items by better deals. If a running offer gives at least as much as an item for the same price or less, the
+/// shop sells the product of the offer instead. If this would list a product twice, lists it only once.
 ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
 /// Returns the shelves and items that this player can see, with the prices that apply at `now`.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);

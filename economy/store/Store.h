@@ -5,7 +5,8 @@
 namespace client {
 
 void RegisterStore(Features& features);
-/// Simulates the store's payment dialog, for a game that runs in a desktop window.
+/// Makes the game show its own dialog in place of the payment dialog of a phone's app store. For the desktop, which has
+/// no such store.
 void SimulateStoreSheets();
 
 } // namespace client

@@ -100,7 +100,8 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
 }
 
 /// Spins for coins. If the player does not have enough, closes the wheel and opens the shop. The wheel must close
-/// first, because the shop may already be open below it. A prize that is not collected yet is kept.
+/// first: the player may have opened it from the shop, which would then stay hidden below it. A prize that was won but
+/// not collected is not lost.
 void ShopPrizeWheelDialog::OnCoinSpinClicked() {
     if (isBusy || CanPay({WheelPrice})) return WrapErrors(BeginSpinWheel(WheelPayment::Coins));
     Close();

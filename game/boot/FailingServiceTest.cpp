@@ -158,7 +158,8 @@ private:
         if (isServiceStopped) host.Restart();
         isServiceStopped = false;
         host.Recover();
-        platform::HttpClient::Get().SetFrameWait(1ms); // brief waits for responses, so that timeouts pass quickly
+        // Each frame waits only briefly for responses, so that the test reaches the game's timeouts sooner.
+        platform::HttpClient::Get().SetFrameWait(1ms);
         const int step = dice.Next(16);
         const auto describe = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
         switch (dice.Next(10)) {

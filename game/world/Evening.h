@@ -28,8 +28,8 @@ using Steps = std::vector<Step>;
 
 inline Steps GenerateSteps(int seed, int length) {
     Random dice(seed);
-    // Select a random half of all event types, because a given pair of events then occurs more often. Add each type as
-    // often as its weight says.
+    // Uses only a random half of the event types in each evening. Some faults need two certain events in a row, which
+    // are more likely to meet if there are fewer types. Adds each type as often as its weight says.
     std::vector<const SimulatedEvent*> weightedEvents;
     for (const auto* events : {&robinEvents, &friendEvents, &accidents})
         for (const SimulatedEvent& event : *events)

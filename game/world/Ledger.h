@@ -26,7 +26,8 @@ public:
                              std::get<int>(properties.at(StatsProp::quantity)) * (isEarned ? 1 : -1)});
         });
     }
-    /// Call this after a kill of the game. The save on the disk may lack any number of the latest reported changes.
+    /// Call this after the game's process was killed. The save on the disk may then lack the latest changes, although
+    /// the game has reported them to analytics.
     void RecordKill() { unsavedLineCount = lines.size(); }
     /// Adds another save that the player may continue at the next start.
     void AddPossibleGame(const game::Player& other) {
@@ -44,7 +45,8 @@ public:
             return HasContinuedFrom(other, player.record, now);
         });
         if (isOtherSave) faults.clear();
-        // Purchases that the player has made in another save arrive in this save later, if the other save was offline.
+        // A purchase in another save of the player, for example on a tablet without a connection, reaches this save
+        // later. Such a gain is no fault.
         const bool hasLateGains =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
         if (hasLateGains) faults.clear();
@@ -64,7 +66,7 @@ public:
         return counted;
     }
     /// Returns the gems won in a match for gems, or a negative number if the player has lost. If this save had too few
-    /// gems for the buy-in, `reward_amount` is already reduced by the buy-in.
+    /// gems for the buy-in, the buy-in was deducted from `reward_amount` instead.
     static int GainFrom(const game::HighStakesMatchState& stakesMatch) {
         return (stakesMatch.did_conclude() ? stakesMatch.reward_amount() : 0) -
                (stakesMatch.has_deposited() ? stakesMatch.stakes_amount() : 0);
@@ -82,8 +84,9 @@ public:
 
 private:
     static constexpr const char *gems = "e_resource_gems", *turns = "turns";
-    /// Amounts by the name of the resource. Also contains the number of turns, and the lengths of two streaks. The key
-    /// of a streak is the reason that analytics reports when the player pays to keep it.
+    /// The player's amounts by the name of the resource, such as "e_resource_gems". The map also contains the number of
+    /// turns and the lengths of two streaks. The key of a streak, such as "SoloKeepStreak", is the reason that
+    /// analytics reports when the player pays to keep the streak.
     using Balances = std::map<std::string, int>;
     static bool IsResource(const std::string& resource) { return resource.starts_with("e_"); }
     struct Line {
@@ -114,7 +117,9 @@ private:
         return faults;
     }
 
-    /// Whether the reported changes explain the difference between two amounts. If they do, also updates `otherGems`.
+    /// Whether the changes reported to analytics explain the difference between two amounts. If the game was killed,
+    /// only some of the changes before the kill may be in the save, so this tries every possible number of them. If the
+    /// amounts match, also updates `otherGems`.
     bool MatchReportedChanges(const std::string& resource, int before, int now) {
         int sum = before + SumOf(resource, unsavedLineCount, lines.size());
         for (std::size_t i = 0;; ++i) {
@@ -131,8 +136,9 @@ private:
         for (std::size_t i = begin; i < end; ++i) sum += lines[i].resource == resource ? lines[i].amount : 0;
         return sum;
     }
-    /// Adds the reported changes of gems to `otherGems`. Leaves out the changes that ExplainedGems counts, and those
-    /// that were lost in a kill of the game.
+    /// Adds the reported gains and losses of gems to `otherGems`. Skips purchases, promotion codes and stakes, which
+    /// ExplainedGems() counts. If the game was killed, `savedLineCount` is the number of earlier reports whose changes
+    /// were saved; skips the others.
     void AddOtherGems(const std::string& resource, std::size_t savedLineCount) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
         if (resource != gems) return;
@@ -150,8 +156,9 @@ private:
         return text;
     }
 
-    /// Whether the player's current save continues the save `other`. Then each amount must be that of `other`, plus the
-    /// trusted gains of all saves (such as purchases), plus the changes reported since.
+    /// Whether the game has continued the save `other`, instead of the save of the last FindFaults() call. Then each
+    /// amount is the sum of three parts: the amount in `other`, the trusted gains that `other` lacks, such as
+    /// purchases, and the changes that were reported later.
     bool HasContinuedFrom(const game::Player& other, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         const Balances begin = WithGainsOf(player, other);
@@ -175,8 +182,8 @@ private:
         lastBalances = WithGainsOf(player, before);
         return Compare(now).empty();
     }
-    /// Sets the reported amounts of purchases and other trusted gains to 0, because these gains are counted from the
-    /// player's record.
+    /// Sets the amounts of reported purchases and other trusted gains to 0. WithGainsOf() already adds these gains, so
+    /// they would count twice.
     void IgnoreTrustedGainReports() {
         for (Line& line : lines)
             if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.reason))

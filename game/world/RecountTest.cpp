@@ -90,9 +90,10 @@ void World::EndAllMatches() {
 
 /// Checks that in each match for gems, one player has lost as many gems as the other has won.
 void World::CheckStakes() {
-    std::map<std::string, int> balances; // by match id, the sum of what both players have won; must be 0
-    // Matches that the player has lost without paying the stake. This happens if a match was lost in a discarded save,
-    // and the current save had too few gems.
+    // For each match id, the gems that both players have won, minus those that they have lost. The result must be 0.
+    std::map<std::string, int> balances;
+    // Matches that the player has lost without paying the stake. This happens if the player loses a match in a save
+    // that is discarded later, and the other save has too few gems for the stake.
     std::set<std::string> unpaid;
     for (const auto& [id, stakesMatch] : GameState::Player->record.high_stakes().matches()) {
         balances[id] += Ledger::GainFrom(stakesMatch);
@@ -112,7 +113,8 @@ void World::CheckStakes() {
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, stakesMatch] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
-            // Whether the match exists only in the discarded save of a guest.
+            // A guest's save may have been discarded when the guest signed in. Then the player's record does not
+            // contain the guest's matches, and their stakes cannot be compared.
             const bool existsOnlyForGuest = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && stakesMatch.did_win() && !known->second.did_win();
             if (existsOnlyForGuest || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
@@ -120,7 +122,8 @@ void World::CheckStakes() {
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
             if (visitor && match.OpponentId() == visitor) {
-                // A visitor who borrowed the phone has taken over this match, and the main player got the stake back.
+                // In the simulation, a visitor can sign in on the phone of Robin, the main player. This match now
+                // belongs to the visitor's account, and Robin got the stake back.
                 const auto known = recorded.find(id);
                 if (known == recorded.end() || Ledger::GainFrom(known->second) == 0) balances.erase(id);
             }
@@ -168,7 +171,8 @@ void World::CheckHelpRewards() {
 void World::ClaimPrizes() {
     constexpr int maxStarts = 4;
     const auto isUnlocked = [](const EventInstance& event) {
-        // The feature may be locked, because the current save may have too few turns.
+        // Skips events of locked features, which show no prizes. A feature can be locked again if the player has
+        // continued an older save with fewer turns.
         return Feature::IsUnlocked(RulesOf(event.Type).Feature);
     };
     const auto hasClaimablePrize = [&] {
@@ -185,7 +189,7 @@ void World::ClaimPrizes() {
 }
 
 void World::CheckTotals() {
-    CheckGame(); // check the changes that the game has made while the friends sent requests
+    CheckGame(); // checks the changes that the friends' last requests have caused in Robin's game
     const game::Player& robin = GameState::Player->record;
     CheckStakes();
     CheckMatchStatistics();

@@ -59,8 +59,9 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
     RegisterGainName<ClaimInstallAttributionCommand>([](const auto& claim) {
-        // Names this gain, so that it is kept if the player later continues another save. This is necessary because the
-        // service reports each friend only once.
+        // Returns a name that identifies this gain. If the player later continues another save, that save receives all
+        // named gains that it lacks. Without a name, the reward would be lost, because the service reports each friend
+        // only once.
         return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
     });
 }

@@ -10,9 +10,9 @@ struct Features;
 /// Decides when new players see the login calendar, and claims its gifts.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Called at each start. At the player's first start, decides whether this player gets a calendar. In one variant
-    /// of the experiment, the calendar only unlocks features and has no gifts. For that variant, also unlocks today's
-    /// features.
+    /// Called at each start. At the first start, records whether the player is new, because only new players get a
+    /// calendar. In one variant of the experiment, the calendar has no gifts and only unlocks features. For that
+    /// variant, also unlocks today's features.
     void Init();
 
     /// Whether the home screen shows the calendar's card. True for players whose calendar has gifts, until all days are

@@ -23,9 +23,9 @@ using platform::DetachedTask;
 
 namespace {
 
-/// Tells the service which results the player has seen, once the player's save contains them. The service lists these
-/// matches only for a week after their end. It lists the others longer, so that players who return after a long time
-/// still see the results.
+/// Tells the service which match results the player has seen, as soon as the player's save contains them. The service
+/// then lists these matches only for a week after their end. It lists all others longer, for players who return after a
+/// long time.
 DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reportedMatchIds) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seenMatchIds;
@@ -62,7 +62,8 @@ void GameMatchManager::Init() {
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchHooks::MoreTimeRequested.Add(*this, [this](const Match& match, int seconds, const std::string& reason) {
-        // In a duel the time limit also applies to the first turn. SecondsTillExpires() returns no limit for that turn.
+        // SecondsTillExpires() returns no time limit for the first turn of a match. In duels this turn has one, so
+        // calculates it here.
         const std::int64_t expiryTime = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
         const std::int64_t secondsLeft =
             match.IsDuelMatch() ? expiryTime - UnixNow() : match.SecondsTillExpires(GameTime::Now());
@@ -70,7 +71,7 @@ void GameMatchManager::Init() {
             WrapErrors(turns->ExtendMatch(match, seconds, reason));
     });
     service->OnMatchDataRefreshed.Add(*this, [reportedMatchIds = std::make_shared<std::set<std::string>>()] {
-        // If a match is open, its board handles the cancellation.
+        // Handles matches that were cancelled. While a match is open, its board does this instead.
         if (!HomeEntries::Get().isMatchShown()) WrapErrors(DiscardCancelledMatches());
         WrapErrors(ReportSeenResults(reportedMatchIds));
     });
@@ -134,7 +135,8 @@ DetachedTask<int> GameMatchManager::TimeOutGames() {
         // Do not end a duel while the opponent waits at the board.
         if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue;
         const std::int64_t lastActivity = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
-        // A match for gems that never began still holds the player's buy-in.
+        // The player has paid the buy-in for this match, but the match has never begun. Ends it at once, so that the
+        // player gets the gems back.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);

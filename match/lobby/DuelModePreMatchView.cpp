@@ -53,7 +53,7 @@ Task<void> OpponentSearch::FindOpponent() {
     co_await platform::Wait(1750ms); // shows the search for a moment, even if an opponent was found at once
     const std::string matchId = co_await std::move(pendingMatchId);
     if (matchId.empty())
-        failed(); // the player has already seen the reason
+        failed(); // BeginNewMatch has already told the player the reason
     else
         co_await ShowOpponent(matchId);
 }

@@ -122,7 +122,8 @@ void FindPlayerView::UpdateFeatures() {
     const bool canConnect = !stakes && IncentivizedFacebookConnect::IsAvailable();
     const bool hasConnected = IncentivizedFacebookConnectView->IsActive() && !canConnect;
     IncentivizedFacebookConnectView->SetActive(canConnect);
-    // The list now includes friends from the social network.
+    // If the offer to connect to the social network has just disappeared, the player has connected. Loads the players
+    // again, to include the friends from that network.
     if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers());
 }
 

@@ -11,7 +11,8 @@ class PlayerProfilePic;
 
 // The tabs, rows and player columns of MatchEndSummaryDialog.
 
-/// The tab of one board size, with the resulting win streak.
+/// A tab in the summary of ended matches. Each board size has its own tab, which also shows the player's win streak on
+/// boards of this size.
 class MatchEndTabButton : public platform::Component {
 public:
     platform::Signal<const std::string&> clicked;

@@ -109,7 +109,7 @@ platform::Task<void> HelpOfferDialog::PayWith(HelpPayment payment) {
     if (co_await Pay(payment == HelpPayment::PowerUp ? OfferUse(offer.PowerUpEtid, offer.Source) : *offer.Coins))
         CloseWith(payment);
     else
-        ShowPrices(); // the player may have bought something in the shop
+        ShowPrices(); // updates the buttons, since the player may have bought something in the shop
 }
 
 platform::Task<void> HelpOfferDialog::Watch() {

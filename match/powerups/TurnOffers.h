@@ -13,7 +13,8 @@ class TurnOffers : public BoardPart {
 public:
     /// Offers more time for the turn. Returns whether the player has accepted it.
     platform::Task<bool> OfferMoreTime();
-    /// Offers to bring wrong letters back into the tray. Returns whether the player continues the turn.
+    /// If the player has placed wrong letters, offers a second chance: the letters return to the tray, and the player
+    /// gets more time. Returns whether the player has accepted, so that the turn continues.
     platform::Task<bool> TrySecondChancePowerUp();
 
     /// Only in an experiment: offers to multiply the points of the turn with a wheel. The player pays before the turn
@@ -21,7 +22,8 @@ public:
     platform::Task<void> OfferPointsMultiplier();
     /// Returns the extra points that the wheel adds to `points`.
     static int ExtraPoints(int points);
-    /// Call when the turn with the extra points is stored.
+    /// Ends the effect of the wheel. Call this only when the service has stored the turn. If it rejects the turn, the
+    /// player keeps the multiplier, which is already paid, for the next attempt.
     static void ClearExtraPoints();
 
     static void Describe(platform::Description&) {}
@@ -33,7 +35,7 @@ private:
     /// Shows where letters were wrong, and brings them back into the tray.
     platform::Task<void> ReturnWrongLetters(Letters wrongLetters);
     bool ShouldShowPointsMulti(int totalScore) const;
-    /// Returns the number of seconds to offer. In an experiment a wheel chooses it.
+    /// Returns how many more seconds to offer. In an experiment, the player first wins this number on a wheel.
     platform::Task<int> ChooseSeconds() const;
 };
 

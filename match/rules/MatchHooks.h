@@ -62,11 +62,13 @@ struct MatchHooks {
     /// `speed` is the playback speed. Completes when the animation has ended.
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
                                                                float speed) = nullptr;
-    /// Sent when an online match must not expire within this number of seconds. The text tells the service the reason.
+    /// Sent when an online match must stay open for at least this number of seconds. The text tells the service the
+    /// reason.
     static inline platform::Signal<const Match&, int, const std::string&> MoreTimeRequested;
 
-    /// A function of a mode that stores its match on the device. Records the end of the match and grants its rewards.
-    /// Called whenever the result is shown. Returns the result for the end screens.
+    /// Some game modes store their matches on the device. Each of them registers a function here, by the type of its
+    /// matches. The function records the end of a match, grants the rewards and returns the result for the end screens.
+    /// It is called each time the result is shown, so it must grant the rewards only the first time.
     using Settlement = platform::DetachedTask<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
     /// Shows the goal of a survivor round before the clock starts. Returns the time limit in seconds.

@@ -26,8 +26,8 @@ void UpdatePracticeMatch(Player& player, const UpdatePracticeMatchCommand& comma
 /// such match.
 bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& command, Time now);
 void ClearRecentPracticeMatches(Player& player);
-/// Records that the very first match, on the smallest board, is complete, and deletes all practice matches.
-/// `boardVariant` is the variant of "mini_ftue_board".
+/// In the experiment "mini_ftue_board", new players first play a match on a tiny board. Records that this match is
+/// complete, and deletes all practice matches. `boardVariant` is the player's variant of the experiment.
 void CompleteMiniMatch(Player& player, int boardVariant);
 
 } // namespace game

@@ -56,7 +56,8 @@ platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) 
              return std::vector{game::CreateKeepStreakCommand(streak, difficulty, coins)};
          }});
     const bool isKept = IsStreakKept(answer);
-    // Discards the declined streak. A new streak that has begun meanwhile is kept.
+    // This was the last offer to keep the lost streak, so discards it. Matches that the player has won since the loss
+    // remain as a new streak.
     if (lastChance && !isKept) WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
     Stats::Count(StatsAction::view_pay_to_keep_streak,
                  {{StatsProp::accepted, isKept}, {StatsProp::current_streak, streak}});

@@ -13,7 +13,8 @@ public:
     void LogTurnSubmitted();
     /// Returns the command that records the turn. Enqueue it as soon as the turn is stored.
     game::PlayerCommand CreateTurnTakenCommand(const game::ScoredTurn& scored) const;
-    /// Logs the player's turn. `properties` are the match's analytics properties from before the opponent's turn began.
+    /// Reports the player's turn to analytics. Get `properties` from GetMatchProperties() before the model begins the
+    /// next turn, which resets the values that they describe.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
     /// Logs whether the player leaves an unfinished duel after being asked for confirmation. `hasSubmissionFailed` is
     /// true if the player leaves because the turn could not be sent.

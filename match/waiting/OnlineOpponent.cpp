@@ -102,7 +102,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     const Match& match = Model().Match();
     const auto turn = std::exchange(lastTurn, std::nullopt);
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
-    // The bot may have begun its turn before this panel was shown.
+    // The bot may have begun its turn before this board was opened.
     if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true);
     const bool isDuel = match.IsDuelMatch(); // no offers in a duel, since a player who leaves it loses
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
@@ -126,8 +126,8 @@ void OnlineOpponent::ShowOpponentStatus(const Match& match) {
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
     if (Model().IsMyTurn() || Model().Match().IsDuelMatch()) return;
     liveOverlayStartTime = MainLoop::Get().RealTime();
-    // The opponent may begin while the waiting panel is still hidden, because the player's own turn is being shown.
-    // In that case, only stores the new state.
+    // If the waiting panel is hidden, because the player's own turn is still being shown, only stores the new state.
+    // The panel shows it when it opens.
     if (std::exchange(isLiveOverlayVisible, isLive) != isLive && NotYourTurnOverlay->node->IsActive())
         NotYourTurnOverlay->ShowOpponent(Model().Match(), isLive);
 }

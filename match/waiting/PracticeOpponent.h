@@ -10,8 +10,8 @@ class PracticeOpponent : public Opponent {
 public:
     bool PlaysIn(const Match& match) const override { return match.IsPractice; }
     platform::Task<void> TakeTurn() override { return TakePracticeTurn({}); }
-    /// `scriptedCells`: the cells that the bot fills in a lesson; empty for a normal turn. Ignored if the bot has a
-    /// difficulty record.
+    /// Plays the bot's turn. In a lesson, `scriptedCells` are the cells that the bot fills. For a normal turn, the list
+    /// is empty. If the content defines a difficulty for this bot, the bot plays a normal turn in any case.
     platform::Task<void> TakePracticeTurn(std::vector<game::Cell> scriptedCells);
 
     static void Describe(platform::Description&) {}

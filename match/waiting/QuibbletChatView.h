@@ -7,10 +7,10 @@ namespace client {
 
 class ChatInput;
 
-/// The chat of both players, above the board.
+/// The chat between the player and the opponent, which opens on top of the board.
 class QuibbletChatView : public platform::Component {
 public:
-    /// Sends a message. Returns false if that is not possible.
+    /// The owner of the chat sets this function. It sends a message, and returns false if that is not possible.
     std::function<bool(const std::string&)> Send;
     platform::Signal<> closed;
 

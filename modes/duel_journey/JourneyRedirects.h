@@ -8,9 +8,9 @@ class Player;
 
 namespace client {
 
-/// When an experiment opens the duel journey automatically: at the start of the game, instead of the home screen, or
-/// instead of the next match. Each variant of the experiment uses one of these, at most once a day, and only for
-/// players who have not played the journey for two days.
+/// The moments at which an experiment can open the duel journey automatically: when the game starts, when the player
+/// would return to the home screen, or when the next match would open. Each variant of the experiment uses only one of
+/// them. It opens the journey at most once a day, and only for players who have not played it for two days.
 enum class JourneyRedirect { Start, Home, NextMatch };
 
 bool ShouldRedirectToJourney(const game::Player& player, int variant, JourneyRedirect trigger, platform::Time now);

@@ -29,7 +29,8 @@ protected:
         settings.signingSalt = ""; // accepts unsigned requests, which the simulated other players send
         return settings;
     }
-    /// Starts the game `hours` after the beginning of a certain Monday. The player has played `turns` turns.
+    /// Starts the game `hours` after a fixed Monday at midnight (UTC). The time determines which of the scheduled
+    /// events are running. The player has played `turns` turns.
     void StartAt(double hours, int turns = 42) {
         constexpr backend::Int monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
         host.SetClockOffset(0);
@@ -144,7 +145,8 @@ TEST_F(EventsTest, HomeShowsTheNewStartOfAPostponedEvent) {
 
 TEST_F(EventsTest, APostponedJourneyBeginsLater) {
     StartAt(14 * 24 - .5, 150);
-    // Postpones the start by two hours, then by two more, then no longer.
+    // Two hours pass in each round of the loop. In the first two rounds, the service postpones the start by two more
+    // hours. In the last round it does not, so the journey begins.
     for (const int postponedHours : {2, 2, 0}) {
         host.ChangeSettings([&](backend::Settings& settings) {
             for (json::value& event : settings.community["Events"].as_array())
@@ -219,7 +221,7 @@ TEST_F(EventsTest, GoalsDoNotRiseDuringAnEvent) {
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
     player.mutable_engagement_mod_values()->erase("dau"); // this cached value is deleted on every new day
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
-    ReportSettledEvents(); // simulates a call without a connection, while no events are known
+    ReportSettledEvents(); // as when the game starts without a connection, and so knows no events
     RunUntilIdle();
     ServiceLocator::Social->Events = events;
     const EventInstance event = FindRunningEvent("long_words");
@@ -235,7 +237,9 @@ TEST_F(EventsTest, GoalsDoNotRiseDuringAnEvent) {
 TEST_F(EventsTest, RankingPrizesAreGrantedAtHome) {
     const struct {
         const char* event;
-        int turns, hoursAtPlay, hoursAtReturn, coins; // the tourney is still locked after 30 turns
+        // After 30 turns, the weekend tourney is still locked. The prizes of other rankings must be granted
+        // nevertheless.
+        int turns, hoursAtPlay, hoursAtReturn, coins;
     } rankings[] = {{"stakes_week", 30, 12, 9 * 24, 50}, {"survivor_week", 120, 18 * 24, 23 * 24, 25}};
     for (const auto& [event, turns, hoursAtPlay, hoursAtReturn, coins] : rankings) {
         SCOPED_TRACE(event);
@@ -250,7 +254,8 @@ TEST_F(EventsTest, RankingPrizesAreGrantedAtHome) {
     }
 }
 
-/// On Monday morning the weekly ranking has ended, but the player can still play tournaments.
+/// The ranking of the survivor mode ends on Monday morning, but the mode itself can still be played. So the ended event
+/// must be labelled as a ranking.
 TEST_F(EventsTest, AnEndedRankingIsLabelledAsARanking) {
     StartAt(18 * 24, 150);
     ServiceLocator::Events->ForceRegisterAndScore(FindRunningEvent("survivor_week"), 1);
@@ -337,7 +342,7 @@ TEST_F(EventsTest, LeaderboardsListFriendsAndAllPlayers) {
     PressBack();
 }
 
-/// Another player who has completed a stage appears only at the stage after the last completed one.
+/// Anna has completed the stages 4 and 7, so the map must show her only at stage 8.
 TEST_F(EventsTest, TheMapShowsPlayersNearAStage) {
     StartAt(12);
     backend::ServiceClient anna(host.Address());

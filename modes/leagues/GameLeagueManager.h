@@ -43,7 +43,7 @@ public:
     bool LogLeagueAction(const std::string& action, int count);
     /// Adds points, increased by the booster if one is active. `source` is for analytics.
     void GivePoints(int points, const std::string& source);
-    /// Adds points without applying the booster, which they already include.
+    /// Adds points that already include the effect of the booster.
     void AddPoints(int points);
 
 private:
@@ -51,8 +51,8 @@ private:
 
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextUpdate{};
-    int announcedSeason = 0;  // the last season whose result triggered a prompt
-    std::string scoredLeague; // the last league reported to achievements
+    int announcedSeason = 0;  // the last ended season for which a prompt was opened
+    std::string scoredLeague; // the player's league in the last report to achievements
 };
 
 } // namespace client

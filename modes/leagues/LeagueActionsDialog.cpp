@@ -36,8 +36,8 @@ const ActionKind actionKinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art
                                   {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
                                   {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
-/// Returns the row of `actionKinds` for this action. Returns null if there is none, or if the game mode of the action
-/// is still locked.
+/// Returns the row of `actionKinds` for an action. Returns null if the table has no such row, or if the player has
+/// unlocked no game mode in which the action is possible.
 const ActionKind* FindAvailableKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
     for (const ActionKind& kind : actionKinds) {

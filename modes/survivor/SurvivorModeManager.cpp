@@ -61,7 +61,8 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CancelTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
-    // The player claims this prize on the home screen.
+    // The game was closed during a tournament, which ends it. The player receives the prize for the reached place on
+    // the home screen.
     if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty())
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
@@ -137,7 +138,8 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
     const auto& service = ServiceLocator::Social->Events;
     int place = -1;
     if (service->HasRegistered(previousRankingId)) {
-        // The service returns the place even for a ranking that it no longer lists because its prize was claimed.
+        // The prize of this ranking may already be claimed. The service then no longer lists the ranking, but
+        // ClaimPlace() still returns the player's place.
         const auto claim = co_await service->ClaimPlace({.UniqueId = previousRankingId});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;

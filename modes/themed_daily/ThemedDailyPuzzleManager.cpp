@@ -108,8 +108,8 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 }
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
-    // New matches exist only in some languages, but an unfinished match can be resumed in any language, since the
-    // player may have changed the language after starting it.
+    // Does not require IsFeatureUnlocked(). That is false in languages without new matches, but the player may have
+    // changed the language after starting this match.
     const auto* match = GameState::Player ? CurrentMatch() : nullptr;
     return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || HasBegunTurn(*match));
 }

@@ -38,8 +38,9 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// Whether the tourney has begun or begins within a day. Later tourneys are ignored. So if the service postpones a
-/// tourney that the player has joined, the player can join another one in the meantime.
+/// Whether the tourney has begun or begins within 24 hours. The functions below ignore all later tourneys, even one
+/// that the player has joined. Otherwise, if the service postponed a joined tourney, the player could not join another
+/// one in the meantime.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {
@@ -49,7 +50,8 @@ Task<void> ShowTourneyEnd(EventResult result) {
         co_await EventRewardsDialog::Display(std::move(result));
 }
 
-/// Returns the entry for the list of unclaimed rewards, for an ended tourney or another ended ranking.
+/// Describes the prize of an ended event for the dialog that lists all unclaimed rewards on the home screen. The event
+/// is a weekend tourney or another event with a ranking.
 DueReward MakeDueReward(const EventInstance& event) {
     return ToDueReward<EventResult>(
         {.event = event,
@@ -92,7 +94,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
     if (auto event = FindRegisteredEvent()) return event;
     for (const EventInstance* event : Tourneys())
         if (BeginsWithinADay(*event)) {
-            EventService().AddPoints(*event, 0); // joins the tourney; the service is informed later
+            EventService().AddPoints(*event, 0); // adding 0 points joins the tourney
             return *event;
         }
     return std::nullopt;
@@ -128,7 +130,8 @@ bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const
 
 Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
     co_await WeekendPointsTourneyStartDialog::Display(event);
-    // Gets the flag's name only after the dialog has closed, since the tourney may have begun while it was open.
+    // SeenFlag() returns one flag before the start of the tourney and another one after it. Calls it only now, since
+    // the tourney may have started while the dialog was open.
     co_await Enqueue(game::CreateSetFlagCommand(SeenFlag(event), int(event.UniqueId)));
 }
 

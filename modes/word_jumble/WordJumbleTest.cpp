@@ -27,7 +27,7 @@ protected:
         driver.Type(answer);
         Tap("EnterKey");
     }
-    /// Whether the image shows `picture`, which is the player's only clue.
+    /// Whether the image shows `picture`. Players guess each word of this game from a picture.
     bool IsPictured(const char* image, const std::string& picture) const {
         return driver.Find(image)->Get<platform::Image>()->sprite == *platform::Sprite::Parse(picture);
     }

@@ -19,8 +19,8 @@ template <class... Args> struct LogText {
     std::string_view file;
 };
 
-/// A named source of log lines. Most files use the `logger` below. All logs write to the same sinks, to which the app
-/// adds a sink of its own.
+/// A log with a name, which appears in all its lines. Most files use the `logger` below. All logs write to the same
+/// outputs; the app adds one of its own with AddLogSink().
 class Log {
 public:
     /// If the name ends in a dot, the name of the source file is appended.

@@ -170,7 +170,8 @@ Task<DeviceResult<json::value>> DeviceBridge::Answer(std::string operation, json
 void DeviceBridge::Script(std::string operation, ScriptedAnswer answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
-    // An answer without a limit would be used for ever, so the new one replaces it.
+    // An operation's scripted answers are used in the order in which they were added. If the last one has no limit
+    // (`times` is 0), no later answer would ever be used, so the new one replaces it.
     if (!steps.empty() && steps.back().times == 0) steps.pop_back();
     steps.push_back(std::move(answer));
 }

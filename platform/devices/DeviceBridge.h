@@ -31,10 +31,11 @@ struct DeviceError {
 };
 template <class T> using DeviceResult = std::expected<T, DeviceError>;
 
-/// Simulates the phone's system. Receives the calls of all facilities, such as the app store or the ad network. Each
-/// call has a name such as "ConsentGate.ShowForm". Ask is answered in a later frame, as on a phone: by a script, by a
-/// dialog that serves the operation, or with the default answer. Read is answered at once, by a script or with the
-/// default value. All calls except Read are recorded.
+/// Simulates the services of a phone, such as the app store or the ad network. The classes for these services (the
+/// facilities) send all their calls to this bridge. Each call has a name such as "ConsentGate.ShowForm". Tests and
+/// script files can define the answer with Script(). The game can show a dialog of its own with Serve(). All other
+/// calls get the default answer. Ask() is answered in a later frame, as on a phone. Read() is answered at once, and is
+/// not recorded.
 class DeviceBridge {
 public:
     struct Call {

@@ -131,7 +131,8 @@ void Window::Draw() {
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
         std::optional<RasterBudget> budget;
-        // The first frame has no time limit: it is shown only when all its drawings are rasterised.
+        // From the second frame on, a frame waits only briefly until its pictures are rasterised. The first frame waits
+        // for all of them.
         if (std::exchange(hasDrawn, true)) budget.emplace(rasterBudget);
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }

@@ -32,8 +32,9 @@ public:
     std::optional<std::filesystem::path> Find(std::string_view path,
                                               std::initializer_list<const char*> extensions) const;
 
-    /// Declares that the game needs this layout, and that its root must have this component. Layouts may then use the
-    /// component's class by name. If the file is missing, a generated layout replaces it.
+    /// Declares that the game needs the layout `path`, and that its root element must have the component `root`. Layout
+    /// files can then use the name of this component as an element. If the file of the layout is missing, a generated
+    /// layout replaces it.
     void Expect(const std::string& path, const ComponentType& root);
     template <class T> void Expect(const std::string& path) { Expect(path, TypeOf<T>()); }
 

@@ -166,8 +166,9 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (name == "states") return AddStates(xml, value, node);
     if (name == "in") return AddToStates(xml, value, scope);
 
-    // A name with a dot, such as "part.text", is the field of one component, or of the node "part" inside a look. A
-    // look is a small shared layout, of which this element is a copy.
+    // A name with a dot has two possible meanings. "Image.colour" is the field `colour` of this node's component Image.
+    // "title.text" is the field `text` of the node "title" inside this element. An element has such inner nodes if it
+    // is a copy of a shared layout.
     if (const auto dot = name.find('.'); dot != name.npos) {
         const std::string_view ownerName = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
@@ -186,8 +187,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwnField(scope, name); field)
         return SetField(xml, *owner, *field, value, scope);
-    // If this element is a copy of a look (a small shared layout), part="FieldOutHere" concerns the node "part" inside
-    // the look. It binds this node to the field "FieldOutHere" of a component outside the look.
+    // The attribute can also name a node inside this element, if the element is a copy of a shared layout. For example,
+    // title="HeaderText" assigns the inner node "title" to the field HeaderText of an enclosing component.
     if (Node* inner = node.Find(name)) {
         Scope& partScope = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), partScope);
@@ -222,7 +223,8 @@ void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::
     const FieldType& target = type.kind == FieldType::List ? *type.element : type;
     if (target.kind != FieldType::Target)
         return ReportProblem(xml, fmt::format("{} must be bound to an element, not set by an attribute", field.name));
-    deferred.push_back([this, xml, &owner, &field, &target, scope, text] { // the target may come later in the file
+    // Runs after the whole file has been read, since the node to assign may come later in the file.
+    deferred.push_back([this, xml, &owner, &field, &target, scope, text] {
         for (std::string_view paths = text; !paths.empty();) {
             const std::string_view path = TakeWord(paths);
             Node* node = FindNearby(scope, path);
@@ -256,8 +258,8 @@ std::string LayoutReader::ResolveStyleValue(Element xml, std::string_view text) 
 // --- Names
 
 void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
-    // In a name such as "Outer.label", the owner is "Outer": the enclosing component or record that has the field
-    // "label".
+    // The name can begin with its owner, as in "LeagueCard.title". The owner is the enclosing component or record that
+    // has the field "title".
     std::string_view ownerName;
     if (const auto dot = name.rfind('.'); dot != name.npos) {
         ownerName = name.substr(0, dot);
@@ -341,7 +343,8 @@ void LayoutReader::ConnectEvent(Element xml, Owner& owner, const Field& field, s
 
 namespace {
 
-/// The parts of a state switch: a list of records, each with a name and nodes.
+/// A component's list of states, found by the names of its fields. Each state is a record with a field `Name`, and a
+/// field `Objects` for the nodes that are shown in this state.
 struct StateSets {
     void* list = nullptr;
     const Field *field = nullptr, *name = nullptr, *objects = nullptr;

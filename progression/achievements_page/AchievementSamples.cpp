@@ -51,13 +51,13 @@ void PrepareWeeksOfPlay(game::LivePlayer& player) {
 }
 
 Task<void> OpenPage() {
-    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
+    RecordEventPrompt(); // marks today's event dialog as shown, so that it does not cover the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "sample");
 }
 
 Task<void> OpenTrophyRoom() {
-    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
+    RecordEventPrompt(); // marks today's event dialog as shown, so that it does not cover the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     ShowMyTrophyRoom();
 }
@@ -86,14 +86,14 @@ Task<void> OpenMissions() {
     co_await PlayerMissionsDialog::Display();
 }
 Task<void> OpenHomeWithMissions() {
-    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
+    RecordEventPrompt(); // marks today's event dialog as shown, so that it does not cover the screen
     co_await BeginMissions();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
 /// Shows the notification without its animation.
 Task<void> OpenNotice() {
-    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
+    RecordEventPrompt(); // marks today's event dialog as shown, so that it does not cover the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& notice = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
     const auto* goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
@@ -108,7 +108,7 @@ Task<void> OpenNotice() {
 game::Grant Reward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
 Task<void> OpenClaimed(const char* titleKey) {
-    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
+    RecordEventPrompt(); // marks today's event dialog as shown, so that it does not cover the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& flyUp = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
     flyUp.Find("header")->Get<platform::Text>()->SetText(Loc::alize(titleKey));

@@ -23,7 +23,9 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-/// `rewardReason` identifies the final reward among the player's pending rewards.
+/// `shownFlag` is set when the player has seen the missions, and `rewardedFlag` when all of them are complete. The
+/// player then receives a final reward on the home screen. Until then, it is a pending reward with the reason
+/// `rewardReason`.
 constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
                      *rewardReason = "player_missions";
 
@@ -136,7 +138,7 @@ void PlayerMissionMatchListItem::OnCreated() {
 
 void PlayerMissionMatchListItem::Refresh() {
     const auto missions = GetPlayerMissions();
-    // Updates the row only while it is visible, so that the player sees the check marks change.
+    // Does nothing while the row is hidden, so that the check marks change only when the player can see it.
     if (missions.empty() || !node->IsActiveInTree()) return;
     const int completedCount =
         int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));

@@ -28,8 +28,8 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
     player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // the time zone may have changed
-    // Stores the westernmost time zone in which the player has been since each streak was last continued. A player who
-    // travels east across the date line and back skips a day, which must not break a streak.
+    // A player who crosses the date line can skip a day, which must not break a streak. So each streak stores the
+    // lowest UTC offset (the westernmost time zone) in which the player has been since the streak was last continued.
     for (auto& [streak, offset] : *player.mutable_streak_utc_offsets())
         offset = std::min(offset, player.utc_offset_seconds());
     return OkResult();
@@ -82,7 +82,8 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     return OkResult();
 }
 
-/// Returns the player's state. This is the first command that a client sends to a server that executes commands.
+/// Returns the player's record. If a server executes the player's commands, instead of the game itself, this is the
+/// first command that the client sends.
 PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, CommandScope& scope) {
     logger.Info("Processing initial handshake {}", scope.player.record.login_count());
     scope.player.record.set_utc_offset_seconds(command.time_zone_offset_seconds());

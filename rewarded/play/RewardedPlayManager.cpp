@@ -65,7 +65,8 @@ Task<std::optional<json::object>> RewardedPlayManager::SendRequest(RewardedActio
 }
 
 bool RewardedPlayManager::ApplyResponse(const json::object& response, bool hasOffers) {
-    // If the offers are invalid, ignores the balance too, since the two must match.
+    // The account ("Me") refers to offers by their ids. So if the offers in the response are invalid, ignores the
+    // account too.
     if (hasOffers && !ReadOffers(response)) return false;
     me = RewardedUser::Parse(response.at("Me").as_object());
     if (ServiceLocator::Analytics)
@@ -244,7 +245,8 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
             co_await Celebrate(*offer);
             wasShown = true;
         } else {
-            // The player can no longer complete this offer, so its mark is removed.
+            // The offer is no longer available, or the player has already seen its payment. Clears the flag that marks
+            // it as earned.
             co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0));
         }
     }
@@ -260,12 +262,13 @@ Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
         } else if (event.has_rewarded_progressive_ltv_completed()) {
             const auto& completedBar = event.rewarded_progressive_ltv_completed();
             const RewardedOffer* offer = FindOfferOfThisGame(completedBar.offer_completed());
-            // The last bar repeats, but its offer is paid only once.
+            // After the last progress bar, the same bar starts again. Its offer can be paid only once, so the
+            // repetitions are skipped.
             if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue;
             if (!co_await ForceCompleteAndCelebrateOffer(
                     completedBar.offer_completed(),
                     BarReward{completedBar.reward_usd_pennies(), completedBar.next_reward_usd_pennies()}))
-                co_return; // keeps the queue, so that the next call tries again
+                co_return; // the request has failed: keeps the queued events, so that the next call tries again
         }
     }
     co_await Enqueue(game::CreateRewardedIncrementProgressiveLtvCommand(true));
@@ -277,8 +280,9 @@ namespace {
 
 const RewardedUser* User() { return ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr; }
 
-/// Registers a new player with the service in the background. If the player is registered already, StartRewardedPlay
-/// waits for Init instead, so that the home screen can show the balance.
+/// Registers the player with the service that pays players, and records that this has succeeded. Used only for players
+/// who were never registered, because the start of the game does not wait for it. For all others, StartRewardedPlay
+/// waits for Init, so that the home screen can show the balance.
 Task<void> InitAndFlag(std::shared_ptr<RewardedPlayManager> manager) {
     if (co_await manager->Init()) co_await Enqueue(game::CreateRewardedAppInitCommand());
 }

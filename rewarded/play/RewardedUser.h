@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// The player's progress in one of the games that have offers, and when the player first saw its offers.
+/// The player's progress in one app. By completing the offers of an app, such as reaching a certain level, players earn
+/// money.
 struct RewardedAppProgress {
     bool IsInstalled = false;
     std::set<std::int64_t> Completed;

@@ -6,7 +6,7 @@ namespace client {
 
 /// Registers analytics, install attribution, and the request for the player's consent to them.
 void RegisterReporting(Features& features);
-/// Registers the game's own consent forms, for devices that have none.
+/// Makes the game show its own dialog in place of a phone's consent forms. For the desktop, which has no such forms.
 void SimulateConsentForms();
 
 } // namespace client

@@ -10,7 +10,8 @@ class ChatInput : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Sends a message. Returns false if that is not possible now.
+    /// The owner of the text field sets this function. It sends a message, and returns false if that is not possible
+    /// now.
     std::function<bool(const std::string&)> Send;
 
 private:

@@ -128,7 +128,8 @@ Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWor
     const auto boards = co_await Leaderboards::PerformQuery(std::move(queries));
     if (!boards) co_return map;
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    // For each player, the highest of these stages that the player has completed.
+    // A player is listed in the leaderboard of each completed stage. Keeps only the highest of these stages for each
+    // player.
     std::map<std::int64_t, int> lastStageByPlayer;
     for (std::size_t i = 0; i < stages.size(); ++i)
         for (const auto& member : (*boards)[i])
@@ -232,7 +233,7 @@ void LeaderboardView::OnTutorialClicked() {
     if (event && ShowRules)
         WrapErrors([](EventInstance event) -> Task<void> {
             if (!co_await ShowRules(event)) co_return;
-            // Close all dialogs, because high-stakes matches are on the home screen.
+            // Opens the matches for gems, which begin on the home screen. The open dialogs would cover it.
             ServiceLocator::UI->CloseAllDialogs();
             HomeEntries::Get().OpenFeature(game::KnownETs::FeatureHighStakes, "event");
         }(*event));

@@ -17,8 +17,8 @@ void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTi
 void LoadingSpinner::OnFrame() {
     const auto& loop = platform::MainLoop::Get();
     const double time = loop.FrameTime().count() - startedAt, halfDuration = double(SingleSideSpeed) + ReverseDelay;
-    // The ring grows in one sweep and shrinks in the next one. After each sweep it pauses. The fill direction changes
-    // at the beginning of the pause, so that the next sweep moves the other end of the ring.
+    // The ring grows in one sweep and shrinks in the next one, with a pause after each. It grows at one end and shrinks
+    // at the other. For that, the fill direction changes at the beginning of each pause.
     const double timeInHalf = std::fmod(time, halfDuration);
     const bool isPausing = timeInHalf >= SingleSideSpeed,
                isGrowing = (std::fmod(time, 2 * halfDuration) < halfDuration) != isPausing;

@@ -61,8 +61,8 @@ void SoloMetaView::RenderStreak() {
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(streak)}});
 }
 
-/// Sets the day that the play button opens: today, or else the latest unfinished day of the month. If there is neither,
-/// it is the latest day that was never played, which costs a video or coins.
+/// Sets the day that the play button opens. This is today, or a day with an unfinished board; both are free. If there
+/// is none, it is the latest day of the month that was never played, which costs a video or coins.
 void SoloMetaView::RenderPlayButton() {
     const int today = game::LocalDayNumber(GameTime::Now());
     const int monthStart =

@@ -97,7 +97,7 @@ bool ShouldCreateGameState(const LivePlayer& player, int day) {
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board) {
     solo.clear_solo_game_last_used_powerups();
     board.set_num_fillable_cells(CountFillableCells(board));
-    board.clear_last_played(); // stops the timer, which still runs if the game was killed
+    board.clear_last_played(); // stops the timer, which is still marked as running if the game was killed
 }
 
 bool IsRevealWrongActive(const SoloBoard& board) {
@@ -141,7 +141,8 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     auto& solo = *record.mutable_solo_game_state();
     if (hasMeta) {
         BeginMonthOf(day, record, scope.now);
-        // Restores a streak lost to a wrong clock, before the player is offered to pay for it.
+        // If the streak was lost only because of a wrong clock, restores it now. Otherwise the player would be asked to
+        // pay for it.
         RestoreStreak(record, scope.now);
     }
     *solo.mutable_last_played() = ToTimestamp(scope.now);
@@ -207,7 +208,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 
 void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>(SavePolicy::Deferred);
-    commands.Add<SoloGameEndTimerCommand>(); // saved at once, with the letters entered before it
+    commands.Add<SoloGameEndTimerCommand>(); // saved at once, together with the letters, whose saving was deferred
     commands.Add<SoloGameEnterLetterCommand>(SavePolicy::Deferred);
     MarkPlayerAction<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();

@@ -111,15 +111,16 @@ platform::Task<void> ChatOutbox::SendAll() {
         SendOnce(message.command);
         if (hasLeft) chatManager->LeaveChatRoom(message.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
-        // The service applies the rate limit to the time at which a message arrives. On a slow connection, that may be
-        // much later than the time at which it was sent, for example while a save is uploaded.
+        // The service applies its rate limit to the time at which a message arrives. On a slow connection, that may be
+        // much later than the time at which it was sent. So this corrects the times of the messages that have arrived
+        // by now.
         for (platform::Seconds& postTime : lastPosts)
             if (postTime >= sentAt) postTime = platform::MainLoop::Get().RealTime();
         const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == message.id;
         if (currentConnection != connectionNumber || !answer.index() || !isUnacknowledged) continue;
-        // The service answers in order, so the missing acknowledgement means that it has refused this message. If
-        // several delayed messages arrived together, they may have exceeded the rate limit, so the message is sent once
-        // more. Other errors are permanent.
+        // The service has answered a later request, but has not acknowledged the message, so it has refused it. The
+        // reason may be the rate limit, if several delayed messages have arrived at once. So the message is sent once
+        // more after a pause. After a second refusal, it is dropped.
         if (hasLeft || message.timesSent > 1) {
             unacknowledged.pop_front();
             Write();
