@@ -20,10 +20,10 @@ namespace {
 
 /// The duration of a frame in milliseconds, and how much of it the engine's step and the drawing take.
 struct Frame {
-    double total = 0, opening = 0, painting = 0;
+    double total = 0, stepping = 0, painting = 0;
 
     static Frame Combine(const Frame& a, const Frame& b, const double& (*pick)(const double&, const double&)) {
-        return {pick(a.total, b.total), pick(a.opening, b.opening), pick(a.painting, b.painting)};
+        return {pick(a.total, b.total), pick(a.stepping, b.stepping), pick(a.painting, b.painting)};
     }
 };
 
@@ -108,7 +108,7 @@ static void FirstSightOfEachScreen(benchmark::State& state) {
             best = Frame::Combine(best, *longest, std::min<double>);
         }
     state.SetLabel(fmt::format("whole frames:{}; opening:{}; painting:{}", SlowestNames(shortest, &Frame::total),
-                               SlowestNames(shortest, &Frame::opening), SlowestNames(shortest, &Frame::painting)));
+                               SlowestNames(shortest, &Frame::stepping), SlowestNames(shortest, &Frame::painting)));
 }
 BENCHMARK(FirstSightOfEachScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -337,7 +337,7 @@ TEST_F(GameboardTest, ATapSkipsTheCurrentAnimation) {
     EXPECT_NE(board->Model().Phase(), MatchPhase::Scoring);
 }
 
-TEST_F(GameboardTest, EachRevealRaisesThePriceOfTheNext) {
+TEST_F(GameboardTest, EachDirectRevealRaisesThePriceOfTheNext) {
     EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board is open";
     Begin(SmallBoard());
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
@@ -640,8 +640,8 @@ TEST_F(GameboardTest, WrongLettersAreReportedUntilTheBotsTurnIsScored) {
 
 TEST_F(GameboardTest, TheClockRestartsWhenAllPausesHaveEnded) {
     Begin(SmallBoard());
-    auto offer = Part<MatchTimer>().PauseClock(), shop = offer;
-    for (auto* hold : {&offer, &shop}) {
+    auto firstPause = Part<MatchTimer>().PauseClock(), secondPause = firstPause;
+    for (auto* hold : {&firstPause, &secondPause}) {
         const float timeLeft = Turn().TimeRemaining;
         driver.Wait(Seconds(5));
         EXPECT_EQ(Turn().TimeRemaining, timeLeft);

@@ -54,7 +54,7 @@ constexpr auto matchId = "sample";
 struct SampleMatch {
     std::string difficulty, level;
     int turns = 0; // turns already played; even, so that it is the player's turn
-    int myLetters = 4, theirLetters = 4;
+    int myLettersPerTurn = 4, theirLettersPerTurn = 4;
     bool isSeen = true; // whether the player has seen the last turn
     game::LocalMatchType type = game::LocalMatchType::Practice;
     bool areLettersPlaced = false; // whether all letters of the tray lie on their correct cells
@@ -77,7 +77,7 @@ game::QuibbletGameState PlaySampleTurns(const SampleMatch& sample) {
                                        .fill = {.seed = turn, .allowsStealing = true},
                                        .finishedOn = GameTime::Now()};
         const int lettersBefore = state.placed_letters_size();
-        PlayBotTurn(state, rules, isMine ? sample.myLetters : sample.theirLetters, random);
+        PlayBotTurn(state, rules, isMine ? sample.myLettersPerTurn : sample.theirLettersPerTurn, random);
         for (int i = lettersBefore; i < state.placed_letters_size(); ++i)
             state.mutable_placed_letters(i)->set_player_id(rules.bot);
         if (game::IsMatchOver(state, rules.bot, true)) break;
@@ -215,8 +215,8 @@ Task<void> ShowJourneyResult(MatchEnding outcome) {
     co_await ShowSampleMatch({.difficulty = "Medium",
                               .level = "medium_001",
                               .turns = 100,
-                              .myLetters = isWon ? 5 : 1,
-                              .theirLetters = isWon ? 1 : 5,
+                              .myLettersPerTurn = isWon ? 5 : 1,
+                              .theirLettersPerTurn = isWon ? 1 : 5,
                               .type = game::LocalMatchType::DuelsJourney});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Model().Match(), board->Model().State());

@@ -39,7 +39,7 @@ struct ScoreValue {
 struct ScoredAchievement {
     const EntityTemplate* achievement;
     int scoreBefore, scoreInc;
-    std::vector<ScoreValue> passed;
+    std::vector<ScoreValue> matchingValues;
 };
 using Scored = std::vector<ScoredAchievement>;
 

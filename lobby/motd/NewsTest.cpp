@@ -141,15 +141,15 @@ protected:
         const json::value race = read("templates/modes/e_feature_race_mode.json");
         events["race"] = Repeat(race.at_pointer("/components/raceMode/configs/0/schedule").as_object(), "startTime",
                                 "duration", "recurDuration");
-        for (const char* letters : {"winter", "summer"}) {
-            const json::value collection = read(fmt::format("templates/events/e_collection_{}.json", letters));
+        for (const char* season : {"winter", "summer"}) {
+            const json::value collection = read(fmt::format("templates/events/e_collection_{}.json", season));
             const auto number = [&](const char* at) { return collection.at_pointer(at).to_number<int>(); };
             for (int year = 2026; year < 2028; ++year) {
                 const std::chrono::sys_days startDate{std::chrono::year(year) /
                                                       number("/components/collectionEvent/startDate/month") /
                                                       number("/components/collectionEvent/startDate/day")};
                 const UnixTime begins = startDate.time_since_epoch().count() * day;
-                events[letters].push_back({begins, begins + number("/components/collectionEvent/durationSeconds")});
+                events[season].push_back({begins, begins + number("/components/collectionEvent/durationSeconds")});
             }
         }
         for (const json::value& raw : rules.at("LiveOps").as_array()) {

@@ -290,7 +290,7 @@ TEST_F(MatchOverTest, ResultShowsTheRewardsThatAreGranted) {
     record.set_daily_point_count(game::CrownsChestCapacity - 1);
     const struct {
         const char* name;
-        bool isGivenUp, isChestResting, givesRewards;
+        bool isGivenUp, opponentGivesUp, givesRewards;
         std::string crowns;
     } cases[] = {
         {"won", false, false, true, "x5"},
@@ -316,9 +316,9 @@ TEST_F(MatchOverTest, ResultShowsTheRewardsThatAreGranted) {
         match.UniqueId = c.name;
         match.Status = MatchStatus_Complete;
         match.TurnCount = 6;
-        match.Conceded = c.isGivenUp || c.isChestResting;
+        match.Conceded = c.isGivenUp || c.opponentGivesUp;
         match.ConcededBy = c.isGivenUp ? match.MyPlayerId : match.OpponentId();
-        if (c.isChestResting) {
+        if (c.opponentGivesUp) {
             *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
             record.set_daily_coin_count(20);
         }

@@ -176,7 +176,7 @@ struct ActionCheck {
     // The highest number of points that one of the requirements gives; 0 if none of them gives points. An action that
     // counts gives at least one point.
     int points = 0;
-    std::vector<ScoreValue> passed;
+    std::vector<ScoreValue> matchingValues;
 
     /// Returns the points that the value gives: the number in it, 0 for a text, or the result of a custom rule. None if
     /// the value does not meet the requirement.
@@ -213,7 +213,7 @@ struct ActionCheck {
                 if (!number) continue;
                 ++count;
                 maxNumber = std::max(maxNumber, *number);
-                passed.push_back(value);
+                matchingValues.push_back(value);
             }
             isMet = count > 0;
             if (isMet && requirement.use_value_as_score())
@@ -255,7 +255,7 @@ GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goal
         if (counts)
             changes.ScoredGoals.push_back({record, track.Points,
                                            std::min(std::max(1, check.points), track.TierPoints.back() - track.Points),
-                                           std::move(check.passed)});
+                                           std::move(check.matchingValues)});
         else if (track.Points > 0)
             changes.GoalsToReset.push_back(record);
     }
@@ -371,7 +371,7 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
                           .Before = std::min(scored->scoreBefore, target),
                           .Now = std::min(scored->scoreBefore + scored->scoreInc, target),
                           .Goal = target};
-    for (const auto& value : scored->passed) {
+    for (const auto& value : scored->matchingValues) {
         progress.IsByBonusCells |= value.type == game::BounsTiles;
         if (value.type == game::CompletedWorLen) progress.WordLengths.insert(std::get<int>(value.value));
     }

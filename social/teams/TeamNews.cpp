@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-constexpr int maxWordLength = 40;
+constexpr int maxNameLength = 40;
 
 /// Formats a number in the reader's language. `text` may contain the thousands separators of the sender's language.
 std::string ReformatNumber(const std::string& text) {
@@ -33,7 +33,7 @@ std::string FormatTeamNews(const ChatMessage& message) {
         return Loc::alize("guild_message_level_up", {{"levelNum", ReformatNumber(getLiteral("levelNum"))}});
     case ChatMessageSubType::TeamsBeatDuelsJourneyBoss:
         return Loc::alize("guild_message_duels_journey_boss_complete",
-                          {{"bossName", EscapeUntrustedText(BossName(getLiteral("bossName")), maxWordLength)}});
+                          {{"bossName", EscapeUntrustedText(BossName(getLiteral("bossName")), maxNameLength)}});
     case ChatMessageSubType::TeamsWinStreak: {
         const auto difficulty = substitutions.find("difficulty");
         const std::string key = difficulty == substitutions.end() ? "" : difficulty->second.blob().key().key();

@@ -168,7 +168,7 @@ void SoloJourneyManager::SetSeenEvent() {
 }
 
 Task<bool> SoloJourneyManager::PlayLevel() {
-    const ReentrancyGuard guard(isBeginning);
+    const ReentrancyGuard guard(isStartingLevel);
     if (!guard || !co_await BeginLevel()) co_return false;
     co_await BeginSoloGame({game::SoloBoard::SoloJourney}, false);
     co_return true;

@@ -71,7 +71,7 @@ private:
     std::shared_ptr<const EventManager> source; // the EventManager from which `events` was read
     std::vector<Level> generatedLevels;
     std::int64_t generatedLevelsEventId = 0;
-    bool isBeginning = false;
+    bool isStartingLevel = false;
 };
 
 bool IsSoloJourneyActive();
