@@ -40,8 +40,7 @@ public:
     virtual void SetUserId(std::int64_t) {}
     virtual void SetAttribution(const platform::InstallSource&) {}
     virtual void SetPlayerProperty(std::string_view, const json::value&) {}
-    /// Receives the player's variant of each experiment. The first map contains the game's own experiments. The second
-    /// contains those of rewarded play, the feature that pays some players for playing.
+    /// The second map contains the experiments of rewarded play.
     virtual void LogExperiments(const std::map<std::string, int>& /*gameExperiments*/,
                                 const std::map<std::string, int>&) {}
 

@@ -58,8 +58,7 @@ struct GameState {
 
     /// Whether ads are known to break the game on this device.
     static bool IsAdRestrictedDevice();
-    /// Whether to show fewer ads: true on devices that IsAdRestrictedDevice() names, if the player is in the
-    /// experiment.
+    /// Whether to show fewer ads.
     static bool ShouldAdRestrictDevice();
     static bool IsMainThread();
 };

@@ -9,8 +9,7 @@ namespace backend {
 
 namespace {
 
-/// Returns the rewards, number of helpers and duration that a request type had when the request was posted; null if
-/// unknown.
+/// Returns the rules that the request type had when the request was posted; null if they are unknown.
 const json::object* FindRequestRules(const ServiceContext& context, std::string_view type, Int posted) {
     // `ruleHistory` owns the rules, so the returned pointer stays valid.
     const auto rulesByType = context.ruleHistory.At("HelpRequests", posted);
@@ -21,8 +20,7 @@ const json::object* FindRequestRules(const ServiceContext& context, std::string_
 Int Limit(const ServiceContext& context, std::string_view type, std::string_view name) {
     const json::value* limits =
         context.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
-    // If the settings no longer contain this type of request, members can still help with open requests of this type.
-    // No limits apply to them.
+    // Open requests of a type that the settings no longer contain have no limits.
     return limits ? limits->at(name).to_number<Int>() : maxNumber;
 }
 
@@ -93,8 +91,7 @@ ChangeResult CreateRequest(const Call& call) {
         call.Data().Run("DELETE FROM help_click WHERE request = ?", oldRequest);
         call.Data().Run("DELETE FROM help_request WHERE id = ?", oldRequest);
     }
-    // Each of the other members can help once, so a request must not need more helpers than there are other members. It
-    // needs at least one, because new members may join.
+    // Each of the other members can help only once.
     const Int otherMembers = call.Data().Find<Int>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
     const Int helpersNeeded = std::max(Int(1), std::min(otherMembers, NumberOf(*rules, "ClickerMax")));
     call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) "
@@ -110,14 +107,12 @@ ChangeResult ClickRequest(const Call& call) {
     const Id player = call.caller.player;
     const Int now = call.Now();
     const auto help = FindHelpRequest(call);
-    // The player has already helped, so this is a retry whose first answer was lost. It may arrive as late as a month
-    // after the help.
+    // The player has already helped, so this is a retry whose first answer was lost.
     if (help &&
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;
     const bool isTooLate = help && help->expires <= now && !IsBot(player); // bots may help late, after an outage
-    // The requests of a player who has left the team have team 0. TeamOf() also returns 0 for players without a team,
-    // so comparing the two teams is not enough.
+    // Team 0 means no team, so comparing the two teams is not enough.
     if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);
     const auto helperCount = call.Data().Find<Int>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
@@ -136,8 +131,7 @@ ChangeResult ClickRequest(const Call& call) {
 ChangeResult ClaimRequest(const Call& call) {
     const auto help = FindHelpRequest(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
-    // The owner gets a single reward, as soon as enough members have helped. The client claims it by naming one of the
-    // helpers. If it repeats the claim, it must name the same helper.
+    // If the client repeats the claim, it must name the same helper.
     const auto [helpers, rewardedHelper] =
         call.Data()
             .Find<Int, Int>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",

@@ -59,8 +59,7 @@ public:
             player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}});
             playerIds.push_back(player.id);
             keys.push_back(player.deviceKey);
-            // After the last player, copies the database while the service is running. The copy includes the
-            // write-ahead log, as if the service had been killed.
+            // Copies the database with its write-ahead log, as if the service had been killed.
             if (i == players - 1)
                 host.Do([&](Service&) {
                     for (const char* part : {"", "-wal"})
@@ -94,8 +93,7 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
     damaged.write(bytes.data(), std::streamsize(bytes.size()));
 }
 
-/// Damages one page at a time, each in a fresh copy, and starts the service on it. Afterwards, only matches and saves
-/// on that page may be missing, and every player must be able to sign in.
+/// After damage to one page, only matches and saves on that page may be missing.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
     constexpr Int pageSize = 8192;
     UsedDatabase used(150, WithCommunity());
@@ -107,8 +105,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
     std::mt19937 random(static_cast<unsigned>(seed));
     int roundsWithLosses = 0;
     for (int round = 0; round < rounds; ++round) {
-        // Chooses a table first and then one of its pages. Most pages contain saves, so a page chosen from all would
-        // rarely belong to another table.
+        // Chooses a table first. Otherwise most damaged pages would contain saves.
         const std::string& tree = trees[random() % trees.size()];
         const auto pages =
             original.All<Int, std::string, Int>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
@@ -262,8 +259,7 @@ TEST(SalvageTest, RepairKeepsReadableRowsAndTheDamagedFile) {
         Overwrite(file, 100, std::string(3000, '?'));
         Database data(file);
         EXPECT_EQ(TakeSnapshot(data), before);
-        // The killed database still had its first page in the write-ahead log. So only the second damage needed a
-        // repair, and there is no ".damaged-2".
+        // The killed database needed only one repair, so there is no ".damaged-2".
         for (const char* suffix : {".damaged", ".damaged-2"})
             if (isClosed || std::string_view(suffix) == ".damaged")
                 EXPECT_GT(std::filesystem::file_size(file.string() + suffix), 100'000) << suffix;
@@ -396,8 +392,7 @@ TEST(SalvageTest, NewerDatabasesAreNotOpened) {
     EXPECT_THROW(Database{file}, std::runtime_error);
 }
 
-/// A kill has interrupted the replacement: the repaired file is ready, and the WAL of the damaged one has already been
-/// moved away.
+/// A kill has interrupted the replacement after the WAL of the damaged file was moved away.
 TEST(SalvageTest, InterruptedReplacementIsCompleted) {
     UsedDatabase used(5);
     Snapshot before;

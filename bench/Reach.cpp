@@ -18,8 +18,6 @@ template <class Work> double Measure(Work work) {
     return CpuMilliseconds() - start;
 }
 
-/// Measures reporting an event to analytics. The first event in a frame also checks which properties of the player have
-/// changed.
 void CountAnalyticsEvent(benchmark::State& state) {
     RunningGame game;
     const auto count = [] {

@@ -6,8 +6,7 @@
 
 namespace game {
 
-/// Calendar dates in content records and in the state of features. Some are in UTC and some in local time. These
-/// functions do not convert between them: a local date becomes a Time with the same year, month, day and time of day.
+/// These functions do not convert between UTC and local time.
 
 /// Converts a time to a date. Drops fractions of a second.
 Date FromDateTime(Time dateTime, DateType type);
@@ -15,8 +14,7 @@ Date FromDateTime(Time dateTime, DateType type);
 /// February.
 Time ToDateTime(const Date& date);
 
-/// Replaces parts of the date that are 0 with the current year, month and so on. Only parts whose flag is set are
-/// replaced. Call it on a copy of the date, since content is shared and the result becomes outdated.
+/// Replaces parts that are 0 with the current ones, if their flag is set. Call it on a copy, since content is shared.
 void ConvertZerosToNow(Date& date, bool year, bool month = false, bool day = false, bool hour = false,
                        bool minute = false, bool second = false);
 

@@ -69,8 +69,7 @@ Task<void> Fetch(std::string url, std::string version, PendingDownload pending) 
     Write(pending.versionFile, version);
 }
 
-/// Downloads a file with a timeout. The timeout is longer if the device has no older version of the file. If the
-/// download takes longer, it continues, and the next start uses the file. Returns whether the download is complete.
+/// After the timeout, the download continues, and the next start uses the file.
 Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDownload pending) {
     const auto isDownloaded = [&] { return ReadIfExists(pending.versionFile) == version; };
     if (isDownloaded()) co_return true;
@@ -153,8 +152,7 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
         if (cachedManifest) logger.Info("Manifest was not the right version, we'll download the latest");
         if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
     }
-    // Uses the packed content if it has the required version. If neither the packed content nor the content on the
-    // device has that version, uses the newer one. The packed content can be newer after an update of the game.
+    // If no available content has the required version, uses the newest.
     if (packedManifest && (hasRequiredVersion(packedManifest) ||
                            (!hasRequiredVersion(cachedManifest) && (!cachedManifest || IsPackedContentNewer())))) {
         InstallPackedRecords(*packedManifest);
@@ -194,8 +192,7 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     loadedDetails.clear();
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
-    // If the new records have another schema, they may need code that this version of the game lacks. Then the game
-    // keeps using the packed records.
+    // New records with another schema may need code that this version of the game lacks.
     const std::string schema = FindAssetVersion(manifest, ContentFiles::SchemaManifestPath);
     const auto packedManifest = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     if (schema.empty() || !packedManifest ||

@@ -55,8 +55,6 @@ void LogAvatar(int etid) {
     Stats::Count(StatsAction::tap_new_avatar, std::move(properties));
 }
 
-/// Returns a key for sorting cosmetics. Owned emojis and tiles come first, in the order in which the player received
-/// them. Other types of cosmetics keep their order.
 int GetOwnershipOrder(const game::Player& player, game::CosmeticKind kind, int etid) {
     if (kind != game::CosmeticType_Emoji && kind != game::CosmeticType_Tile) return 0;
     if (!game::OwnsCosmetic(player, kind, etid)) return std::numeric_limits<int>::max();
@@ -244,8 +242,7 @@ Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
-        // The item may be a picture that is no cosmetic, such as the player's own photo. Its `Etid` is 0, so this call
-        // removes the current cosmetic avatar, which would otherwise be shown instead of the photo.
+        // For the player's own photo, `Etid` is 0, which removes the cosmetic avatar.
         co_await cosmetics->UseCosmetic(item.Etid, item.Kind);
     if (item.Kind == game::CosmeticType_Avatar) LogAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();

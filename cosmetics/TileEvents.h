@@ -22,8 +22,7 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 
-/// Whether the tile is reserved for a collection event that has not ended yet. Shops then do not sell it, and other
-/// rewards do not contain it. An event that repeats every year reserves its tiles only while it runs.
+/// Whether the tile is reserved for a collection event.
 bool IsTileToBeCollected(const LivePlayer& player, int tileEtid, Time now);
 
 /// Returns the player's state in an event. If no state is stored yet, computes it. The result is the same for each
@@ -43,9 +42,7 @@ bool IsCollectionEventGacha(const LivePlayer& player, const TileEvent& event, Ti
 bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                               Time now);
 
-/// Returns the tiles of all events in the player's record, including the reward tiles. For an event in `events` whose
-/// set of tiles is stored, returns only that set. For all others, returns every tile that the event may use. Leaves out
-/// the run with the id `excludedRunId`.
+/// Returns the tiles of all events in the player's record, except for the run `excludedRunId`.
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
                                   std::optional<std::int32_t> excludedRunId = {});
 

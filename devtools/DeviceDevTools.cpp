@@ -152,8 +152,7 @@ std::vector<DeveloperRow> TimeOverride() {
 constexpr std::string_view levelNames[] = {"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
 constexpr size_t shownLines = 1000;
 
-/// A copy of the log from the time when the page was opened. The page does not update itself, since reading the log
-/// adds new lines to it.
+/// A copy of the log, since reading the log adds new lines to it.
 struct ShownLog {
     std::vector<std::string> lines;
     std::string uploadStatus;

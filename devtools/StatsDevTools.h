@@ -2,8 +2,7 @@
 
 namespace client {
 
-/// Records the analytics events that the developer page shows. Called in every frame, since each restart of the game
-/// creates a new AnalyticsManager.
+/// Call this in every frame, since a restart of the game ends the recording.
 void ListenToAnalytics();
 
 } // namespace client

@@ -133,8 +133,7 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         Deal(state, opponent, "c");
         Deal(state, me, "r");
         c.damage(state);
-        // In the case with code 1, the opponent holds a letter that the board does not need. CheckLetters ignores such
-        // letters, so it succeeds there, too.
+        // With code 1, the opponent holds a letter that the board does not need, which CheckLetters ignores.
         EXPECT_EQ(CheckLetters(state), c.code == 0 || c.code == 1);
         EXPECT_EQ(ValidateAndFixLetters(state, me).Code(), c.code);
         EXPECT_TRUE(CheckLetters(state));

@@ -4,9 +4,7 @@ namespace {
 
 using namespace google::protobuf;
 
-// Sets every field of a message and of the messages inside it, to values that faulty code is likely to lose. Lists and
-// maps get at least one element for each case of their messages' oneof. If a message can contain its own type, the
-// inner one stays empty, which ends the recursion.
+// Sets every field of a message and of the messages inside it.
 class Filler {
 public:
     void Fill(Message& message, int oneofCase = 0) {

@@ -16,8 +16,7 @@ private:
     int next = 0;
 };
 
-/// Executes one command whose header is already filled. The result contains the header and the events that the command
-/// has raised. The last event is a CommandProcessedModelEvent.
+/// Executes one command whose header is already filled.
 PlayerCommandResult RunCommand(const CommandTable& commands, LivePlayer& player, const PlayerCommand& command);
 
 /// Delivers the events of a batch of commands to their subscribers, in order.

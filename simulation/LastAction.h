@@ -4,16 +4,11 @@
 
 namespace game {
 
-// Detects whether two saves of a player have diverged. Each save contains the ids of the player's actions, beginning
-// with the latest. Two saves with the same latest action are equal. If a save contains the latest action of another
-// save, it continues that save. Opening or closing the game does not count as an action. If the player continues one
-// save and abandons another, the save that is continued also records the actions of the abandoned one.
+// Detects whether two saves of a player have diverged.
 
 /// Records the command as the player's latest action.
 void RecordAction(Player& player, const PlayerCommand& command);
-/// Makes sure that the recorded actions include the one that `progress` identifies. It was the latest action when this
-/// save was last loaded or uploaded. So another device may have a save that ends with this action. The game must
-/// recognise that this save continues that one.
+/// Makes sure that the recorded actions include the one that `progress` identifies.
 void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two diverged saves, so that other devices do not ask the same question.
 void RecordChoice(Player& chosen, const Player& abandoned);
@@ -22,8 +17,7 @@ Time LastActionTime(const Player& player);
 /// Returns what the player did last: "match", "puzzle", "word", "letters", "jumble", "journey" or "shop". Actions of
 /// other types do not change this. Empty if it is unknown.
 std::string LastActionKind(const Player& player);
-/// Whether the later save continues the earlier one, and so contains all its actions. Returns false if the player has
-/// abandoned the earlier save for the later one.
+/// Returns false if the player has abandoned the earlier save for the later one.
 bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has chosen the first save and abandoned the second. Returns false if the abandoned save has been
 /// continued since then.

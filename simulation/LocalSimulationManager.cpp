@@ -25,9 +25,7 @@ using platform::Task;
 
 namespace {
 
-/// Maximum number of further batches that ProcessQueue runs directly after a batch of commands. There is a further
-/// batch if a command raises an event, and a subscriber of that event enqueues another command. More batches than this
-/// indicate an endless loop.
+/// More batches of commands in a row than this indicate an endless loop.
 constexpr int MaxChainedDepth = 10;
 constexpr Seconds SaveInterval{10}, UploadInterval{300}, IdleTimeout{30};
 
@@ -82,8 +80,7 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
         BeginSave(); // saves on a background thread
-        // Later steps of the start-up change the record directly, without the commands that would set `isDirty`. It is
-        // set here, so that these changes are saved, too.
+        // Later steps of the start-up change the record without setting `isDirty`.
         isDirty = true;
     } else {
         const auto started =
@@ -229,8 +226,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        // `Update` uploads the save when `IdleTimeout` has passed since `lastChange`. Urgent commands set `lastChange`
-        // even if the player is not active, so that their changes are uploaded, too.
+        // Urgent changes must be uploaded even if the player is not active.
         const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
@@ -247,9 +243,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
-    // Some gains, such as purchases, may be missing in the record, for example because they belong to a save that the
-    // player did not continue. They are added once the game has loaded and the service is reachable, since some of them
-    // refer to events of the service.
+    // Some of these gains refer to events of the service, so it must be reachable.
     if (!hasLoadedPendingGains && GameState::LoadComplete && UnreachableHost().empty() && saves) {
         hasLoadedPendingGains = true;
         if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);
@@ -273,8 +267,7 @@ void LocalSimulationManager::BeginSave() {
 }
 
 void LocalSimulationManager::SaveNow() {
-    // While a batch of commands is running, nothing is saved. ProcessQueue then calls this function again after the
-    // batch.
+    // While a batch of commands is running, ProcessQueue saves after the batch.
     forceSave = isExecuting;
     if (!HasToSave()) return;
     if (const auto saved = saves->SaveLocally(player->record); !saved) return OnSaveFailed(saved.error());

@@ -75,8 +75,7 @@ private:
         }
     }
 
-    /// Picks one outcome at random. Always takes a random number, even if there is no outcome to pick. Otherwise the
-    /// results of later rolls would depend on whether there was one.
+    /// Always takes a random number, even without an outcome. Otherwise the results of later rolls would change.
     template <class Weight> void PickOne(const std::vector<const LootTableOutcome*>& eligible, Weight weight) {
         std::int64_t sum = 0;
         for (const auto* outcome : eligible) sum += weight(*outcome);

@@ -28,9 +28,7 @@ int GetHistoryValue(const Player& player, const std::string& name);
 /// Returns the longest of the current win streaks. Each difficulty has its own streak.
 int GetMaxWinStreak(const Player& player);
 int GetTotalMatchesCompleted(const Player& player);
-/// Returns the number of matches that the player has started, including the current one. Compare it with the limits
-/// below to check whether the player is new: `CountStartedMatches(player) <= Newcomer::MatchesWithoutOffers`. An
-/// experiment may use its own limits.
+/// Returns the number of matches that the player has started, including the current one.
 int CountStartedMatches(const Player& player);
 /// Restrictions for new players. Each applies up to and including this number of started matches.
 namespace Newcomer {

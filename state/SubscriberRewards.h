@@ -4,18 +4,15 @@
 
 namespace game {
 
-// Rewards that subscribers get once per period. The experiment variant at the start of a subscription decides the
-// rewards and the length of the period. They stay the same as long as the subscription runs.
+// The experiment variant at the start of a subscription decides its rewards for as long as it runs.
 
 struct PendingSubscriberGrant {
-    /// Number of whole periods that have passed since the last reward; 1 for a new subscriber. ApplySubscriberRewards
-    /// needs it. However many periods have passed, the player gets the rewards in `Grants` only once.
+    /// Number of whole periods since the last reward. The player gets `Grants` only once, however many have passed.
     int GrantCount = 0;
     std::vector<Grant> Grants;
 };
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf);
-/// Records that the rewards have been given. The date of the last reward advances by `cycleCount` whole periods, so the
-/// time that has already passed in the current period still counts.
+/// Pass PendingSubscriberGrant::GrantCount as `cycleCount`.
 void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now);
 /// Call this when a subscription starts. The first reward can be claimed from `claimableDate` on. `variant` is the
 /// experiment variant that decides the rewards for as long as the subscription runs.
@@ -23,8 +20,7 @@ void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, 
 
 std::vector<Grant> GetSubscriberGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player);
-/// These functions describe the rewards that a subscription would have if it started now. They return the experiment
-/// variant that decides the rewards, the rewards themselves, and the seconds from one reward to the next.
+/// These functions describe the rewards that a subscription would have if it started now.
 int OfferedSubscriberRewardsVariant(const LivePlayer& player);
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player);

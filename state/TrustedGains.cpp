@@ -7,9 +7,7 @@ namespace game {
 
 namespace {
 
-/// Maximum number of purchases that a save remembers, and of gains of each other type. If there are more, the oldest
-/// are deleted, and can then no longer be transferred to another save of the same player. The limits are far higher
-/// than what a player buys or wins while playing on two saves.
+/// Maximum number of purchases that a save remembers, and of gains of each other type.
 constexpr int maxPurchases = 500, maxOfOtherKinds = 200;
 
 struct Gain {
@@ -35,8 +33,7 @@ bool IsRecorded(const Player& player, const std::string& name) {
     return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
 }
 
-/// Whether the save may have contained this gain and then deleted it, since a save keeps only the latest gains of each
-/// type. True if the save contains the maximum number of gains of this type, and all of them are newer.
+/// Whether the save may have contained this gain and then deleted it.
 bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
     const auto oldestOfKind = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
     return std::ranges::count(playerGains, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() &&
@@ -57,8 +54,7 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
-    // If a save contains the maximum number of purchases, older ones may have been deleted from its list, but are still
-    // part of the counters. They would wrongly count as unrecorded, so nothing is added.
+    // A full list may lack older purchases, which would wrongly count as unrecorded.
     for (const auto* gains : {&playerGains, &otherGains})
         if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {
@@ -94,8 +90,7 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 // --- Gains of guests. Each gain can be transferred to one account only.
 
-/// Id of an entry that is no gain, but a mark in a guest's save. It shows that the purchases of older versions, which
-/// were only counted, have already been transferred to an account.
+/// Marks a guest's save whose counted purchases have already been transferred to an account.
 constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {

@@ -5,8 +5,6 @@
 
 namespace client {
 
-/// Explains the rules on a few pages. The player can close the dialog at any time if it was opened as help. In a
-/// lesson, the player has to read all pages or skip the tutorial.
 class QuibbletsTutorialView : public AnswerDialog<bool> {
 public:
     /// Shows the dialog, and returns true when it is closed. `enableClose` is true if the dialog was opened as help.
@@ -27,8 +25,7 @@ private:
     bool enableClose = false;
     platform::Ref<Carousel> RulesCarousel;
     platform::Ref<platform::Node> ContinueButton, SkipButton, CloseButton;
-    /// Texts about letter stealing: once the bag is empty, players draw letters from the opponent's tray. Hidden until
-    /// that feature is unlocked.
+    /// Texts about letter stealing, hidden until that feature is unlocked.
     std::vector<platform::Ref<platform::Node>> StealCopy;
 };
 

@@ -22,8 +22,7 @@ private:
     int suppressions = 0;
 };
 
-/// Hides the ad banner while the component is enabled. Put it on the root of a screen or dialog that needs the whole
-/// height: `<DailyBonusView with="SuppressAdBar">`. The banner returns when no such component is enabled any more.
+/// Put this component on the root of a screen or dialog that needs the whole height.
 class SuppressAdBar : public platform::Component {
     void OnEnabled() override { ++AdBar::Get().suppressions; }
     void OnDisabled() override { --AdBar::Get().suppressions; }

@@ -32,8 +32,7 @@ class DialogScreen : public platform::Component {
             if (!node->Child(i).Get<platform::NodeSnapshot>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
         float scale = baseScale;
-        // A panel with a fixed height often fits at a larger scale than `baseScale`. Other panels stretch to the
-        // screen, so they keep `baseScale`.
+        // Only a panel with a fixed height may get a larger scale than `baseScale`.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
         if (scale < maxTabletScale && panel && panel->Parent() == dialog &&
             panel->AnchorMin().y == panel->AnchorMax().y)

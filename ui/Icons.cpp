@@ -57,8 +57,7 @@ Node* SetIcon(const IconSlot& slot, int etid) {
     if (!record) return nullptr;
     const auto hasTag = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
     if (auto* image = hasTag(game::Collectible) ? slot.node->Get<Image>() : nullptr) {
-        // If the image is disabled, an earlier call has shown another icon in its place, as a child of the node.
-        // Removes that icon.
+        // Removes the icon that an earlier call has added.
         if (!image->IsEnabled()) DestroyAllChildren(*slot.node);
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;

@@ -16,9 +16,7 @@ struct IconSlot {
     }
 };
 
-// Each function replaces the slot's children with a new node and returns that node. If the slot itself has an image,
-// the image is disabled. Returns null if the slot is missing. Also returns null, and logs an error, if there is nothing
-// to show.
+// Each function replaces the slot's children with a new node, and returns that node or null.
 
 /// Shows a layout or a picture.
 platform::Node* SetImage(const IconSlot& slot, const game::AssetRef& reference);
@@ -30,8 +28,7 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent&
 }
 /// Shows the design of a letter tile, with a letter on it.
 platform::Node* SetTileIcon(const IconSlot& slot, const game::AssetRef& reference);
-/// Shows the icon of a content record. For a cosmetic, shows the cosmetic itself, such as a letter tile. For a
-/// collectible, changes the slot's own image if it has one. In this case, adds no node and returns null.
+/// Returns null if it has changed the slot's own image instead of adding a node.
 platform::Node* SetIcon(const IconSlot& slot, int etid);
 
 /// Shows the large picture of a record, or its icon if it has none.

@@ -40,10 +40,7 @@ std::string AppVersionText() {
     return ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
 }
 
-/// Returns a code for the support team, such as "1.1.PH". The first letter is P for players who have paid, A for others
-/// who have seen more than 100 ads, and D for others who installed the game at least 30 days ago. New players have no
-/// such letter. The last letter is H for six high-value countries and L for all others. It is missing if the country is
-/// unknown.
+/// Returns a code for the support team, such as "1.1.PH".
 std::string PlayerCode(const Player& player) {
     constexpr auto month = std::chrono::days(30);
     std::string code = "1.1.";

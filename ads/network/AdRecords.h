@@ -31,8 +31,7 @@ struct ShownAdInfo {
     platform::AdInfo Info = {};
     StatsProps Properties = {}; // further properties for analytics, such as what triggered the ad
 };
-/// Reports the revenue of an ad view to analytics. If it is in US dollars, also adds it to the player's record. Call
-/// this once for each view. If the revenue is not plausible, it is only logged.
+/// Call this once for each view.
 void RecordAdRevenueOfView(const ShownAdInfo& ad);
 /// Reports a click on the ad to analytics. Call this only for the first click on each view.
 void LogClick(const ShownAdInfo& ad);

@@ -26,8 +26,7 @@ bool MayOpenPrompt(PromptKind kind) {
 
 void RecordPrompt(PromptKind kind, bool wasAccepted) {
     if (!GameState::Player) return;
-    // Refused help starts a long cooldown for PromptKind::Help. Accepted help must not start it, so it is recorded as
-    // PromptKind::Due.
+    // Accepted help must not start the long cooldown of PromptKind::Help.
     const int recordId = GetRecordId(kind == PromptKind::Help && wasAccepted ? PromptKind::Due : kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", recordId)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(GetRecordId(kind), wasAccepted)));

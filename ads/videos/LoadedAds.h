@@ -40,8 +40,6 @@ public:
               std::shared_ptr<AdAdvisor> advisor)
         : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
-    /// Loads an ad for the default placement. If an experiment enables high-CPM ads, also loads one of those. Called
-    /// when the ad network has started, and again some time after all retries have failed.
     void LoadFirst();
     /// Loads a high-CPM ad if an experiment enables these ads.
     void LoadHighCpm();
@@ -73,9 +71,7 @@ private:
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Several ad placements can have the same name. Returns the one called `name` to load next: the one whose ad was
-    /// shown last or, in an experiment, the one after it. If none of them was shown yet, returns the first default
-    /// placement.
+    /// Returns the placement to load next, since several can have the same name.
     const AdPlacement* FindNextPlacement(const std::string& name) const;
 
     const VideoFormat& kind;

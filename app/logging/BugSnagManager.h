@@ -16,8 +16,7 @@ public:
     bool IsEnabled() const { return isEnabled; }
     const std::string& ApiToken() const { return apiToken; }
 
-    /// Adds the player's id, country and language to a report. If the player has consented, also adds the name, the
-    /// e-mail address, the IP address and the city. Returns false if the report must not be sent.
+    /// Returns false if the report must not be sent.
     bool AttachContext(platform::CrashReport& report) const;
     /// Sends a test report.
     void Notify();

@@ -24,8 +24,7 @@ constexpr int maxTextLength = 5000;
 
 void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std::string_view kind) {
     if (message.size() < 2 || (kind != "Error" && kind != "Exception")) return;
-    // HandleLogLine puts "-[" in front of the lines of the game's own loggers. A line is also taken for one of these if
-    // only one of the two characters matches.
+    // HandleLogLine puts "-[" in front of the lines of the game's own loggers.
     const bool isFromGameLogger = message[0] == '-' || message[1] == '[';
     if (Environment::Current && Environment::Current->UnsampleLogs) {
         LogSpooler::LogConsole(message, stackTrace, kind);

@@ -5,8 +5,7 @@
 
 namespace client {
 
-/// A disk cache for pictures that are not packed with the game, such as those of news and promotions. It stores pixels,
-/// so that cached pictures need no decoding. Nothing stays in memory.
+/// A disk cache for pictures that are not packed with the game.
 class ImageCache : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;

@@ -51,8 +51,7 @@ void SetTokenRejectedCallback(std::function<void(const std::string&)> callback) 
 
 bool LatestResponse::AcceptIfLatest(const json::object& response) {
     const std::int64_t number = SafeGetLong(response, "AnswerNumber");
-    // The service numbers its responses. The upper 32 bits of the number change when the service restarts. Only
-    // responses from the same run can be compared.
+    // The upper 32 bits of the number change when the service restarts.
     const bool isOfSameRun = number >> 32 == latestNumber >> 32;
     if (isOfSameRun && number < latestNumber) return false;
     latestNumber = number;

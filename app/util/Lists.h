@@ -10,8 +10,7 @@
 
 namespace client {
 
-/// A random generator. The same seed gives the same numbers on all platforms, unlike with the distributions of std. For
-/// streams that are saved with the player, see SeededRandom.h.
+/// A random generator that gives the same numbers for the same seed on all platforms.
 class Random {
 public:
     /// Uses a random seed.
@@ -38,8 +37,7 @@ template <class List, class Value> bool Contains(const List& list, const Value& 
     return std::ranges::find(list, value) != std::ranges::end(list);
 }
 
-/// Shuffles the list. `drawBelow(n)` must return a random number in [0, n). It is called for each n from the list's
-/// size down to 2. Unlike with std::shuffle, the order depends on these numbers alone.
+/// `drawBelow(n)` must return a random number in [0, n).
 template <class List, class DrawBelow>
     requires std::invocable<DrawBelow&, int>
 void Shuffle(List& list, DrawBelow&& drawBelow) {

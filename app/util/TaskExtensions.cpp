@@ -7,8 +7,7 @@ using platform::Task;
 namespace {
 
 std::map<int, std::vector<std::function<Task<>()>>> queueItems;
-// RunQueue owns the token. So while the token has expired, RunQueue is not running. This is also true if a restart of
-// the game has cancelled RunQueue.
+// Expired while RunQueue is not running.
 std::weak_ptr<char> queueToken;
 
 Task<> RunQueue(std::shared_ptr<char> /*token*/) {

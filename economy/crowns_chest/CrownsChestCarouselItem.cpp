@@ -86,8 +86,7 @@ void CrownsChestCarouselItem::OnChestClicked() {
 }
 
 platform::DetachedTask<void> CrownsChestCarouselItem::BeginCollect() {
-    // Does nothing if the chest is no longer full: after a double tap, the first tap has already emptied it. The second
-    // command would be rejected, and a rejected command stops the game.
+    // After a double tap, the second command would be rejected, and a rejected command stops the game.
     const auto player = GameState::Player;
     if (!player || player->record.daily_point_count() < game::CrownsChestCapacity) co_return;
     const auto result = co_await Enqueue(game::CreateTurnInDailyWinCommand());

@@ -22,11 +22,9 @@ TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
 /// Starts a new period if one is due.
 PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
-/// Claims a reward. The result lists the grants; it is empty if no reward is due. For cards, `index` is the card that
-/// the player has tapped. For a ladder, it is the step, or -1 for the free gift.
+/// `index` is the tapped card, or the step of a ladder, where -1 is the free gift.
 PlayerCommand CreateClaimDailyBonusCommand(int etid, int index = 0);
-/// Adds 1 to one of the bonus's counts. `progressKey` is DailyTurnsPlayed when the player has taken a turn. It is
-/// DailyCardPicks when the player may pick another card after the free one, for instance for a video.
+/// `progressKey` is DailyTurnsPlayed or DailyCardPicks.
 PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey);
 void AddDailyBonusCommands(CommandTable& commands);
 

@@ -15,8 +15,7 @@ public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// Claims the next reward if the player has played enough turns today, and opens this dialog otherwise. Does
-    /// nothing while any dialog is open.
+    /// Does nothing while any dialog is open.
     static platform::DetachedTask<void> CollectOrShow();
 
 private:

@@ -7,8 +7,7 @@
 
 namespace client {
 
-/// A reward that was granted, with an icon and a title that describe its reason. If `grants` is empty, the player has
-/// won nothing, and the dialog shows only the reason, such as the result of an event.
+/// `grants` is empty if the player has won nothing.
 struct GrantedReward {
     std::string icon, title;
     std::vector<game::Grant> grants;

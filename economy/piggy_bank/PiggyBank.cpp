@@ -29,8 +29,7 @@ PiggyBankState* PrepareBankState(LivePlayer& player, Time now) {
 
 bool PiggyBankContents::IsReminderDue(Time now) const {
     const auto cooldown = std::chrono::seconds(Content->purchase_reminder_cooldown());
-    // A reminder is never planned further ahead than the cooldown. If the stored time is, it was saved while the clock
-    // was wrong, so the reminder is due now.
+    // A reminder further ahead than the cooldown was saved while the clock was wrong.
     return !NextReminder || *NextReminder <= now || *NextReminder > now + cooldown;
 }
 

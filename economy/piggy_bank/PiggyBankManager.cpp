@@ -47,8 +47,7 @@ std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
 }
 
 bool PiggyBankManager::IsCheaperElsewhere() {
-    // BasicCoinBundle costs as much as the piggy bank and gives as many coins. So any better deal than BasicCoinBundle
-    // is also better than the piggy bank.
+    // BasicCoinBundle costs as much as the piggy bank and gives as many coins.
     const int pack = game::KnownETs::BasicCoinBundle;
     return game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack;
 }
@@ -71,13 +70,11 @@ platform::DetachedTask<bool> PiggyBankManager::Buy() {
 }
 
 void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    // The player may have paid in another saved game, for example as a guest. That payment was for that game's piggy
-    // bank, not this one.
+    // A payment in another saved game was for that game's piggy bank.
     if (!event.was_paid_in_this_game()) return;
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
-    // Empties the bank. Then puts back the coins that were added after the payment, since the player has not bought
-    // them. These commands are saved together with the purchase.
+    // Keeps the coins that were added after the payment, since the player has not bought them.
     std::vector commands{game::CreateResetPiggyBankCommand()};
     const int addedSincePayment = bank->ShownAmount() - event.grants(0).grant_amount();
     if (addedSincePayment > 0) commands.push_back(game::CreateFillPiggyBankCommand(addedSincePayment));

@@ -4,17 +4,14 @@
 
 namespace game {
 
-// The points chest counts the correct letters in the player's turns of classic matches. After a certain number of
-// turns, the player can open it. The more letters it has counted, the more rewards the player may pick. Then the chest
-// counts nothing for a few turns.
+// The more correct letters the points chest has counted, the more rewards the player may pick from it.
 
 /// Returns the entity template id of the chest for the player's experiment variant.
 int PointsChestEtid(const LivePlayer& player);
 /// Returns the chest's state; a new chest if the player has none yet.
 PointsChestState GetPointsChest(const LivePlayer& player);
 
-/// Whether the chest counts letters now. False during the cooldown, in which each turn only brings the next chest
-/// closer.
+/// Whether the chest counts letters now.
 bool IsChestUnlocked(const PointsChestState& chest);
 /// Whether the player can pick rewards now. Until all of them are picked, turns do not count towards the next chest.
 bool CanOpenChest(const PointsChestState& chest);
@@ -26,8 +23,7 @@ int NextTier(const PointsChestComponent& content, int points);
 
 /// Counts one turn with `amount` correct letters.
 PlayerCommand CreatePointsChestIncPointsCommand(int amount);
-/// Turns over one of the chest's cards. The command's result contains the card's reward. It contains none if this card
-/// was already turned over, or if the player may not pick any more.
+/// The command's result contains the card's reward; none if the player may not pick this card.
 PlayerCommand CreatePointsChestPickRewardCommand(int pickedIndex);
 void AddPointsChestCommands(CommandTable& commands);
 

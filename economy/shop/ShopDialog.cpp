@@ -125,8 +125,6 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
-/// Scrolls to the free gem or the free wheel spin, if there is one. The badge on the coin balance announces these
-/// gifts. Returns whether it scrolled.
 bool ShopDialog::ScrollToGift() {
     const auto now = GameTime::Now();
     // If the free coins are available, the caller scrolls to them instead.

@@ -35,8 +35,6 @@ int GetCounter(const char* counter) { return game::GetCounterValue(*GameState::P
 /// Returns the index of the player's next prize among the prizes that the content defines for the wheel.
 int NextPrizeIndex() { return PrizeIndices[std::size_t(GetCounter(SpinsCounter)) % PrizeIndices.size()]; }
 
-/// Returns a spin that wins the player's next prize. It contains the wheel's items, and the index of the prize among
-/// them.
 game::PrizeWheelRewardGrantedModelEvent NextSpin() {
     const game::LivePlayer& player = *GameState::Player;
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(GameFinishedWheelEtid);

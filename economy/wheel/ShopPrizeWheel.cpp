@@ -91,8 +91,6 @@ bool HasSeenWheelRecently() {
     return lastSeen && !game::IsOver(*lastSeen + 3h, 3h, GameTime::Now());
 }
 
-/// Whether the wheel that costs a video may open automatically. This requires a video with a high CPM. In some
-/// experiments, any video is sufficient.
 bool ShouldShowVideoWheel() {
     using game::FeatureHooks;
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;

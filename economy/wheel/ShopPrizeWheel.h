@@ -29,14 +29,11 @@ public:
     static bool IsFreeSpinReady();
     static std::optional<game::Grant> StoredPrize();
 
-    /// Draws a prize, takes the payment and stores the prize, and saves all of this together. Returns none if the
-    /// player did not pay. While a free spin is available, `payment` must be Free; otherwise it must not be Free.
+    /// While a free spin is available, `payment` must be Free; otherwise it must not be Free.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Grants the stored prize, for which the player has to pay. So `payment` must not be Free.
     platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);
 
-    /// Schedules a notification for the next free spin. If a free spin is available now, schedules the notification in
-    /// 12 hours instead, unless the last free spin was a week ago or longer.
     void ScheduleLocalNotification(const ScheduleReminder& schedule) const;
 
 private:

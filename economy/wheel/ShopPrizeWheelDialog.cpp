@@ -99,9 +99,7 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
     Setup();
 }
 
-/// Spins for coins. If the player does not have enough, closes the wheel and opens the shop. The wheel must close
-/// first: the player may have opened it from the shop, which would then stay hidden below it. A prize that was won but
-/// not collected is not lost.
+/// The wheel closes before the shop opens. Otherwise the shop could stay hidden below it.
 void ShopPrizeWheelDialog::OnCoinSpinClicked() {
     if (isBusy || CanPay({WheelPrice})) return WrapErrors(BeginSpinWheel(WheelPayment::Coins));
     Close();

@@ -22,8 +22,7 @@ platform::Preferences& GetPreferences() { return platform::Devices::Get().store.
 /// Whether the player has touched the game within the last minute.
 bool IsPlaying() { return GameState::LoadComplete && platform::HadInputWithin(std::chrono::minutes(1)); }
 
-/// Parses a player id. Returns 0 if this device has no save for the id, because a damaged id would otherwise start a
-/// new game.
+/// Returns 0 if this device has no save for the id.
 std::int64_t ReadId(std::string_view text) {
     const auto id = ParseNumber<std::int64_t>(text);
     return id && *id > 0 && HasSave(*id) ? *id : 0;

@@ -15,8 +15,7 @@ using testing::IsEmpty;
 
 class LostAccountTest : protected TestService, public GameTest {
 protected:
-    /// Creates three other players at the service before the player of the test. A service with an empty database
-    /// begins with the first id again, so it gives this player a different id.
+    /// Creates three other players first, so that an empty service gives the player a different id.
     LostAccountTest() {
         TempFolder others;
         for (int i = 0; i < 3; ++i) {

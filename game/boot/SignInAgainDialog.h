@@ -6,12 +6,10 @@
 
 namespace client {
 
-/// Shown during startup if the account's password was changed on another device. Asks for the new password. Cannot be
-/// closed until the player signs in or leaves the account.
+/// Asks for the new password if it was changed on another device.
 class SignInAgainDialog : public BaseDialog {
 public:
-    /// `address` is the account's e-mail address. `hasGuest` says whether a guest played on this device before the
-    /// sign-in; the player can then return to the guest's game.
+    /// `hasGuest`: whether a guest played on this device before the sign-in.
     static void Display(std::string address, bool hasGuest);
     static void Describe(platform::Description& d);
 

@@ -271,9 +271,7 @@ TEST_F(TwoDevicesTest, CommandsAfterTheStartOfARestartAreRejected) {
 
 namespace {
 
-/// Simulates many evenings of a player with two devices, who solves puzzles and buys products on both, sometimes
-/// offline. The player may switch devices during an upload, or leave the game open for days. The service may lose
-/// recent data. At the end, no action or purchase may be missing unless the player has discarded it.
+/// Simulates many evenings of a player who uses two devices.
 class Evenings : public TwoDevices {
 public:
     explicit Evenings(int seed) : dice(seed) {

@@ -14,8 +14,7 @@ public:
 
 private:
     platform::Ref<HomeEntryList> Events;
-    /// Whether the cards were created. That happens when the page is first shown, and not earlier, because some cards
-    /// record on creation that the player has seen them. An example is the card of the solo puzzles.
+    /// Whether the cards were created. Creating them before the page is shown would mark some of them as seen.
     bool isFilled = false;
 };
 

@@ -72,9 +72,7 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
             Feature::IsUnlocked(record->entity_template_id());
 }
 
-/// Older versions unlocked these features after the numbers of turns in `formerTurns`. If the player has completed that
-/// many turns, records the features as unlocked. Some saves from older versions lack these records, so the features
-/// would become locked again.
+/// Some saves from older versions lack the records of these features, which would become locked again.
 Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {

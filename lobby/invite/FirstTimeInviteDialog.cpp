@@ -27,8 +27,7 @@
 
 namespace game {
 
-/// The player's record lists the matches that were already announced to the player, up to this number. It must exceed
-/// the number of open matches. Otherwise open matches would drop out of the list, and be announced again.
+/// Must exceed the number of open matches. Otherwise open matches would be announced again.
 constexpr int maxSeenInvitations = 300;
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
@@ -54,9 +53,7 @@ namespace {
 
 bool HasSeen(const Match& match) { return Contains(GameState::Player->record.invite_seen_matches(), match.UniqueId); }
 
-/// Returns the matches that still have to be announced to the player, because another player has started them. Matches
-/// whose opponent is waiting at the board come first. Leaves out matches that the player has searched for, requested as
-/// a rematch or already opened.
+/// Returns the matches that still have to be announced to the player, because another player has started them.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> invitations;
     for (const auto& [id, match] : matches.AllMatches()) {
@@ -87,8 +84,6 @@ bool IsOnOtherScreen() {
     return scene && !scene->IsAtHome() && !HomeEntries::Get().isMatchShown();
 }
 
-/// Announces an opponent who is waiting at the board. On the home screen, opens the invitation dialog. On another
-/// screen, shows a short notice at once, and the dialog when the player returns.
 void AnnounceWaitingOpponent(const Match& match) {
     if (!IsOpponentWaitingInDuel(match) || HasSeen(match)) return;
     HomePrompts::Get().PrioritizePrompt(HomePrompt::FirstInvitation);
@@ -100,8 +95,6 @@ void AnnounceWaitingOpponent(const Match& match) {
     WrapErrors(FlyUpText::PlayGeneric(DescribeInvitation(match)));
 }
 
-/// Announces opponents who are waiting at the board. Runs at the start of a session, and then whenever a match is
-/// updated.
 Task<void> WatchForWaitingOpponents(bool) {
     if (!OnlineMatches()) co_return;
     ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), &AnnounceWaitingOpponent);
@@ -150,9 +143,7 @@ void FirstTimeInviteDialog::Show() {
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
     const auto stakes = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
     PrizeAmount->SetText(FormatNumber(stakes ? stakes->reward_amount() : 0));
-    // A duel shows no remaining time, because its opponent is waiting at the board now. For other matches, shows the
-    // time left for the player's first move. The invitation may be days old, so this can be less than the format gives
-    // for a turn.
+    // The invitation may be days old, so less time may be left than the format gives for a turn.
     const int secondsLeft =
         std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int shownSecondsLeft = match.IsDuelMatch() ? 0 : secondsLeft;

@@ -8,17 +8,13 @@ namespace game {
 
 /// Records that the player has invited a friend from the match list. Gives a reward the first time.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// Schedules the next period of some days in which InviteFriendRow is shown. The first period starts today. Each later
-/// one starts after a pause of some days.
+/// Schedules the next period of some days in which InviteFriendRow is shown.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game
 
 namespace client {
 
-/// A row in the match list that asks the player to invite a friend. Until the first invitation, the row is shown for
-/// some days, then hidden for some days, and so on. After the first invitation, it is shown whenever the player has few
-/// matches.
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -13,8 +13,6 @@ namespace client {
 
 namespace {
 
-/// Adds the inviter to the player's friends, without a push notification to the inviter, and starts a match with the
-/// inviter.
 platform::DetachedTask<void> PlayWith(std::int64_t inviter) {
     const auto& social = ServiceLocator::Social;
     if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));

@@ -18,8 +18,7 @@ const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int
 
 /// Starts the calendar if `isEligible` is true. Otherwise records that this player never gets one.
 PlayerCommand CreateStartLoginCalendarCommand(bool isEligible);
-/// Claims the next day of the calendar if the player may do so today, and returns the gifts of that day. If
-/// `grantRewards` is false, gives no gifts: the day only unlocks its features.
+/// If `grantRewards` is false, the day only unlocks its features.
 PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards = true);
 void AddLoginCalendarCommands(CommandTable& commands);
 

@@ -190,8 +190,6 @@ protected:
     std::vector<Campaign> campaigns;
 };
 
-/// Checks for each message whether its text about events is true. Does so for every hour in which the message is shown,
-/// and in every time zone.
 TEST_F(NewsTest, StatementsAreTrueAtAllTimesInAllTimeZones) {
     for (const Campaign& campaign : campaigns)
         for (const auto& [begins, ends, number] : campaign.runs) {

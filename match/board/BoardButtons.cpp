@@ -44,8 +44,6 @@ void BoardButtons::UpdateFromMatch() {
     ClickCatch->SetActive(!AcceptsTouches());
     const MatchPhase phase = Model().Phase();
     const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
-    // The "Done" button appears when the turn begins, and stays while a bot replies. In an experiment it is always
-    // shown.
     SubmitButton->SetActive((phase >= MatchPhase::Playing && !Model().IsTrayCovered()) ||
                             game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;

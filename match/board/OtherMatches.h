@@ -5,14 +5,11 @@
 
 namespace client {
 
-/// Knows the player's matches, except the one on the board. Buttons that lead to these matches show how many of them
-/// wait for the player's move.
+/// Knows the player's matches, except the one on the board.
 class OtherMatches : public BoardPart {
 public:
     platform::Signal<> changed;
-    /// Returns the id of the match to continue with; empty if there is none. Prefers a match that waits for the player.
-    /// If there are several, prefers those with a paid buy-in, then online matches, then the match with the oldest
-    /// move.
+    /// Returns the id of the match to continue with; empty if there is none.
     std::string NextMatchId() const;
     /// Whether another match waits for the player's move, or has a result that the player has not seen.
     bool HasPendingMatch() const;

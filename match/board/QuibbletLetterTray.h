@@ -6,8 +6,6 @@
 
 namespace client {
 
-/// The slots of the tray below the board, and the trash, a panel that slides up. TurnLetters manages the letters in
-/// them.
 class QuibbletLetterTray : public BoardPart {
 public:
     /// The nodes of the slots. The node of a letter is a child of the letter's slot.

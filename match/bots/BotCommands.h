@@ -14,11 +14,9 @@ PlayerCommand CreateSetBotMatchDifficultyCommand(std::string matchId, int botDif
 PlayerCommand CreateRecordBotMatchCreatedCommand();
 void AddBotCommands(CommandTable& commands);
 
-/// Returns the id of the difficulty record for the match's bot. Returns 0 for the default bot (match/rules/PlainBot.h),
-/// and if the opponent is human.
+/// Returns 0 for the default bot, and if the opponent is human.
 int FindBotDifficulty(const LivePlayer& player, const client::Match& match);
-/// Returns the id of the difficulty record for a bot whose strength matches the player's rating. Returns 0 before the
-/// player's first completed match, and if the content has no such records.
+/// Returns the id of the difficulty record for a bot as strong as the player; 0 if there is none.
 int ChooseBotByRating(const LivePlayer& player);
 
 } // namespace game

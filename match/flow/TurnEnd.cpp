@@ -62,14 +62,12 @@ DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool 
     auto& panel = Part<TurnSubmissionUI>();
     SubmissionOutcome outcome =
         co_await DeliverTurn(match, std::move(state), endsMatch, panel.MakeSubmissionCallbacks());
-    // If the outcome contains no match, the player has stopped sending the turn. The service may still have received
-    // it.
+    // If the player has stopped sending the turn, the service may still have received it.
     if (!outcome.Match) turn.CountIfItArrives();
     if (outcome.Match && node && Model().Phase() == MatchPhase::Scoring && Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Model().SetMatch(*outcome.Match, std::move(outcome.State));
-        // If the service has rejected the turn, it has sent the current state of the match. TurnLoop then shows that
-        // state.
+        // A rejection by the service contains the current state of the match.
         if (!outcome.IsAccepted) Model().BeginFreshTurn(false);
     }
     co_return outcome.IsAccepted;
@@ -100,8 +98,7 @@ DetachedTask<bool> TurnEnd::StoreTurn(game::QuibbletGameState state, game::Score
         Model().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
-    // Clears the extra points here, not in the board's own code, since the player may have left the board while the
-    // turn was being sent.
+    // The player may have left the board while the turn was being sent.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ClearExtraPoints();
     turn.Count();
     if (isMatchOpen) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));

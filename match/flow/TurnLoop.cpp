@@ -105,8 +105,7 @@ void TurnLoop::ResetBoard() {
     Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
     Part<BoardLayout>().UpdateLayout(model.State());
-    // Shows all letters from the turns that the player has seen. Some may be missing on the board, because the player
-    // tried to leave while a turn was being animated.
+    // Letters may be missing on the board if the player tried to leave during an animation.
     Part<BoardLayout>().ShowSolved(model.State(), model.UnseenTurn());
     ShowLastTurn();
     // Restores the letters now, so that they are visible while the opponent's turn is shown.
@@ -182,8 +181,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Save();
     LogLetterMismatchBug();
-    // The match's deadline was extended before the card "Your turn!" opened. The card may have been open for a long
-    // time since then. So extends the deadline again, because the match must not expire during the turn.
+    // The match must not expire during the turn.
     ExtendMatchForTurn();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());

@@ -14,8 +14,7 @@ public:
     /// Emitted when the player leaves the match or its result. The argument says where the player goes next.
     platform::Signal<MatchExit> matchDone;
 
-    /// Plays the match until it is over. Leaving the board cancels this task. `initialTrayContents` are the first
-    /// letters to deal, if a lesson chooses them; otherwise it is empty.
+    /// `initialTrayContents` are the first letters to deal, if a lesson chooses them.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
     void OnSubmitClicked();
 
@@ -40,20 +39,15 @@ private:
     platform::Task<void> ShowUnseenTurn();
     /// Asks the service to extend the deadline, so that the player can finish a turn that begins shortly before it.
     void ExtendMatchForTurn() const;
-    /// Leaves the board for the home screen, which normally cancels this task. If that has not happened after two
-    /// seconds, and no dialog is open, the player has stayed on the board. Then returns, and the match goes on.
+    /// Returns only if the player stays on the board; otherwise this task is cancelled.
     platform::Task<void> LeaveForHome();
     /// Begins the player's turn: shows the turn card, deals letters and starts the clock.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
-    /// If a lesson starts now, waits until it has ended, because lessons come before the turn card. If a lesson was
-    /// already running, does not wait, because this match is part of that lesson.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the
-    /// game then goes home.
+    /// Returns true if the player skips the tutorial; the game then goes home.
     platform::Task<bool> OfferToSkipTutorial();
-    /// Waits until the player submits the turn or the time is over. If OfferToContinueTurn then returns true, the turn
-    /// goes on, and this function waits again.
+    /// Returns when the turn is over and the player does not continue it.
     platform::Task<void> AwaitTurnEnd();
     /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
     platform::Task<bool> OfferToContinueTurn();
@@ -66,15 +60,12 @@ private:
     platform::Task<void> ShowNewLetters(std::vector<std::string> letters);
     /// Returns the part that plays the opponent; null if there is none.
     Opponent* FindOpponentPart() const;
-    /// Whether this is the player's first turn on a hand-picked board for newcomers, and no letter has been placed yet.
-    /// The first letters of such a board were dealt when the board was created. They are shown as if they were drawn
-    /// now.
+    /// Whether this is the player's first turn on a hand-picked board, and no letter has been placed yet.
     bool IsCuratedFirstTurn() const;
     /// Whether the clock starts only when the player picks up the first letter. Applies to the first turn of newcomers'
     /// matches, and only in an experiment.
     bool IsTimerDelayed() const;
-    /// Logs an error if the letters shown differ from the saved letters. A letter was then lost or duplicated between
-    /// the saved turn and the tray: check the last caller of `TurnLetters::Save`.
+    /// If this logs an error, check the last caller of `TurnLetters::Save`.
     void LogLetterMismatchBug() const;
 
     platform::Promise<void> turnEnded;

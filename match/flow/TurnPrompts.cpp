@@ -59,7 +59,6 @@ platform::Task<void> TurnPrompts::ShowDuePrompts() {
     co_await platform::NextFrame(); // if this turn has a lesson, it is running from the next frame on
     if (!GameState::Player || HomeEntries::Get().isTutorialRunning()) co_return;
     if (Model().Match().IsDuelMatch()) co_return; // do not keep the opponent waiting
-    // The tip about zooming is shown only on medium and large boards, and only in the first two turns of a match.
     const std::string& difficulty = Model().Match().Difficulty;
     const bool isZoomUseful = difficulty != "Easy" && Model().State().history_size() < 2;
     // Large boards are hard to read without zooming, so the tip is shown even if the limit on prompts is used up.

@@ -4,9 +4,7 @@
 
 namespace client {
 
-/// An online turn that was submitted, but not confirmed by the service yet. If the game closes before the response, the
-/// service may still have received the turn. Therefore a note with the turn's results is saved on the device. At the
-/// next start, the results are counted if the turn has arrived.
+/// An online turn that was submitted, but not confirmed by the service yet.
 struct UnconfirmedTurn {
     TurnSummary Summary;
     game::PlayerCommand RecordCommand; // adds the turn to the player's statistics

@@ -23,9 +23,6 @@ using platform::DetachedTask;
 
 namespace {
 
-/// Tells the service which match results the player has seen, as soon as the player's save contains them. The service
-/// then lists these matches only for a week after their end. It lists all others longer, for players who return after a
-/// long time.
 DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reportedMatchIds) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seenMatchIds;
@@ -62,8 +59,7 @@ void GameMatchManager::Init() {
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchHooks::MoreTimeRequested.Add(*this, [this](const Match& match, int seconds, const std::string& reason) {
-        // SecondsTillExpires() returns no time limit for the first turn of a match. In duels this turn has one, so
-        // calculates it here.
+        // In duels, the first turn has a time limit that SecondsTillExpires() does not return.
         const std::int64_t expiryTime = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
         const std::int64_t secondsLeft =
             match.IsDuelMatch() ? expiryTime - UnixNow() : match.SecondsTillExpires(GameTime::Now());
@@ -135,8 +131,7 @@ DetachedTask<int> GameMatchManager::TimeOutGames() {
         // Do not end a duel while the opponent waits at the board.
         if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue;
         const std::int64_t lastActivity = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
-        // The player has paid the buy-in for this match, but the match has never begun. Ends it at once, so that the
-        // player gets the gems back.
+        // Such a match has never begun, so the player must get the buy-in back.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);

@@ -18,8 +18,7 @@ platform::DetachedTask<void> DiscardCancelledMatches();
 struct HeadToHeadWins {
     int Mine = 0, Theirs = 0;
 };
-/// Counts the wins of the player and of this opponent against each other. The player's record lacks results that the
-/// player has not seen yet, so these are added. Thus both players' devices show the same numbers.
+/// Also counts results that the player has not seen yet, so that both players see the same numbers.
 HeadToHeadWins CountWins(std::int64_t opponentId);
 
 } // namespace client

@@ -40,7 +40,7 @@ std::string DescribeResult(const Match& match) {
     if (match.Conceded) return textOf(wasConcededByMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state && match.IsPractice) return match.GameEndDescription;
-    if (!state) // does not show GameEndDescription, which the opponent's device may have written
+    if (!state) // GameEndDescription cannot be trusted, since the opponent's client may have written it
         return Loc::alize(match.HasWon()    ? "match_summary_won"
                           : match.WasDraw() ? "match_drawn"
                                             : "match_summary_lost");

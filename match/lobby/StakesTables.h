@@ -13,8 +13,7 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    /// Whether the row has a button for choosing the opponent. In ChallengesGameModeView, the rows have no such button
-    /// and show rewards as "x24".
+    /// Whether the row has a button for choosing the opponent.
     bool CanFindPlayer = true;
     std::function<void(int buyIn, bool choosesOpponent)> Play;
 };
@@ -39,11 +38,9 @@ private:
     std::vector<platform::Ref<platform::Node>> StarCounts;
 };
 
-/// Returns a row for each kind of match for gems. When the player taps a row, calls `play` if the player can pay the
-/// buy-in, otherwise opens the shop.
+/// A tap on a row calls `play` only if the player can pay the buy-in, and opens the shop otherwise.
 ListItems ListTables(std::function<void(int buyIn, bool choosesOpponent)> play, bool canFindPlayer = true);
-/// Returns the board size for the player's next match for gems: the size that the player has chosen for other matches.
-/// Matches for gems have no medium boards. If the player has chosen medium, returns the same size as the last time.
+/// Returns the board size for the player's next match for gems, which is never medium.
 std::string ChooseTableSize();
 /// Returns a text that tells how long each player may take for a turn in a match for gems.
 std::string DescribeTurnTimeLimit();

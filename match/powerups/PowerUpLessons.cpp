@@ -40,8 +40,6 @@ constexpr Lesson lessons[] = {
     {3, game::KnownETs::PowerUpSwap, "e_power_up_lesson_swap", "forced_powerup_ftue_swap"},
     {4, 0, "e_power_up_lesson_coin_video", "forced_powerup_ftue_rv"}};
 
-/// Whether the button of this power-up, or of the video, is available and has an effect. Otherwise its lesson does not
-/// start.
 bool CanBeTapped(const PowerUpOwner& owner, int etid) {
     if (!etid) return game::FeatureHooks::IsRewardedVideoAvailable();
     return std::ranges::count(owner.PowerUps(), etid) && owner.CanUsePowerUp(etid);

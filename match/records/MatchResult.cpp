@@ -98,8 +98,6 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
     return values;
 }
 
-/// Reports the result to achievements. Leaves out practice matches, except those of the duel journey. Also leaves out
-/// matches that were cancelled or that the player conceded.
 platform::DetachedTask<void> ScoreMatchAchievements(MatchResult result) {
     const Match& match = result.Match;
     const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
@@ -218,8 +216,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
 
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
-    // The matches of a game mode reuse their ids, so IsRecorded cannot tell them apart. A mode that records its matches
-    // has a function for this in `Settlements`.
+    // The matches of a game mode reuse their ids, so IsRecorded cannot tell them apart.
     if (BelongsToMode(match)) {
         const auto settlement = MatchHooks::Settlements.find(match.LocalType);
         if (settlement != MatchHooks::Settlements.end()) result = co_await settlement->second(result);

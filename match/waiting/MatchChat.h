@@ -6,8 +6,6 @@
 
 namespace client {
 
-/// Joins the chat room of both players while the board is open. The room transmits their messages. It also tells the
-/// player's game when the opponent begins a turn.
 class MatchChat : public BoardPart {
 public:
     /// Opens the chat, if there is an opponent to talk to.

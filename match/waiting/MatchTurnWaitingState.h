@@ -11,8 +11,6 @@ class PlayerProfilePic;
 class StateSwitch;
 class WackyModeStanding;
 
-/// Shown during the opponent's turn. Shows the opponent, the score of the player's last turn, and what the player can
-/// do in the meantime. In a duel it offers nothing else to do, since a player who leaves a duel loses it.
 class MatchTurnWaitingState : public platform::Component {
 public:
     /// Sent when the player leaves the match, with the destination.
@@ -27,8 +25,7 @@ public:
     /// Shows how far the turn has advanced other features, such as achievements. Fills one progress bar after another.
     /// If there are more features than bars, shows the remaining features in the first bars again.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> progress);
-    /// Shows a button that opens the opponent's reply, and completes when the player presses it. In a duel, shows no
-    /// button and completes at once. Used only in an experiment, after the reply has arrived.
+    /// In a duel, shows no button and completes at once.
     platform::Task<void> ShowPlayButton();
     /// Waits until no video is running. Returns whether a video was running.
     platform::Task<bool> AwaitW2ECompleteIfShowing();
@@ -48,8 +45,6 @@ private:
     void OnNextMatchClicked() { exitChosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { exitChosen(MatchExit::NewMatch); }
     void OnLobbyClicked() { exitChosen(MatchExit::Lobby); }
-    /// Asks for permission to send notifications, so that the player learns when it is the player's turn. If the player
-    /// agrees, the button's text confirms that.
     void OnNotificationsClicked() { WrapErrors(AskForNotificationPermission()); }
     platform::Task<void> AskForNotificationPermission();
     /// Opens the solo puzzle.

@@ -7,12 +7,9 @@
 
 namespace client {
 
-/// Shows that a turn is being sent to the service. On failure the player can retry as often as needed, or give up and
-/// leave.
+/// Shows that a turn is being sent to the service.
 class TurnSubmissionUI : public BoardPart {
 public:
-    /// Returns the callbacks for sending this match's turn. They show that the turn is being sent, and ask the player
-    /// whether to retry after a failure.
     SubmissionCallbacks MakeSubmissionCallbacks();
     void Hide() { SubmissionPanel->SetActive(false); }
     /// Whether the player gave up sending the last turn. The turn stays saved on the device.

@@ -25,8 +25,7 @@ struct RunningCollection {
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
     int CurrencyBalance() const;
-    /// Whether the player owns every tile that is sold for the event's currency. From then on, neither turns nor the
-    /// shop provides more of the currency.
+    /// Whether the player owns every tile that is sold for the event's currency.
     bool IsComplete() const;
     /// Returns the share of the set's tiles that the player owns, e.g. "33%".
     std::string ProgressPercentText() const;

@@ -71,8 +71,7 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    /// States: "won" if the player gets rewards. Without rewards, "nothing" if the player sees the result for the first
-    /// time, otherwise "known".
+    /// States: "won", "nothing" or "known".
     platform::Ref<StateSwitch> prizeSwitch;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };

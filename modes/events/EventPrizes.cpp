@@ -79,8 +79,7 @@ std::vector<EventInstance> FilterEvents(bool (*isIncluded)(const EventInstance& 
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
-/// Whether the event has prizes of this kind, and the functions below grant them. For some event types, the game mode
-/// grants the prizes instead (PaidBy::Mode).
+/// Whether the functions below grant the event's prizes of this kind.
 bool HasPrizesFor(PrizesFor kind, const EventInstance& event) {
     const EventTypeRules& rules = RulesOf(event.Type);
     return !event.PrizeTiers.empty() && rules.Prizes == kind && rules.Payer == PaidBy::Events;

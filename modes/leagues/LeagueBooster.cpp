@@ -30,9 +30,7 @@ PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e) {
     return Command(std::move(payload));
 }
 
-/// Activates a tier of the league booster: the requested one or, if the command requests none, the one that
-/// NextLeagueBoosterIndex returns. An active tier that is stronger than the requested one is not replaced, but starts
-/// again.
+/// An active tier that is stronger than the requested one is not replaced, but starts again.
 static PlayerCommandResult ApplyBooster(LivePlayer& player, const ActivateLeagueBoosterCommand& command, Time now) {
     const auto* content = FindComponent<LeagueBoosterComponent>(player, KnownETs::FeatureLeaguesBooster);
     if (!content) return ErrorResult("cannot activate league booster, no tuning");

@@ -103,8 +103,7 @@ void SoloGameScreen::OnShown(bool back) {
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
-        // The player's streak has lapsed, and solving a board would end it for good. So the board closes if the player
-        // has neither kept the streak nor declined the offer to keep it.
+        // The player has neither kept the streak nor declined the offer to keep it.
         Navigate();
         co_return;
     }
@@ -117,7 +116,7 @@ Task<void> SoloGameScreen::Begin() {
         co_await FeatureHooks::RunTutorial(game::SoloLargeGameScriptContext);
     if (!IsActive()) co_return; // the player left the screen during the tutorial
     clock.Resume(PlayClock::NotShown);
-    Interstitials->SetNextAdTime(); // starts the interval to the next ad
+    Interstitials->SetNextAdTime();
     Prompts->ResetHintPromptTimer();
     Prompts->TryPromptSeeWrong(); // the player may have left the board full, but with mistakes
 }
@@ -211,8 +210,7 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 
 // --- The end
 
-/// Reports the solved board to achievements, leagues and analytics. Called before the final animations, so that the
-/// result counts even if the player closes the game.
+/// Must run before the final animations. Otherwise the result is lost if the player closes the game.
 void SoloGameScreen::ReportSolvedBoard() {
     const PlayClock::ScopedStop clockStop(clock, PlayClock::Over);
     const auto& board = GameGrid->Board();
@@ -233,7 +231,7 @@ Task<void> SoloGameScreen::GameOver() {
     const bool isDaily = board.type() == game::SoloBoard::Normal;
     const bool shouldLeave =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
-    // Grants the journey's prize after its last level. After other levels, this does nothing.
+    // Does nothing unless this was the journey's last level.
     if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney();
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
     if (shouldLeave) Navigate();

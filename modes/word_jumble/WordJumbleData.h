@@ -22,8 +22,7 @@ struct WordJumbleData {
     std::vector<Puzzle> puzzles;
 };
 
-/// Parses a text with one line for each week: `phrase|prompt|given part|picture|aPple cOat …`. Capitals mark the
-/// letters of a word that the player collects for the phrase. An error names the phrase of the invalid line.
+/// Parses lines such as `phrase|prompt|given part|picture|aPple cOat …`, in which capitals mark the letters to collect.
 std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view text);
 
 /// The same word may appear again only after at least a year.

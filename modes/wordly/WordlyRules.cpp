@@ -63,8 +63,7 @@ bool IsWordlyWordFound(const WordlyBoardWordState& word) {
 
 std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, Time now) {
     if (board.duration() <= 0) return std::nullopt;
-    // If the start date is in local time, calculates in local time, so that the word changes at the same hour in each
-    // time zone.
+    // With a local start date, the word changes at the same hour in each time zone.
     const bool isLocal = board.start_date().type() == DateType_Local;
     const auto toBoardTime = [&](Time time) { return isLocal ? ToLocalTime(time) : time; };
     const Time firstStart = ToDateTime(board.start_date());

@@ -19,17 +19,14 @@ Rect Grow(const Rect& rect, const Padding& by, Vec2 scale) {
             rect.height + (by.top + by.bottom) * scale.y};
 }
 
-/// Widens a part of a bitmap to a whole pixel if it is smaller, because the software renderer samples smaller parts
-/// wrongly. `from` and `length` are shares of the bitmap's width or height, which has `pixels` pixels. For example, the
-/// middle of a sprite with round ends can be this small.
+/// Widens a part of a bitmap to a whole pixel, since the software renderer samples smaller parts wrongly.
 void WidenToPixel(float& from, float& length, int pixels) {
     if (length * float(pixels) >= 1) return;
     from = std::floor((from + length / 2) * float(pixels)) / float(pixels);
     length = 1 / float(pixels);
 }
 
-/// Returns the corners of a pie slice that begins at the top. The centre comes first. In the result, {0, 0} is the
-/// upper left corner of the pie's rectangle, {1, 1} the lower right one.
+/// Returns the corners of a pie slice that begins at the top, with the centre first.
 std::vector<Vec2> PieCorners(float amount, bool clockwise) {
     const auto onEdge = [&](float share) -> Vec2 {
         const float angle = share * 2 * std::numbers::pi_v<float>;
@@ -94,9 +91,7 @@ void Image::PaintSliced(Painter& painter, const Rect& bounds) const {
     const Padding& overhang = sprite.overhang;
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 borderSize{left + right - overhang.left - overhang.right, top + bottom - overhang.top - overhang.bottom};
-    // Borders that do not fit the box shrink together. Normally, borders do not grow with the box, since the middle is
-    // stretched. A sprite without a middle, such as a pill with round ends, cannot be stretched vertically. So its
-    // borders grow too.
+    // Only the borders of a sprite without a middle grow with the box.
     const float maxScale = borderSize.y > size.y - 1 ? bounds.height / size.y : 1;
     const float scale =
         std::min({maxScale, bounds.width / std::max(1.f, borderSize.x), bounds.height / std::max(1.f, borderSize.y)});

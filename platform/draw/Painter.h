@@ -10,8 +10,7 @@ class Node;
 class Renderer;
 struct Sprite;
 
-/// Turns the scene into a draw list. Each graphic calls these functions to draw itself. Positions are in units of the
-/// graphic's node, counted from the node's pivot; y grows upwards.
+/// Positions are in units of the graphic's node, counted from the node's pivot; y grows upwards.
 class Painter {
 public:
     /// Paints the whole scene for a picture that is `pixelWidth` pixels wide.
@@ -30,8 +29,7 @@ public:
     /// from the upper left corner. Without a bitmap, fills the rectangle with the colour.
     void AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                       const Rect& part = {0, 0, 1, 1});
-    /// Draws one of the pieces that a picture consists of. Moves its edges to whole pixels, so that no gap appears
-    /// between the pieces.
+    /// Moves the edges to whole pixels, so that no gap appears between adjacent pieces.
     void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& rectangle, const Colour& colour,
                   const Rect& part);
     /// Draws a quadrilateral. Its corners are in the order in which they follow each other along the outline.
@@ -49,12 +47,10 @@ private:
     void EnterNodeSpace(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
-    /// Makes scrolled `content` fade out at each edge of `node` beyond which more of it is hidden. Changes the quads
-    /// from index `since` on.
+    /// Changes the quads from index `since` on.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelBounds(const Node& node) const;
-    /// Scales what the node with the transition and its children have drawn. `since` contains the numbers of quads,
-    /// clips and blurs that the draw list had before.
+    /// `since` contains the numbers of quads, clips and blurs that the draw list had before.
     void ApplyTransition(const class NodeTransition& transition, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;

@@ -13,9 +13,7 @@ namespace {
 
 constexpr std::string_view looksFolder = "UI/Looks/";
 
-/// Whether an .xml file is a layout. The first element of a layout is named after a component class or a layout in
-/// UI/Looks, so its name begins with a capital letter. The first element of clip and style files begins with a small
-/// letter.
+/// The first element of a layout begins with a capital letter, unlike that of clip and style files.
 bool IsLayout(const std::string& text) {
     pugi::xml_document document;
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
@@ -70,8 +68,6 @@ void Assets::SetFolder(std::filesystem::path value) {
 
 std::optional<std::filesystem::path> Assets::Find(std::string_view path,
                                                   std::initializer_list<const char*> extensions) const {
-    // Caches the paths: a screen names the same pictures many times, and a system call for each takes longer than
-    // reading its layout.
     static std::unordered_map<std::string, std::filesystem::path> cachedPaths;
     const bool isCached = folder == AssetsFolder(); // tests use other folders, whose files may change
     for (const char* extension : extensions) {
@@ -104,7 +100,7 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
         decltype(expected) expected;
         decltype(loadedLayouts) layouts;
     };
-    // Never destroyed. At exit, other static objects that its nodes need are destroyed first.
+    // Never destroyed, since other static objects that its nodes need are destroyed first.
     static Cache& cache = *new Cache;
     // Caches only the layouts of the game's own folder. Tests use other folders, whose files may change between two
     // engines.
@@ -120,8 +116,7 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
     const bool isPicture = !file && expectedRoot == expected.end() && Find(path, {".svg", ".png", ".jpg"});
     if (!file && expectedRoot == expected.end() && !isPicture)
         return loadedLayouts[path]; // caches that the file is missing
-    // If this layout is being read already, it contains an element with its own name, such as <Badge> in
-    // UI/Looks/Badge.xml. That element means the component class, so it gets an empty layout.
+    // Inside UI/Looks/Badge.xml, <Badge> means the component class.
     if (std::ranges::find(layoutsBeingRead, path) != layoutsBeingRead.end()) return emptyLayout;
 
     layoutsBeingRead.push_back(path);

@@ -16,15 +16,13 @@ constexpr Seconds momentumTime = 1.2s, reboundTime = .35s;
 constexpr float unitsPerNotch = 160;
 constexpr Seconds velocityWindow = .1s; // a finger that rested for this time has no speed
 
-/// Returns how far the content moves when a finger pulls it past its end. The further the finger pulls, the less the
-/// content follows. It never moves by more than the window's size.
+/// Returns how far the content moves when a finger pulls it past its end.
 float RubberBand(float overscroll, float size) {
     if (size <= 0) return 0;
     return std::copysign((1 - 1 / (std::abs(overscroll) * .55f / size + 1)) * size, overscroll);
 }
 
-/// Returns the distance from the content to its nearest allowed position. Content that is larger than the window must
-/// cover the whole window. Smaller content must begin where the window begins.
+/// Returns the distance from the content to its nearest allowed position.
 float DistanceFromBounds(float low, float high, float windowLow, float windowHigh, bool beginsAtTop) {
     float distance = 0;
     if (high - low <= windowHigh - windowLow)
@@ -163,8 +161,7 @@ void ScrollView::StartMomentum() {
     Vec2 to = from - overscroll;
     Seconds time = reboundTime;
     if (overscroll == Vec2()) {
-        // The content must continue at the finger's speed. The animation below starts at three times its average speed.
-        // So its distance is a third of what the finger's speed would cover in `momentumTime`.
+        // The animation below starts at three times its average speed.
         to = from + velocity * float(momentumTime.count() / 3);
         to -= OverscrollAt(to);
         time = speed > 0 ? Seconds((to - from).Length() * 3 / speed) : Seconds(0);

@@ -15,8 +15,7 @@ public:
     void Init();
     platform::Task<void> OnSessionStart(bool isNewDay);
 
-    /// True once a session has started and achievements are unlocked. Until then, the goals of this manager earn no
-    /// points.
+    /// True once a session has started and achievements are unlocked.
     bool IsReady() const { return isReady; }
 
     // --- Open goals, in the order of the content
@@ -29,11 +28,9 @@ public:
     /// Whether the player meets the achievement's requirements. For some challenges of the reward pass, also whether
     /// enough time is left to finish them.
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
-    /// Counts the achievements and daily goals with a reward to claim. Missions are not counted because their rewards
-    /// are granted automatically. Challenges of the reward pass are not counted because they have a page of their own.
+    /// Counts the achievements and daily goals with a reward to claim.
     int CountClaimable() const;
-    /// Returns the rewards of reached goals that were granted automatically when the goals' period ended. The caller
-    /// shows them to the player. Each reward is returned only once.
+    /// The caller has to show these rewards to the player, since each is returned only once.
     std::vector<game::Grant> TakeUnshownRewards() { return std::exchange(unshownRewards, {}); }
 
     // --- Groups
@@ -43,12 +40,10 @@ public:
     platform::Task<void> SetSchedule(int groupEtid, game::GoalSchedule schedule);
     /// Returns when the group's active goals end. If none are active, returns when the next ones start.
     platform::Time GetNextGoalsTime(const game::GoalGroup& group) const;
-    /// Returns a command that replaces these goals by random others; none if there are no others. The caller enqueues
-    /// it together with the payment.
+    /// The caller has to enqueue the command together with the payment.
     std::optional<game::PlayerCommand> CreateReplacementCommand(int groupEtid, std::vector<int> goals);
 
-    /// Returns the time left in the season of the reward pass. Challenges that take longer are not started. The reward
-    /// pass sets this function.
+    /// Returns the time left in the season of the reward pass.
     static inline std::optional<platform::TimeSpan> (*PassTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };

@@ -12,16 +12,12 @@ const AchievementState* FindGoalState(const Player& player, int etid);
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
 /// Resets the progress. Keeps the time at which the state was created.
 void ResetGoalState(AchievementState& state);
-/// Some tiers have alternative goals. Saves which of them the player has for the next tier, so that the goal does not
-/// change before the player reaches the tier. Does nothing unless the content sets `lock_tier_goals`.
+/// Saves which of several alternative goals the player has for the next tier, so that it does not change.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// Whether to mark the achievement as new. The mark disappears after one week, or when the achievement is complete.
-/// Only achievements with `is_new` in the content are marked, and only if the player got them after level 1.
 bool IsNewGoal(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// Returns the name of the flag that is set when the player has seen the goal. A goal that becomes active again counts
-/// as unseen.
+/// Returns the name of the flag that is set when the player has seen the goal.
 std::string SeenFlagOf(const LivePlayer& player, int etid);
 
 PlayerCommand CreateCreateAchievementStateCommand(int etid);
@@ -29,8 +25,7 @@ PlayerCommand CreateResetAchievementScoreCommand(int etid);
 /// Records that the player was notified of a reward to claim.
 PlayerCommand CreateAchievementNotificationSeenCommand(int etid);
 PlayerCommand CreateUpdateAchievementStateVersionCommand(int etid);
-/// Errors that a saved state may contain, for example after an update of the content. Either more tiers are claimed
-/// than reached, or more tiers are reached than the points allow.
+/// Errors that a saved state may contain, for example after an update of the content.
 enum class GoalFault { None, ClaimedBeyondTier, ReachedBeyondPoints };
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now);
 PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault);

@@ -23,9 +23,7 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-/// `shownFlag` is set when the player has seen the missions, and `rewardedFlag` when all of them are complete. The
-/// player then receives a final reward on the home screen. Until then, it is a pending reward with the reason
-/// `rewardReason`.
+/// `shownFlag` is set when the player has seen the missions, and `rewardedFlag` when all of them are complete.
 constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
                      *rewardReason = "player_missions";
 
@@ -40,8 +38,6 @@ void MarkMissionsSeen() {
                                 game::CreateMarkGenericNewFeatureDialogSeenCommand(FeaturePlayerMissions)}));
 }
 
-/// Claims the missions that were reached. After the last one, adds the final reward, which the player receives on the
-/// home screen.
 platform::DetachedTask<void> ClaimMissionRewards() {
     static bool isClaiming = false;
     const ReentrancyGuard guard(isClaiming);

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// During a season, which lasts some days, players collect items on the boards. Most seasons repeat each year. A season
-// has either milestones with rewards or a ranking.
+// During a season, players collect items on the boards.
 
 /// A season in a particular year. `Year` is that of the start date in the content. In another time zone, the season may
 /// actually start in a different year.
@@ -22,8 +21,7 @@ struct SeasonRun {
 /// Returns the season in a particular year. None if `etid` is not a season, or if its start date does not exist in that
 /// year.
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year);
-/// Returns the seasons of the content with their dates. Those that repeat each year are returned three times: for last
-/// year, this year and next year.
+/// Returns seasons that repeat each year three times: for last year, this year and next year.
 std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now);
 /// Returns the season that the player has started last. It may be over.
 std::optional<SeasonRun> CurrentSeason(const LivePlayer& player);

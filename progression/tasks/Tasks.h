@@ -27,8 +27,7 @@ std::vector<TaskIds> GetTaskChains(const LivePlayer& player, const std::string& 
 const DecorationWorldTuning* GetCurrentWorld(const LivePlayer& player);
 bool IsWorldComplete(const Player& player, int worldEtid);
 
-/// Takes the price of a task, completes the task and grants its rewards. If the task is already complete, the command
-/// succeeds and changes nothing. With `force`, takes no price and does not check the player's level.
+/// With `force`, takes no price and does not check the player's level.
 PlayerCommand CreateCompleteTaskCommand(int taskEtid, bool force = false);
 /// Grants the rewards of a world if all of its tasks are complete. Grants them only once.
 PlayerCommand CreateDecorationWorldCompletedCommand(int worldEtid);

@@ -20,8 +20,7 @@ bool IsLastLevel(const IEntityTemplateProvider& templates, const EntityTemplate&
 /// count.
 std::array<int, 3> GetStarThresholds(const WordLevelComponent& level);
 
-/// Returns the coins for finishing today's puzzle with this number of stars. Stars that were rewarded before give no
-/// coins. Returns none without a star.
+/// Stars that were rewarded before give no coins.
 std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwarded);
 
 /// Returns the name of a level's file, such as "WordLevelData_12".

@@ -20,8 +20,7 @@ void SetVariant(const char* experiment, std::optional<int> variant) {
     WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", std::move(overrides)}}));
 }
 
-/// Sends a developer command about an offer to the service. "CompleteOffer" reports that the offer is complete, as the
-/// partner would do. "GenerateCompleteOfferUrl" shows the link with which the partner reports this.
+/// `action` is "CompleteOffer" or "GenerateCompleteOfferUrl".
 platform::Task<void> ReportAsPartner(const char* action, std::int64_t offer) {
     PlayClip("AdminAction");
     json::object parameters{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};

@@ -42,8 +42,7 @@ AdRevenue GetRecentAdRevenue(const Player& player) {
     return value;
 }
 
-/// Starts a progress bar. The player is paid when the bar is full. The number of turns that this takes depends on the
-/// player's ad revenue: when the bar is full, the total revenue should exceed all payments by a margin.
+/// When the bar is full, the player's total ad revenue should exceed all payments by a margin.
 void BeginComputedBar(Player& player, const Bar& bar) {
     std::string& log = *player.mutable_rewarded_progressive_debug_log();
     const int totalPayout =
@@ -169,8 +168,7 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player) {
     const double dollars = record.lifetime_ads_rev_dollars();
     auto& centHistory = *record.mutable_rewarded_progressive_periodic_ltv();
     auto& milliCentHistory = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
-    // Saves of older versions contain the revenue in whole cents. That history is continued until the more precise
-    // history has 50 entries. Then it is deleted.
+    // Saves of older versions contain the revenue in whole cents.
     if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !centHistory.empty()) {
         if (milliCentHistory.size() >= 50) {
             centHistory.Clear();

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// Some players are paid for their turns. The turns fill a bar, and each full bar pays some cents. Then the next bar
-// starts. The length of later bars depends on the player's ad revenue (LTV, lifetime value).
+// Some players are paid some cents for each bar that their turns fill.
 
 /// Whether the player fills bars instead of completing offers. Always false if the content has no bars.
 bool IsProgressiveLtv(const LivePlayer& player, Time now);
@@ -27,8 +26,7 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player);
 
 /// Starts to record the player's ad revenue, beginning with the current total. Has an effect only once for each player.
 PlayerCommand CreateRewardedInitProgressiveLtvCommand();
-/// Creates a command that deletes the progress that IncrementProgressiveLtv has queued, once the game has shown it. If
-/// `clearStoredEvents` is false, the command does nothing.
+/// Deletes the queued progress, but only if `clearStoredEvents` is true.
 PlayerCommand CreateRewardedIncrementProgressiveLtvCommand(bool clearStoredEvents);
 void AddProgressiveLtvCommands(CommandTable& commands);
 

@@ -75,9 +75,8 @@ struct LocalUserAccountState {
     std::int64_t GuestTransferTarget = -1;
     /// Pairs of an app's id and the active game account in that app.
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts;
-    /// The device keys of the accounts that the player has had on this device, oldest first; at most 20. They are kept
-    /// because the service may lose an account and restore it later. Account ids are not sufficient, since the ids of
-    /// lost accounts are reused.
+    /// The device keys of earlier accounts, oldest first. Without them, accounts that the service restores would be
+    /// lost.
     std::vector<std::string> DeviceKeys;
 
     static std::expected<LocalUserAccountState, std::string> Parse(std::string_view text);
@@ -90,15 +89,13 @@ struct LocalUserAccountState {
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
     void AddDeviceKey(std::string key);
-    /// Removes stored accounts before another player signs in. Keeps only a guest's account, since a guest has no
-    /// password to sign in again.
+    /// Keeps the guest's account, since a guest has no password to sign in again.
     void RemoveAllButGuest();
     /// Returns a copy of this state in which the guest is the active player. Returns none if there is no guest.
     std::optional<LocalUserAccountState> WithGuestActive() const;
 };
 
-/// The file that stores this device's accounts, and a backup copy. If both are lost, the next start creates a new
-/// account. Only the operating system's current user can read them.
+/// The file that stores this device's accounts, and its backup copy.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
 /// Whether the file or its backup exists, even if both are unreadable.

@@ -15,8 +15,7 @@ struct OutboxRequest {
     std::string Action, SubAction; // for example "Event" and "IncrementScore"
     json::object Members;
     std::int64_t Amount = 0; // number of points that the player has earned; 0 for requests without points
-    /// The unique name of the request. If the request is sent more than once, the service counts its points only once.
-    /// If the name is empty, Add() creates one, or adds the points to an earlier request that was not sent yet.
+    /// The service counts the points of requests with the same name only once.
     std::string Name = {};
 };
 
@@ -24,9 +23,7 @@ struct OutboxRequest {
 /// if the game exits meanwhile.
 class Outbox : public platform::Object {
 public:
-    /// Handles a successful response of the service, for example by granting a reward. Features register their handlers
-    /// by action, such as "Team/ClickRequest". A request stays in the queue until its handler has returned true. If the
-    /// game exits before that, the request is sent again at the next start.
+    /// A request stays in the queue until its handler has returned true.
     using ResponseHandler = std::function<platform::Task<bool>(OutboxRequest request, ServiceResponse response)>;
     static inline std::map<std::string, ResponseHandler> ResponseHandlers;
 

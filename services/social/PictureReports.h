@@ -12,8 +12,7 @@ void AddPictureReportCommands(CommandTable& commands);
 
 namespace client {
 
-/// Reports another player's uploaded picture. The picture is then hidden from the current player. If a second player
-/// reports it too, it is hidden from everybody.
+/// If a second player reports the same picture, it is hidden from everybody.
 platform::Task<void> ReportProfilePicture(std::int64_t playerId);
 
 } // namespace client

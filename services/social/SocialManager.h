@@ -44,13 +44,10 @@ public:
     void OpenOutbox(std::filesystem::path file);
     /// Signs in to the social service. Returns 0, or the error code.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
-    /// Starts without the service. There are no other players then. Requests that must reach the service wait in the
-    /// queue.
     void InitOffline();
     bool IsOffline() const { return isOffline; }
 
-    /// Sends a request to the social service. `action` is for example "Match". Some actions need a second name, such as
-    /// "PassTurn". Then `subAction` is this name, and `subParameter` is the name of its parameter, "MatchAction".
+    /// For example, `action` is "Match", `subParameter` is "MatchAction" and `subAction` is "PassTurn".
     platform::Task<ServiceResponse> PostCommand(std::string action, json::object members, std::string subParameter = {},
                                                 std::string subAction = {});
     /// The service's response to signing in. Each feature reads its own part of it.
@@ -71,8 +68,6 @@ public:
     platform::Task<std::map<std::int64_t, PlayerProfile>> RefreshPlayerProfiles(std::vector<std::int64_t> playerIds);
     /// Finds players with the same language whose names begin with the search term. Returns none if the request fails.
     platform::Task<std::optional<std::vector<PlayerProfile>>> SearchForPlayers(std::string searchTerm);
-    /// Updates the cached profiles after a change of a team: its members get the team and its emblem, and former
-    /// members lose them.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
     /// Both functions change the player's own profile. SetMyTeam sets the team. SetMyTeamState sets the player's help
@@ -93,8 +88,7 @@ public:
     void ChangeNameOffline(std::string newScreenName, const std::string& profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
-    /// Links the player's account at the social network, and adds the player's friends there as friends in the game. If
-    /// another player has already linked that account, nothing changes unless `isConfirmed` is true.
+    /// If another player has already linked the account, nothing changes unless `isConfirmed` is true.
     platform::Task<int> ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed);
     /// Links the player's account after a limited log-in, which does not give access to the list of friends.
     platform::Task<int> ConnectNetworkLimited(json::object user);
@@ -123,8 +117,6 @@ public:
 private:
     void CreateManagers();
     const PlayerProfile& StoreProfile(PlayerProfile profile);
-    /// Loads a player's profile again after a short delay, together with other changed profiles. Does nothing if the
-    /// profile is not cached.
     void ReloadProfileSoon(std::int64_t playerId);
     platform::Task<void> LoadChangedProfiles();
     /// Loads the parts of the player's own profile that other players change: the followers, and the invited friends

@@ -6,9 +6,7 @@ namespace game {
 
 /// Records that the player has chosen to play as a guest or with an account.
 PlayerCommand CreateFinalizeAccountSetupCommand();
-/// Whether a guest's save is worth keeping when the player signs in to an account. True if the guest has completed the
-/// account setup or more than one match. A single match is not enough, because every new device starts with a match
-/// before the player can sign in.
+/// Whether a guest's save is worth keeping when the player signs in to an account.
 bool HasProgressToKeep(const Player& player);
 /// Gives coins for connecting to the social network, once.
 PlayerCommand CreateClaimIncentivizedFacebookConnectReward();

@@ -10,8 +10,7 @@
 
 namespace game {
 
-/// Sets the flag beside the player's name, or hides it. With an empty code, the flag is that of the country where the
-/// player is.
+/// An empty code selects the country where the player is.
 PlayerCommand CreateSetCustomCountryCommand(std::string countryCode, bool shouldHide);
 void AddCustomCountryCommand(CommandTable& commands);
 

@@ -99,8 +99,6 @@ void ProfileEditor::LoadCurrentProfile(std::string proposedName) {
     PopulateAvatarOptions();
 }
 
-/// Selects the picture that the game shows for the player now. If the service has stored a different one, Submit sends
-/// the selected picture.
 void ProfileEditor::SelectCurrentPicture() {
     const bool hasCosmeticAvatar = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
     const PlayerPicture servicePicture = ToPicture(Me()), currentPicture = GetMyPicture();

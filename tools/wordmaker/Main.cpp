@@ -120,9 +120,7 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
 
-/// Returns a letter set as text, such as "tcienuq,quinces,...". It contains seven letters, the long word that they
-/// form, one word with six letters and three words with five. Returns none if the long word does not contain enough
-/// shorter ones. Leaves out words that are a substring of the long one, since they are too easy to find.
+/// Returns none if the long word does not contain enough shorter ones.
 std::optional<std::string> MakeLetterSet(const std::string& longWord, const Words& common, std::mt19937& random) {
     std::array<std::vector<std::string>, 2> shorterWords; // with five and with six letters
     for (const auto& word : common)

@@ -6,8 +6,7 @@ class Node;
 
 namespace client {
 
-/// Handles the enter key: presses the green button of the topmost alert or question. Does not press buttons that spend
-/// or delete something; those need a tap.
+/// Does not press buttons that spend or delete something; those need a tap.
 void ConfirmDialogWithEnterKey();
 /// Handles the enter key in the last field of a form: presses the form's green button.
 void SubmitFormWithEnterKey(const platform::Node& field);

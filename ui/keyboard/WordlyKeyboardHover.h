@@ -6,8 +6,7 @@ namespace client {
 
 using WordlyLetterStatesByLetter = std::map<std::string, game::WordlyLetterState>;
 
-/// The magnified letter above the pressed key. If the key stands for a group of letters, the whole group is shown, and
-/// the player slides the finger to one of them.
+/// Magnifies the letters of the pressed key.
 class WordlyKeyboardHover : public platform::Component {
 public:
     static void Describe(platform::Description& d);

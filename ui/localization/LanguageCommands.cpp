@@ -8,8 +8,7 @@ namespace game {
 static const platform::Log languageLog("client.LanguageChangedCommand");
 
 PlayerCommandResult ExecuteCommand(const LanguageChangedCommand&, CommandScope& scope) {
-    // Deletes the hand-picked boards for a newcomer's first matches, because they depend on the language. The next
-    // start of the game may choose new ones.
+    // The hand-picked boards for a newcomer's first matches depend on the language.
     if (auto& levels = *scope.player.record.mutable_ftue_levels(); !levels.empty()) {
         languageLog.Error("Flushed ftue levels");
         levels.Clear();

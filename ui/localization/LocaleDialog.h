@@ -47,8 +47,7 @@ private:
     void UpdateSaveButton();
     void OnSaveClicked();
     platform::Task<bool> Confirm();
-    /// Returns a DetachedTask, which continues after the dialog is destroyed. Otherwise the loading screen would not be
-    /// removed.
+    /// Continues after the dialog is destroyed. Otherwise the loading screen would not be removed.
     platform::DetachedTask<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;
@@ -58,8 +57,7 @@ private:
     std::map<std::string, std::string> boardsNotes; // key: the language in which the note is written
 };
 
-/// Saves the language and loads its texts. The caller has to restart the game afterwards. On failure, restores the
-/// previous language setting and throws.
+/// The caller has to restart the game afterwards.
 platform::Task<void> ChangeLanguage(std::string locale);
 
 } // namespace client

@@ -20,8 +20,7 @@ public:
     virtual void SetActive(bool isActive);
 
     bool IsActive() const { return ActiveState && ActiveState->IsActive(); }
-    /// Whether the button is shown. If the button has a feature, this is true when the feature is unlocked. Otherwise
-    /// it is the value from SetVisible. After a change, call SetActive or Init to update the button.
+    /// After a change of this value, call SetActive or Init to update the button.
     bool IsVisible() const;
     void SetVisible(bool visible) { isVisible = visible; }
     void SetFeature(int etid) { featureEtid = etid; }

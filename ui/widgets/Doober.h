@@ -12,9 +12,7 @@ class Doober : public platform::Component {
 public:
     static constexpr const char* DefaultAsset = "UI/Doober";
 
-    /// Creates the icon. With `autoPlay`, also plays the animation and completes shortly before the icon arrives, so
-    /// that the counter can start to count. Returns null if the icon cannot be created, for example because one of the
-    /// nodes no longer exists.
+    /// Returns null if the icon cannot be created.
     static platform::Task<platform::Ref<Doober>> Spawn(platform::Ref<platform::Node> from,
                                                        platform::Ref<platform::Node> to, bool autoPlay, int iconEtid,
                                                        std::string assetPath = DefaultAsset);

@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// An image with slanted edges. From bottom to top, the left edge moves to the right by twice `skewX`, and the right
-/// edge moves to the left by `skewX`. The right edge is higher than the left one by twice `skewY`.
+/// An image with slanted edges.
 class SkewedImage : public platform::Image {
 public:
     static void Describe(platform::Description& d);

@@ -11,9 +11,7 @@ class PinchZoomView : public ZoomView, public platform::DragHandler {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the whole board. `zoomFactor` is the enlargement for the zoom key on the board's keyboard. With a factor
-    /// of 1 or less, that key does nothing. With `isEnabled`, the player can drag the enlarged board if the zoom
-    /// feature is unlocked.
+    /// With a `zoomFactor` of 1 or less, the zoom key does nothing.
     void ResetZoom(bool isEnabled, float zoomFactor);
     /// Enlarges the board's upper left corner, or shows the whole board again. Returns after the animation.
     platform::Task<void> ToggleZoom();

@@ -21,14 +21,9 @@ public:
     /// Selects the crossing word in the current cell.
     void SwitchDirection(const game::SoloBoard& board);
 
-    /// Moves the cursor after a letter was entered:
-    /// - to the next empty cell of the answer
-    /// - if the answer is full, to the next clue with an empty cell
-    /// - if the whole board is full, to the following cell of the answer or, after its last cell, to the next clue
+    /// Moves the cursor after a letter was entered, to an empty cell if there is one.
     void MoveToNextCell(const game::SoloBoard& board);
-    /// Handles the delete key. If the current cell can be cleared, returns it. Otherwise moves the cursor back by one
-    /// cell, and returns that cell if it can be cleared. At the start of an answer, moves the cursor to the end of the
-    /// previous clue's answer and returns nullopt.
+    /// Returns the cell that the delete key clears; nullopt if there is none.
     std::optional<int> MoveBackToClear(const game::SoloBoard& board);
 
 private:

@@ -38,10 +38,7 @@ public:
     platform::Task<void> Use(int etid, PowerupPayment payment, platform::Ref<platform::Node> from);
 
 private:
-    /// Returns the cells that the power-up would reveal. For single letters, these are random cells, preferably empty
-    /// ones. For a word, they are all cells of the selected answer. For the power-up that marks mistakes, the list is
-    /// empty. Returns nullopt if the power-up would have no effect. If the selected answer has no empty cell but the
-    /// board still has some, selects the next clue instead and returns nullopt.
+    /// Returns the cells that the power-up would reveal; nullopt if it would have no effect.
     std::optional<std::vector<int>> ChooseCells(int etid);
 
     platform::Ref<SoloGridGame> grid;

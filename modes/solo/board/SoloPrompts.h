@@ -18,8 +18,7 @@ public:
     /// Offers to mark the mistakes if the board is full but not solved. Does so only once per board. Returns whether
     /// the offer was shown.
     bool TryPromptSeeWrong();
-    /// Offers letters when the player is about to leave. Makes no offer if the player has just edited the board, or got
-    /// such an offer recently. Returns true if the player accepts the letters and stays.
+    /// Returns true if the player accepts the letters and stays.
     platform::Task<bool> OfferOnLeaving();
 
 private:

@@ -11,8 +11,7 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
 
 /// Stores which configuration of the event the levels are generated from, so that they do not change later.
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
-/// Whether another journey has replaced this one in the player's record, but a backup of the player's progress still
-/// exists. A wrong clock can cause such a change. CreateResumeSoloJourneyCommand() restores the backup.
+/// Whether another journey has replaced this one in the player's record, but a backup of this one exists.
 bool CanResumeSoloJourney(const Player& player, std::int64_t eventId);
 PlayerCommand CreateResumeSoloJourneyCommand(std::int64_t eventId);
 /// Starts the next level of the journey on `board`.

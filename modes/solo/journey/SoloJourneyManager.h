@@ -10,7 +10,6 @@ namespace client {
 
 class EventManager;
 
-/// Runs the journey of solo puzzles and keeps track of the player's progress. The service schedules it as an event.
 class SoloJourneyManager : public platform::Object {
 public:
     void Init();

@@ -27,9 +27,7 @@ namespace {
 
 constexpr int replayPrice = 10;
 
-/// Plays the game's real boards in a time zone with daylight saving time. The player misses days, plays around
-/// midnight, replays boards, uses power-ups, and keeps or loses streaks. Checks the results against values that the
-/// test calculates itself.
+/// Plays the game's real boards in a time zone with daylight saving time.
 class SoloDays {
 public:
     explicit SoloDays(int seed) : random(seed) {

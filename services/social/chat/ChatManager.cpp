@@ -119,9 +119,6 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
     return true;
 }
 
-/// Checks whether another device has signed in to the account. Called when the connection is lost, since the service
-/// closes it in that case. Also called after reconnecting, since the other device may have signed in while this one was
-/// disconnected.
 void ChatManager::CheckForOtherDevices() {
     if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
 }
@@ -214,8 +211,7 @@ void ChatManager::SendLeaveCommand(const std::string& roomId) {
 void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return RemoveRoom(roomId);
-    // The service confirms a leave command that this client has sent. The room was removed when the command was sent.
-    // If it exists now, the player has joined it again, so it must stay.
+    // If the room exists now, the player has joined it again, so it must stay.
     if (--pendingLeave->second == 0) pendingLeaves.erase(pendingLeave);
 }
 
@@ -294,8 +290,7 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     return found != presencePlayers.end() && found->second;
 }
 
-/// Stores the response immediately. DoPresenceSubscribe, which has sent the request, gets the response later. If it
-/// stored the response, it could overwrite newer updates.
+/// Stores the response immediately, since storing it later could overwrite newer updates.
 void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
     for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
     OnPresenceSubscriptionChanged();
