@@ -20,7 +20,7 @@ const json::object* FindRequestRules(const ServiceContext& context, std::string_
 Int Limit(const ServiceContext& context, std::string_view type, std::string_view name) {
     const json::value* limits =
         context.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
-    // Open requests of a type that the settings no longer contain have no limits.
+    // A type of request that the settings no longer contain has no limits.
     return limits ? limits->at(name).to_number<Int>() : maxNumber;
 }
 

@@ -14,7 +14,7 @@ Date FromDateTime(Time dateTime, DateType type);
 /// February.
 Time ToDateTime(const Date& date);
 
-/// Replaces parts that are 0 with the current ones, if their flag is set. Call it on a copy, since content is shared.
+/// Changes the date itself. Call it on a copy, since content is shared.
 void ConvertZerosToNow(Date& date, bool year, bool month = false, bool day = false, bool hour = false,
                        bool minute = false, bool second = false);
 

@@ -243,7 +243,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
-    // Some of these gains refer to events of the service, so it must be reachable.
+    // Some pending gains refer to events of the service, so it must be reachable.
     if (!hasLoadedPendingGains && GameState::LoadComplete && UnreachableHost().empty() && saves) {
         hasLoadedPendingGains = true;
         if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);

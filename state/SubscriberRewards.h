@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The experiment variant at the start of a subscription decides its rewards for as long as it runs.
+// The experiment variant at the start of a subscription decides all of its rewards.
 
 struct PendingSubscriberGrant {
     /// Number of whole periods since the last reward. The player gets `Grants` only once, however many have passed.

@@ -22,7 +22,7 @@ TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
 /// Starts a new period if one is due.
 PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
-/// `index` is the tapped card, or the step of a ladder, where -1 is the free gift.
+/// `index` is the tapped card or the step of a ladder; -1 is the ladder's free gift.
 PlayerCommand CreateClaimDailyBonusCommand(int etid, int index = 0);
 /// `progressKey` is DailyTurnsPlayed or DailyCardPicks.
 PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey);

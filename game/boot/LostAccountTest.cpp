@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 class LostAccountTest : protected TestService, public GameTest {
 protected:
-    /// Creates three other players first, so that an empty service gives the player a different id.
+    /// Creates three other players first, so that a service with an empty database gives the player a different id.
     LostAccountTest() {
         TempFolder others;
         for (int i = 0; i < 3; ++i) {

@@ -271,7 +271,6 @@ TEST_F(TwoDevicesTest, CommandsAfterTheStartOfARestartAreRejected) {
 
 namespace {
 
-/// Simulates many evenings of a player who uses two devices.
 class Evenings : public TwoDevices {
 public:
     explicit Evenings(int seed) : dice(seed) {

@@ -72,7 +72,7 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
             Feature::IsUnlocked(record->entity_template_id());
 }
 
-/// Some saves from older versions lack the records of these features, which would become locked again.
+/// Without this, features that older versions have unlocked would become locked again.
 Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {

@@ -9,7 +9,7 @@ namespace client {
 /// The help pages: lists that lead to further lists or to texts. The pages are defined by content records.
 class FaqDialog : public BaseDialog {
 public:
-    /// Pass FromSettings to Display to open the first list itself instead of one of its entries.
+    /// Pass this to Display to open the first list itself instead of one of its entries.
     static constexpr int FromSettings = -1;
     static void Display(int index);
     static void Describe(platform::Description& d);

@@ -5,7 +5,6 @@
 
 namespace client {
 
-/// Knows the player's matches, except the one on the board.
 class OtherMatches : public BoardPart {
 public:
     platform::Signal<> changed;

@@ -131,7 +131,7 @@ DetachedTask<int> GameMatchManager::TimeOutGames() {
         // Do not end a duel while the opponent waits at the board.
         if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue;
         const std::int64_t lastActivity = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
-        // Such a match has never begun, so the player must get the buy-in back.
+        // The player has paid for a match that never began, and must get the gems back.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);

@@ -7,7 +7,6 @@
 
 namespace client {
 
-/// Shows that a turn is being sent to the service.
 class TurnSubmissionUI : public BoardPart {
 public:
     SubmissionCallbacks MakeSubmissionCallbacks();

@@ -116,7 +116,7 @@ const Assets::LoadedLayout& Assets::Load(const std::string& path) {
     const bool isPicture = !file && expectedRoot == expected.end() && Find(path, {".svg", ".png", ".jpg"});
     if (!file && expectedRoot == expected.end() && !isPicture)
         return loadedLayouts[path]; // caches that the file is missing
-    // Inside UI/Looks/Badge.xml, <Badge> means the component class.
+    // In its own file, the name of a layout means the component class.
     if (std::ranges::find(layoutsBeingRead, path) != layoutsBeingRead.end()) return emptyLayout;
 
     layoutsBeingRead.push_back(path);

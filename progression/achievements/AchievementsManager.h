@@ -28,7 +28,6 @@ public:
     /// Whether the player meets the achievement's requirements. For some challenges of the reward pass, also whether
     /// enough time is left to finish them.
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
-    /// Counts the achievements and daily goals with a reward to claim.
     int CountClaimable() const;
     /// The caller has to show these rewards to the player, since each is returned only once.
     std::vector<game::Grant> TakeUnshownRewards() { return std::exchange(unshownRewards, {}); }

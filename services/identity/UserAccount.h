@@ -75,8 +75,7 @@ struct LocalUserAccountState {
     std::int64_t GuestTransferTarget = -1;
     /// Pairs of an app's id and the active game account in that app.
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts;
-    /// The device keys of earlier accounts, oldest first. Without them, accounts that the service restores would be
-    /// lost.
+    /// The device keys of the player's accounts on this device, oldest first.
     std::vector<std::string> DeviceKeys;
 
     static std::expected<LocalUserAccountState, std::string> Parse(std::string_view text);

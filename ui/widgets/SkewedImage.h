@@ -4,7 +4,6 @@
 
 namespace client {
 
-/// An image with slanted edges.
 class SkewedImage : public platform::Image {
 public:
     static void Describe(platform::Description& d);
